@@ -1,0 +1,16 @@
+/**
+ * Every page of the app: its address (`<key>.html`), its title, its section in the side menu and the module
+ * that starts it. The build makes one document of each from `pagina.html`; a menu entry whose page is missing
+ * here is left out.
+ */
+export interface Pagina {
+  titulo: string;
+  seccion: number;
+  /** Path under `src/`. */
+  modulo: string;
+}
+
+export const paginas: Record<string, Pagina> = {
+  index: { titulo: 'Iniciar sesión', seccion: 0, modulo: 'login/index.ts' },
+  inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
+};

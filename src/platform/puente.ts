@@ -1,0 +1,102 @@
+/**
+ * What a phone container offers. It puts an object of this form on the page as `window.puente` before the app's
+ * own code runs. Every capability may be missing; the other files of this folder then use what the web has, or
+ * tell that the device can't.
+ */
+export interface Puente {
+  /** Settles when the device can be asked for the rest. */
+  listo: Promise<void>;
+  dispositivo: {
+    uuid: string;
+    fabricante: string;
+    modelo: string;
+    plataforma: 'Android' | 'iOS';
+    versionSO: string;
+    /** The name its owner gave the device. */
+    nombre: string;
+    tableta: boolean;
+  };
+  aplicacion: { paquete: string; version: string };
+  /** `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. */
+  eventos: EventTarget;
+  ventana?: {
+    colorBarra(color: string): void;
+    ocultarPresentacion(): void;
+    orientacion(modo: 'vertical' | 'libre'): void;
+    teclado(modo: 'encima' | 'encoge'): void;
+  };
+  /** The barcode reader built into handheld terminals. */
+  lector?: { abrir(): void; cerrar(): void };
+  avisos?: {
+    pedirPermiso(): Promise<boolean>;
+    registrar(oyente: OyenteAvisos): void;
+    insignia(numero: number): void;
+  };
+  ubicacion?: ServicioUbicacion;
+  archivos?: Archivos;
+  camara?: {
+    /** A picture as base64 text, or nothing when the user gave up. */
+    tomar(origen: 'camara' | 'galeria'): Promise<string | undefined>;
+    /** A code read through the camera, or nothing when the user gave up. */
+    leerCodigo?(): Promise<string | undefined>;
+  };
+  hablar?(texto: string, idioma: string, velocidad: number): Promise<void>;
+}
+
+export interface OyenteAvisos {
+  token(token: string): void;
+  error(motivo: string): void;
+  /** `esAviso`: a notice the user can see, not bare data; `tocado`: the user tapped it. */
+  mensaje(mensaje: { esAviso: boolean; tocado: boolean }): void;
+}
+
+export interface ConfiguracionUbicacion {
+  permiso: 'siempre';
+  precision: 'alta';
+  /** Metres of movement that make a new position. */
+  distancia: number;
+  direccion: string;
+  metodo: 'POST';
+  envioAutomatico: boolean;
+  porLotes: boolean;
+  diasGuardados: number;
+  registrosGuardados: number;
+  seguirAlCerrar: boolean;
+  registro: boolean;
+  /** Sent with every position. */
+  extras: Record<string, string>;
+  explicacion: { titulo: string; mensaje: string; aceptar: string; rechazar: string };
+}
+
+export interface Posicion {
+  latitud: number;
+  longitud: number;
+  precision?: number;
+}
+
+/** Records and posts positions on its own, after the page and even the app are closed. */
+export interface ServicioUbicacion {
+  /** Replaces the whole configuration; tells whether the service is already running. */
+  configurar(configuracion: ConfiguracionUbicacion): Promise<{ activo: boolean }>;
+  iniciar(): Promise<void>;
+  detener(): Promise<void>;
+  actual(): Promise<Posicion>;
+}
+
+/** Files of the app, addressed as "folder/name". */
+export interface Archivos {
+  escribir(ruta: string, contenido: Blob): Promise<void>;
+  leer(ruta: string): Promise<Blob | undefined>;
+  listar(carpeta: string): Promise<string[]>;
+  borrar(ruta: string): Promise<void>;
+  /** Hands the file to the app that shows its kind. */
+  abrir(ruta: string): Promise<'abierto' | 'sin-aplicacion'>;
+}
+
+declare global {
+  interface Window {
+    puente?: Puente;
+  }
+}
+
+export const puente = typeof window === 'undefined' ? undefined : window.puente;

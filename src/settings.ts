@@ -1,0 +1,14 @@
+/**
+ * Addresses and keys of services outside the company's own server. The build takes them from environment
+ * variables of the same names; an empty address switches its service off.
+ */
+const entorno = import.meta.env;
+
+/** Where the `labels` edition logs in. */
+export const servidorEtiquetas: string = entorno.VITE_SERVIDOR_ETIQUETAS ?? '';
+
+/** The maker's usage-log service. */
+export const servicioUso: string = entorno.VITE_SERVICIO_USO ?? '';
+
+/** Version text of this build, shown and compared where no phone container tells one. */
+export const versionApp: string = entorno.VITE_VERSION ?? '1.0.0';

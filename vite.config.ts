@@ -1,0 +1,29 @@
+import { readFileSync } from 'node:fs';
+import { basename, resolve } from 'node:path';
+import { defineConfig, type Plugin } from 'vite';
+import { paginas } from './src/pages.ts';
+
+/** Makes a document of every page in the table, all from one template. */
+function paginasDePlantilla(): Plugin {
+  const plantilla = readFileSync('src/pagina.html', 'utf8');
+  return {
+    name: 'paginas',
+    resolveId: (id) =>
+      basename(id, '.html') in paginas && id.endsWith('.html') ? resolve(basename(id)) : null,
+    load(id) {
+      const pagina = id.endsWith('.html') ? paginas[basename(id, '.html')] : undefined;
+      return pagina && plantilla.replace('%titulo%', pagina.titulo).replace('%modulo%', pagina.modulo);
+    },
+  };
+}
+
+export default defineConfig({
+  // Relative addresses: a phone container serves the folder from wherever it likes.
+  base: './',
+  plugins: [paginasDePlantilla()],
+  worker: { format: 'es' },
+  build: {
+    rolldownOptions: { input: Object.keys(paginas).map((direccion) => `${direccion}.html`) },
+    reportCompressedSize: false,
+  },
+});
