@@ -1,0 +1,26 @@
+import { puente } from './puente.ts';
+
+/** True in a phone container, false in a desktop browser. */
+export const enDispositivo = puente !== undefined;
+
+export const esIOS = puente?.dispositivo.plataforma === 'iOS';
+
+/** Settles when the document is there and the device answers; a desktop browser is ready with its document. */
+export const dispositivoListo: Promise<void> = new Promise<void>((listo) => {
+  if (document.readyState === 'complete') listo();
+  else document.addEventListener('DOMContentLoaded', () => setTimeout(listo));
+}).then(() => puente?.listo);
+
+/** Listens to an event of the device: the app comes back to the front, or a hardware button is pressed. */
+export function alEvento(nombre: 'reanudar' | 'menu' | 'atras', oyente: () => void): void {
+  if (puente) puente.eventos.addEventListener(nombre, oyente);
+  else if (nombre === 'reanudar')
+    document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && oyente());
+}
+
+/** Listens to the codes read by the handheld's own scanner; the result stops listening. */
+export function alLeerCodigo(oyente: (codigo: string) => void): () => void {
+  const recibir = (evento: Event) => oyente((evento as CustomEvent<string>).detail);
+  puente?.eventos.addEventListener('lectura', recibir);
+  return () => puente?.eventos.removeEventListener('lectura', recibir);
+}

@@ -1,0 +1,47 @@
+import type { Encargo, Respuesta } from './sqlite.obrero.ts';
+
+export type Valor = string | number | null;
+export type Fila = Record<string, Valor>;
+export type Sentencia = string | [sql: string, ...valores: Valor[]];
+
+let obrero: Worker | undefined;
+let ultimo = 0;
+const pendientes = new Map<number, (respuesta: Respuesta) => void>();
+
+function encargar(encargo: Encargo['encargo']): Promise<Fila[][]> {
+  if (!obrero) {
+    obrero = new Worker(new URL('./sqlite.obrero.ts', import.meta.url), { type: 'module', name: 'sqlite' });
+    obrero.onmessage = ({ data }: MessageEvent<Respuesta>) => {
+      pendientes.get(data.id)?.(data);
+      pendientes.delete(data.id);
+    };
+  }
+  const id = ++ultimo;
+  const respuesta = new Promise<Respuesta>((listo) => pendientes.set(id, listo));
+  obrero.postMessage({ id, encargo } satisfies Encargo);
+  return respuesta.then((r) => {
+    if ('error' in r) throw new Error(r.error);
+    return r.filas;
+  });
+}
+
+/**
+ * A local database file, created when it is first used. What is asked of it runs in the order of asking, and
+ * every call is one transaction: all of it is on disk when the promise settles, or none of it.
+ */
+export interface Base {
+  ejecutar(sql: string, ...valores: Valor[]): Promise<Fila[]>;
+  transaccion(sentencias: Sentencia[]): Promise<Fila[][]>;
+}
+
+export function abrirBase(nombre: string): Base {
+  const transaccion = (sentencias: Sentencia[]) => encargar({ base: nombre, sentencias });
+  return {
+    transaccion,
+    ejecutar: async (...sentencia) => (await transaccion([sentencia]))[0] ?? [],
+  };
+}
+
+export async function borrarBase(nombre: string): Promise<void> {
+  await encargar({ borrar: nombre });
+}
