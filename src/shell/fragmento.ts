@@ -1,0 +1,15 @@
+import { render, type TemplateResult } from 'lit-html';
+
+/** Draws a template once, as nodes that can be put anywhere and changed afterwards. */
+export function fragmento(vista: TemplateResult): DocumentFragment {
+  const nodos = document.createDocumentFragment();
+  render(vista, nodos);
+  return nodos;
+}
+
+/** Draws a single element. */
+export const elemento = <E extends Element = HTMLElement>(vista: TemplateResult): E =>
+  fragmento(vista).firstElementChild as E;
+
+export const porId = <E extends HTMLElement = HTMLElement>(id: string): E | null =>
+  document.getElementById(id) as E | null;

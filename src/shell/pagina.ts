@@ -1,0 +1,27 @@
+import type { TemplateResult } from 'lit-html';
+import { paginas } from '../pages.ts';
+import { fragmento } from './fragmento.ts';
+
+/** The page's mode: the text of its address after the first "?"; absent without one. */
+export const busqueda: string | undefined = location.href.replace(/#.*/, '').split('?')[1];
+
+/** One value of a mode that is written as a query, such as `menu=4`. */
+export const parametro = (nombre: string): string | null => new URLSearchParams(busqueda).get(nombre);
+
+/** The name of the page that is open, as the page table has it. */
+export const paginaActual = location.pathname.replace(/.*\/|\.html$/g, '') || 'index';
+
+export const existePagina = (direccion: string): boolean => nombreDe(direccion) in paginas;
+
+export const nombreDe = (direccion: string): string => direccion.split('?')[0] ?? '';
+
+/** Opens a page of the app, with its mode after "?". What this page was doing ends with it. */
+export function irA(direccion: string): void {
+  const nombre = nombreDe(direccion);
+  location.assign(`${nombre}.html${direccion.slice(nombre.length)}`);
+}
+
+/** Adds the top elements of a view after what the element already holds. */
+export function appendHTML(padre: Element, vista: TemplateResult): void {
+  padre.append(...fragmento(vista).children);
+}

@@ -1,0 +1,131 @@
+import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red.ts';
+import { alerta, alertDismissed } from './dialogos.ts';
+import { charging_watch, espera } from './espera.ts';
+import type { Sentencia } from './sentencia.ts';
+import { sesion } from './sesion.ts';
+
+type Respuesta = (texto: string, solicitud: Desenlace) => void;
+type Fallo = (solicitud: Desenlace) => void;
+type Valores = Parameters<typeof direccion>[2];
+
+/** Address of a named service of the KIV3 server, with the running session. */
+export const servicioKiv = (nombre: string, valores: Valores = {}): string =>
+  direccion(sesion.leer('ip_kiv'), `kivmovil/${nombre}`, { vSesion: sesion.leer('sesion_kiv'), ...valores });
+
+/** Address that runs a statement on the KIV3 server. */
+export const sentenciaKiv = ({ sql }: Sentencia): string => servicioKiv('', { vSQL: sql });
+
+/** Address that runs a statement on the second server, through one of its two slots. */
+export const sentenciaYek = (ranura: 1 | 2, { sql }: Sentencia): string =>
+  direccion(sesion.leer(`ip_yek${ranura}`), 'wsql/', {
+    vSesion: sesion.leer(`sesion_yek${ranura}`),
+    vSQL: sql,
+  });
+
+const sinConexion = 'Verifica tu conexión a internet y vuelve a intentarlo!';
+const sinServicio = 'El servidor KIV3 no esta actualizado.';
+const sinTiempo =
+  'Error en la comunicación con el Servidor de KIV3 ERP, o verifique la conexión de internet..';
+
+/** Failed thumbnail requests since the last other failure: a list without a signal gives one alert, not fifty. */
+let get_acum = 0;
+
+function avisarFallo(lugar: string, solicitud: Desenlace): void {
+  if (solicitud.estado === 404) {
+    espera(false);
+    alerta(sinServicio).then(alertDismissed);
+    return;
+  }
+  if (solicitud.fin === 'tiempo agotado') alerta(sinTiempo).then(alertDismissed);
+  if (solicitud.fin === 'sin conexión') {
+    get_acum++;
+    const deMiniatura = lugar.includes('kivmovil/miniaturas');
+    if (!deMiniatura) get_acum = 0;
+    if (!deMiniatura || get_acum === 6) alerta(sinConexion).then(alertDismissed);
+  }
+  setTimeout(() => espera(false), 2000);
+}
+
+/** Runs a caller's callback; its mistake is reported and doesn't stop what the wrapper still has to do. */
+function avisar<A extends unknown[]>(oyente: ((...datos: A) => void) | undefined, ...datos: A): void {
+  try {
+    oyente?.(...datos);
+  } catch (error) {
+    reportError(error);
+  }
+}
+
+/**
+ * The general request, 15 seconds. Any answer but 404 reaches the callback, so a caller that must know whether
+ * the server did its work tests the status. Without an answer it gets the empty text and the user an alert.
+ */
+export function GET(lugar: string, respuesta: Respuesta): void {
+  pedir(lugar, { limite: 15_000 }).desenlace.then((solicitud) => {
+    if (solicitud.fin === 'detenida') return;
+    if (solicitud.estado !== 404) avisar(respuesta, solicitud.texto, solicitud);
+    if (solicitud.estado === 404 || solicitud.fin !== 'respuesta') avisarFallo(lugar, solicitud);
+  });
+}
+
+function conFallo(lugar: string, limite: number, respuesta: Respuesta, fallo?: Fallo): Peticion {
+  const peticion = pedir(lugar, { limite });
+  peticion.desenlace.then((solicitud) => {
+    if (solicitud.estado === 200) return avisar(respuesta, solicitud.texto, solicitud);
+    if (solicitud.estado === 404) espera(false);
+    if (solicitud.fin !== 'detenida') avisar(fallo, solicitud);
+  });
+  return peticion;
+}
+
+/** Sends a collection receipt: 40 seconds, and the caller decides what a failure means. */
+export function GET_generico(lugar: string, respuesta: Respuesta, fallo?: Fallo): Peticion {
+  charging_watch();
+  return conFallo(lugar, 40_000, respuesta, fallo);
+}
+
+/** Asks for the number of a collection receipt: 10 seconds. */
+export const GET_cob_consult = (lugar: string, respuesta: Respuesta, fallo?: Fallo): Peticion =>
+  conFallo(lugar, 10_000, respuesta, fallo);
+
+/** A row of an answer: its columns in the order of the statement. */
+export type Fila = Record<string, string | number>;
+
+/** The rows in an answer's text; nothing when the text is no list or the server refused. */
+export function leerFilas<F = Fila>(texto: string): F[] | undefined {
+  try {
+    const filas: unknown = JSON.parse(texto);
+    return Array.isArray(filas) && !(filas[0] && 'ERR' in filas[0]) ? filas : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Inténtalo de nuevo en un momento.';
+
+/** Asks for rows. The result is the rows, or nothing after the user has been told why there are none. */
+export async function pedirFilas<F = Fila>(lugar: string): Promise<F[] | undefined> {
+  const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
+  if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
+    if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud);
+    return undefined;
+  }
+  const filas = solicitud.estado === 200 ? leerFilas<F>(solicitud.texto) : undefined;
+  if (!filas) alerta(sinRespuestaUtil).then(alertDismissed);
+  return filas;
+}
+
+export const consultar = <F = Fila>(consulta: Sentencia): Promise<F[] | undefined> =>
+  pedirFilas<F>(sentenciaKiv(consulta));
+
+/** Asks the second server for rows; its answers end with a row that carries no data. */
+export const consultarYek = async <F = Fila>(ranura: 1 | 2, consulta: Sentencia): Promise<F[] | undefined> =>
+  (await pedirFilas<F>(sentenciaYek(ranura, consulta)))?.slice(0, -1);
+
+/** Changes data on the KIV3 server. True only when the server itself says that it was done. */
+export async function modificar(cambio: Sentencia): Promise<boolean> {
+  const filas = await consultar<{ c1: string }>(cambio);
+  if (!filas) return false;
+  const hecho = String(filas[0]?.c1).startsWith('OK');
+  if (!hecho) alerta(String(filas[0]?.c1 ?? sinRespuestaUtil)).then(alertDismissed);
+  return hecho;
+}

@@ -1,0 +1,30 @@
+/** A statement for a server, with every value quoted. Only `sentencia` and its helpers make one. */
+export class Sentencia {
+  constructor(readonly sql: string) {}
+}
+
+/**
+ * Writes a statement. A text put into it becomes a quoted literal that ends where it should, whatever the user
+ * typed; another `Sentencia` goes in as it is, so that conditions can be put together.
+ */
+export function sentencia(partes: TemplateStringsArray, ...valores: (string | Sentencia)[]): Sentencia {
+  return new Sentencia(
+    partes.reduce((sql, parte, n) => {
+      const valor = valores[n - 1] as string | Sentencia;
+      return sql + (valor instanceof Sentencia ? valor.sql : literal(valor)) + parte;
+    }),
+  );
+}
+
+const literal = (texto: string) => `'${texto.replaceAll("'", "''")}'`;
+
+/** A whole number for a place where the servers take no quotes; nothing when the value isn't one. */
+export function entero(valor: string | number): Sentencia | undefined {
+  return /^-?\d+$/.test(String(valor)) ? new Sentencia(String(valor)) : undefined;
+}
+
+/** Several values for an `IN (...)`. */
+export const lista = (valores: string[]): Sentencia => new Sentencia(valores.map(literal).join(','));
+
+/** A text that may stand anywhere in the column, for `LIKE`. */
+export const contiene = (texto: string): string => `%${texto}%`;
