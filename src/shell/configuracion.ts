@@ -12,8 +12,7 @@ export const crearTablas = () =>
        server_id, tipo, printer, status, generales, line_indv, line_masiv, consult_cajas)`,
   ]);
 
-const sesionActual = () =>
-  [sesion.leer('server'), sesion.leer('id_emp_kiv'), sesion.leer('id_kiv')] as const;
+const sesionActual = () => [sesion.leer('server'), sesion.leer('id_emp_kiv'), sesion.leer('id_kiv')] as const;
 
 /** The row of the running session's server, company and user. When there are several the last one counts. */
 export async function filaConfiguracion(): Promise<Fila | undefined> {
@@ -37,5 +36,24 @@ export async function guardarConfiguracion(): Promise<void> {
     sesion.leer('foto_kiv'),
     usuario,
     sesion.leer('logo_zpl'),
+  );
+}
+
+/** Adds a column that later versions need. That it exists already is no error. */
+export async function alterTableSqlite(tabla: string, columna: string, tipo: string): Promise<void> {
+  try {
+    await db_server.ejecutar(`ALTER TABLE ${tabla} ADD COLUMN ${columna} ${tipo}`);
+  } catch (error) {
+    console.info(`${tabla} - ${columna} alter error`, error);
+  }
+}
+
+/** The user doesn't want to be warned for a while, in none of the companies of this server. */
+export async function silenciarAvisos(hoy: string): Promise<void> {
+  await db_server.ejecutar(
+    'UPDATE Configuracion SET date_notif = ? WHERE server_id = ? AND id_user = ?',
+    hoy,
+    sesion.leer('serial'),
+    sesion.leer('id_kiv'),
   );
 }

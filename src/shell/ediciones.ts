@@ -1,5 +1,7 @@
 import { almacen } from '../platform/almacen.ts';
 import { enDispositivo } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import { versionApp } from '../settings.ts';
 
 export type ClaveEdicion =
   | 'full'
@@ -48,6 +50,9 @@ export interface Edicion {
   /** Pictures that arrive take the wait veil down. */
   miniaturasQuitanEspera?: true;
 }
+
+/** The version of the running build. */
+export const versionInstalada = puente?.aplicacion.version ?? versionApp;
 
 const guia: [number, number] = [1, 8];
 

@@ -2,13 +2,12 @@ import type { TemplateResult } from 'lit-html';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { link } from './accesos.ts';
-import { alerta } from './dialogos.ts';
 import { edicionActual } from './ediciones.ts';
 import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { modmenu } from './modmenu.ts';
 import { busqueda } from './pagina.ts';
-import { vigilarConexion } from './sinconexion.ts';
+import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
 import { init } from './widgets.ts';
 
 /**
@@ -18,20 +17,12 @@ import { init } from './widgets.ts';
 export function pantalla(vista: TemplateResult, alCargar: () => void): void {
   document.body.append(fragmento(vista));
   vigilarConexion();
-  avisarAlmacenLleno();
+  vigilarAlmacen();
   document.addEventListener('DOMContentLoaded', () => {
     prepararCampos();
     alCargar();
   });
   dispositivoListo.then(prepararDispositivo);
-}
-
-export function avisarAlmacenLleno(): void {
-  window.addEventListener('almacenlleno', () =>
-    alerta(
-      'La memoria de la aplicación está llena y el último dato no se guardó. Libera espacio en Ajustes, o elimina servidores que ya no uses.',
-    ),
-  );
 }
 
 function prepararCampos(): void {

@@ -46,6 +46,15 @@ function avisarFallo(lugar: string, solicitud: Desenlace): void {
   setTimeout(() => espera(false), 2000);
 }
 
+/** Why a request failed, for the loads that report it plainly; nothing for a service the server doesn't have. */
+export function textoFallo({ fin, estado, texto }: Desenlace): string | undefined {
+  if (fin === 'sin conexión') return 'Not connect: Verify Network.';
+  if (fin === 'tiempo agotado') return 'Time out error.';
+  if (fin === 'detenida') return 'Ajax request aborted.';
+  if (estado === 404) return undefined;
+  return estado === 500 ? 'Internal Server Error [500]..' : `Uncaught Error.${texto}`;
+}
+
 /** Runs a caller's callback; its mistake is reported and doesn't stop what the wrapper still has to do. */
 function avisar<A extends unknown[]>(oyente: ((...datos: A) => void) | undefined, ...datos: A): void {
   try {

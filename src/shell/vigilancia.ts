@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { WifiOff } from 'lucide';
 import { puente } from '../platform/puente.ts';
+import { alerta } from './dialogos.ts';
 import { elemento, porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
 
@@ -29,4 +30,13 @@ function ocultar(): void {
 export function vigilarConexion(): void {
   window.addEventListener('offline', mostrar);
   window.addEventListener('online', ocultar);
+}
+
+/** Tells the user when the key-value store is full; what it held is still there. */
+export function vigilarAlmacen(): void {
+  window.addEventListener('almacenlleno', () =>
+    alerta(
+      'La memoria de la aplicación está llena y el último dato no se guardó. Libera espacio en Ajustes, o elimina servidores que ya no uses.',
+    ),
+  );
 }

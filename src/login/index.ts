@@ -1,0 +1,145 @@
+import './login.css';
+import { dispositivoListo, enDispositivo } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import { borrarBase } from '../platform/sqlite.ts';
+import { crearTablas, db_server } from '../shell/configuracion.ts';
+import { alerta } from '../shell/dialogos.ts';
+import { type Edicion, edicionActual, ediciones, versionInstalada } from '../shell/ediciones.ts';
+import { fragmento, porId } from '../shell/fragmento.ts';
+import { logo } from '../shell/marca.ts';
+import { leerServidores, sesion } from '../shell/sesion.ts';
+import { vigilarAlmacen, vigilarConexion } from '../shell/vigilancia.ts';
+import { atras_usuarios, cambiarEmpresa, login_empresa } from './empresa.ts';
+import { estado, verVista } from './estado.ts';
+import { aviso, vistaLogin } from './index.vistas.ts';
+import * as servidores from './servidores.ts';
+import { login_user, ver_servidores } from './usuario.ts';
+
+document.body.append(
+  fragmento(
+    vistaLogin({
+      ...servidores,
+      recueperar_conex: servidores.render_servidores,
+      admin_servidor,
+      left_servidores,
+      login_user,
+      ver_servidores,
+      cambiarEmpresa,
+      login_empresa,
+      atras_usuarios,
+    }),
+  ),
+);
+vigilarConexion();
+vigilarAlmacen();
+dispositivoListo.then(arrancar);
+
+/** The kiosk editions are made for tablets. */
+const noCompatible = () => edicionActual().edicion === 'kiosk' && puente?.dispositivo.tableta === false;
+
+function arrancar(): void {
+  const { dispositivo, ventana, lector } = puente ?? {};
+  if (dispositivo) {
+    sesion.escribir('uuid', dispositivo.uuid);
+    sesion.escribir('fabricante', dispositivo.fabricante);
+  }
+  ventana?.orientacion('vertical');
+  ventana?.colorBarra('#094976');
+  ventana?.teclado('encima');
+  const tablas = crearTablas().catch((error) => console.warn('configuración:', error));
+  const edicion = fijarEdicion();
+  if (edicion.edicion !== 'labels') lector?.cerrar();
+  verVista('v_inicio');
+  leerLista();
+  if (noCompatible()) cerrarPaso();
+  else {
+    const [unico, otro] = estado.servidores;
+    if (unico && !otro) sesion.escribir('server_fast', unico.serial);
+    servidores.render_servidores();
+  }
+  if (!edicion.sinAvisosPush) registrarAvisos();
+  detectarVersion(edicion, tablas);
+  ventana?.ocultarPresentacion();
+  if (!estado.servidores.length) pedirServidor(edicion);
+}
+
+function fijarEdicion(): Edicion {
+  const propia = ediciones.find(({ paquete }) => paquete === puente?.aplicacion.paquete);
+  if (propia || !enDispositivo) {
+    const { clave, corto } = propia ?? edicionActual();
+    sesion.escribir('app', clave);
+    sesion.escribir('app_Slice', corto);
+  }
+  const edicion = edicionActual();
+  (porId('name_app') as HTMLElement).textContent = edicion.nombre;
+  porId('modmenu_logo')?.replaceChildren(fragmento(logo(edicion.segundaMarca === true)));
+  return edicion;
+}
+
+function leerLista(): void {
+  const guardados = leerServidores();
+  if (!guardados) alerta('Servidores corruptos porfavor ingrese nuevamente sus datos.', 'Aceptar');
+  estado.servidores = guardados ?? [];
+  estado.primer_server = !estado.servidores.length;
+}
+
+function cerrarPaso(): void {
+  alerta('EL aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
+  for (const id of ['admin_servidores', 'b_anadir_servidor']) porId(id)?.style.setProperty('opacity', '0.2');
+}
+
+function pedirServidor({ edicion, clave }: Edicion): void {
+  (porId('b_server') as HTMLElement).hidden = true;
+  const texto = noCompatible()
+    ? `EL aplicativo ${clave.toUpperCase()} no es compatible para teléfonos `
+    : 'Crea un nuevo Servidor para usar el aplicativo';
+  porId('status_server')?.replaceChildren(fragmento(aviso(texto)));
+  if (!noCompatible())
+    (porId(edicion === 'warehouses' ? 'install_one_almacen' : 'install_one') as HTMLElement).hidden = false;
+}
+
+function registrarAvisos(): void {
+  const guardar = (token: string) => {
+    sesion.escribir('token', token);
+    for (const servidor of estado.servidores) servidor.token = token;
+  };
+  puente?.avisos?.registrar({
+    token: guardar,
+    error: () => sesion.escribir('token', 'SIN TOKEN'),
+    mensaje() {},
+  });
+}
+
+/** A new version starts without the caches of the old one, and shows what the app can do. */
+async function detectarVersion(edicion: Edicion, tablas: Promise<unknown>): Promise<void> {
+  if (sesion.leer('version_app') === versionInstalada) return;
+  sesion.escribir('version_app', versionInstalada);
+  estado.install_new = true;
+  estado.sincronizar = true;
+  tablas
+    .then(() => db_server.ejecutar('DELETE FROM Configuracion'))
+    .then(() => borrarBase('miniaturas.db'))
+    .catch((error) => console.warn('cachés:', error));
+  if (!edicion.tutorial) return;
+  const { Guia_didactica } = await import('./tutorial.ts');
+  Guia_didactica(...edicion.tutorial, event_publi);
+}
+
+/** The tutorial is over: the login starts as it would have without it. */
+function event_publi(): void {
+  leerLista();
+  servidores.render_servidores();
+  verVista('v_inicio');
+}
+
+async function admin_servidor(): Promise<void> {
+  if (porId('admin_servidores')?.style.opacity === '0.2') return;
+  verVista('v_servidores');
+  const { prepararRanura } = await import('./ranura.ts');
+  prepararRanura();
+}
+
+function left_servidores(): void {
+  verVista('v_inicio');
+  servidores.render_servidores();
+}

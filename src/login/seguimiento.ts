@@ -1,0 +1,73 @@
+import { esIOS } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import { direccion } from '../platform/red.ts';
+import { alerta } from '../shell/dialogos.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { sesion } from '../shell/sesion.ts';
+import { estado } from './estado.ts';
+
+const divulgacion = () =>
+  `${edicionActual().nombre} recopila datos de ubicación para permitir reportar la ubicación del usuario/vendedor a su empresa y calcular la distancia recorrida incluso cuando la aplicación está cerrada o no está en uso. Estos datos se cargarán al ERP, donde podrá ver su historial de ubicaciones. `;
+
+/**
+ * Hands the device's location service everything it needs to record and post positions on its own, also after
+ * the app is closed. A service that fails doesn't hold up the login.
+ */
+export async function config_gelocalizacion(): Promise<void> {
+  const { ubicacion, dispositivo } = puente ?? {};
+  if (!ubicacion || !dispositivo) return;
+  if (estado.install_new) await alerta(divulgacion(), 'Aceptar');
+  // The address of the record, not a local-network one: the device goes on posting when it has left the company.
+  const servidor = estado.servidores.find(({ serial }) => serial === sesion.leer('server'));
+  try {
+    const { activo } = await ubicacion.configurar({
+      permiso: 'siempre',
+      precision: 'alta',
+      distancia: 10,
+      direccion: direccion(servidor?.ip_kiv ?? sesion.leer('ip_kiv'), 'kivmovil/movil_act', {
+        vSesion: sesion.leer('sesion_kiv'),
+      }),
+      metodo: 'POST',
+      envioAutomatico: true,
+      porLotes: true,
+      diasGuardados: 30,
+      registrosGuardados: 500,
+      seguirAlCerrar: true,
+      registro: false,
+      extras: {
+        emp_id: sesion.leer('id_emp_kiv'),
+        device_id: dispositivo.uuid,
+        user_id: sesion.leer('id_kiv'),
+        user_name: sesion.leer('nombres_kiv'),
+        model: dispositivo.modelo,
+        fabricante: dispositivo.fabricante,
+        cod_rel: dispositivo.nombre,
+        plataforma: dispositivo.plataforma,
+      },
+      explicacion: {
+        titulo: 'Permitir el acceso a la ubicación de este dispositivo en segundo plano?',
+        mensaje:
+          'Esta aplicación recopila datos de ubicación para permitir reportar la ubicación del usuario vendedor y calcular la distancia recorrida.',
+        aceptar: 'Cambiar a Permitir todo el tiempo ',
+        rechazar: 'Cancel',
+      },
+    });
+    if (!activo) await ubicacion.iniciar();
+  } catch (error) {
+    console.warn('ubicación:', error);
+  }
+}
+
+export async function detenerRastreo(): Promise<void> {
+  await puente?.ubicacion?.detener().catch((error) => console.warn('ubicación:', error));
+}
+
+/**
+ * Finds out on iOS whether a tracked user's device gives positions at all. No step of the login runs it: its
+ * answer would let the home screen end the session.
+ */
+export async function init_GEOLO(): Promise<void> {
+  if (!esIOS || sesion.leer('user_Gps') !== '1') return;
+  const posicion = await puente?.ubicacion?.actual().catch(() => undefined);
+  sesion.escribir('msj_gps', posicion ? '1' : '0');
+}

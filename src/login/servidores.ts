@@ -1,0 +1,177 @@
+import { claveRecordada, olvidarClave } from '../platform/credenciales.ts';
+import { direccion } from '../platform/red.ts';
+import { servidorEtiquetas } from '../settings.ts';
+import { confirmar } from '../shell/dialogos.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { elemento, fragmento, porId } from '../shell/fragmento.ts';
+import { restaurarSesion, type Servidor, sesion } from '../shell/sesion.ts';
+import { actualizar_servidores, estado, verVista } from './estado.ts';
+import { mensajeBreve } from './formulario.ts';
+import { aviso, enLinea, fueraDeLinea, tarjetaServidor, verificando } from './index.vistas.ts';
+import { GET_kiv_ver } from './peticiones.ts';
+
+const esEtiquetas = () => edicionActual().edicion === 'labels';
+const campo = (id: string) => porId(id) as HTMLInputElement;
+const esRapido = ({ serial }: Servidor) => serial === sesion.leer('server_fast');
+
+/** Draws every server's card, the quick one in its slot, and asks each server whether it answers. */
+export function render_servidores(): void {
+  const lista = porId('servidores') as HTMLElement;
+  const ranura = porId('server_fast') as HTMLElement;
+  lista.replaceChildren();
+  ranura.replaceChildren();
+  for (const servidor of estado.servidores) {
+    (esRapido(servidor) ? ranura : lista).append(tarjeta(servidor));
+    check(servidor);
+  }
+  atenuarRanura();
+  const marcado = sesion.leer('server') || estado.servidores[0]?.serial;
+  if (marcado) marcar(marcado);
+}
+
+/** The slot's area is dimmed while it is empty. */
+export function atenuarRanura(): void {
+  const llena = Boolean(porId('server_fast')?.childElementCount);
+  porId('v_servidores_opacity')?.style.setProperty('opacity', llena ? '1' : '0.8');
+}
+
+const marcar = (serial: string) => {
+  const marca = campo(`check-${serial}`);
+  if (marca) marca.checked = true;
+};
+
+function tarjeta(servidor: Servidor): HTMLElement {
+  const nueva = elemento(
+    tarjetaServidor(servidor, {
+      marcar: () => marcar(servidor.serial),
+      editar() {
+        for (const otra of document.querySelectorAll<HTMLElement>('.server_card.editando'))
+          editar(otra, false);
+        editar(nueva, true);
+      },
+      cerrar: () => editar(nueva, false),
+      guardar(alias) {
+        servidor.nombre_server = alias;
+        actualizar_servidores();
+        render_servidores();
+      },
+      async eliminar() {
+        if (!(await confirmar('¿Eliminar el servidor?', 'Eliminar'))) return;
+        estado.servidores = estado.servidores.filter((otro) => otro !== servidor);
+        if (esRapido(servidor)) sesion.escribir('server_fast', '');
+        olvidarClave(servidor.serial);
+        actualizar_servidores();
+        render_servidores();
+      },
+    }),
+  );
+  return nueva;
+}
+
+function editar(tarjeta: HTMLElement, abierta: boolean): void {
+  tarjeta.classList.toggle('editando', abierta);
+  const alias = tarjeta.querySelector('.alias') as HTMLInputElement;
+  alias.readOnly = !abierta;
+  if (abierta) alias.focus();
+}
+
+/** Asks a server for its version and shows the answer; for the quick server it also opens or closes the way in. */
+async function check(servidor: Servidor): Promise<void> {
+  mostrarElegido();
+  const texto = esEtiquetas() ? 'OK|' : await GET_kiv_ver(direccion(servidor.ip_kiv, 'kivmovil/kiv_ver'));
+  // The answer belongs to a server, not to a card: the cards may have been drawn anew since, or be gone.
+  if (!estado.servidores.includes(servidor)) return;
+  const linea = porId(`server-${servidor.serial}`)?.querySelector('.estado');
+  const version = texto === undefined ? undefined : versionMayor(texto);
+  if (texto === undefined) linea?.replaceChildren(fragmento(fueraDeLinea()));
+  else if (version === undefined) linea?.replaceChildren(fragmento(aviso('Actualize el servidor KIV3')));
+  else {
+    if (!esEtiquetas()) servidor.KIV_comp = version;
+    linea?.replaceChildren(fragmento(enLinea()));
+  }
+  if (!esRapido(servidor) || (texto !== undefined && version === undefined)) return;
+  const entrar = porId('b_server') as HTMLElement;
+  const estadoInicio = porId('status_server') as HTMLElement;
+  entrar.style.opacity = version === undefined ? '0.5' : '1';
+  estadoInicio.hidden = version !== undefined;
+  if (version === undefined) estadoInicio.replaceChildren(fragmento(fueraDeLinea()));
+}
+
+/** "OK|21 R5.2" gives "21"; nothing when the answer carries no version. */
+export function versionMayor(texto: string): string | undefined {
+  const [, version] = texto.split('|');
+  if (!texto.includes('OK') || version === undefined) return undefined;
+  return version.split('.')[0]?.split(' ')[0] ?? '';
+}
+
+function mostrarElegido(): void {
+  const rapido = estado.servidores.find(esRapido);
+  const linea = porId('server_select');
+  if (rapido && linea) linea.textContent = `Servidor: ${rapido.nombre_server}`;
+}
+
+export function anadir_servidor(): void {
+  if (porId('b_anadir_servidor')?.style.opacity === '0.2') return;
+  campo('servidor_alias').value = '';
+  campo('servidor_ip').value = '';
+  (porId('servidor_direccion') as HTMLElement).hidden = esEtiquetas();
+  verVista('v_servidor_nuevo');
+  ocultarAyuda();
+  check_anadir_server();
+  campo('servidor_alias').focus();
+}
+
+function ocultarAyuda(): void {
+  for (const id of ['install_one', 'install_one_almacen']) (porId(id) as HTMLElement).hidden = true;
+}
+
+const formularioCompleto = () =>
+  campo('servidor_alias').value !== '' && (esEtiquetas() || campo('servidor_ip').value !== '');
+
+/** The accept button's colour says whether the form is complete; it works in both. */
+export function check_anadir_server(): void {
+  porId('b_aceptar_anadir_servidor')?.classList.toggle('completo', formularioCompleto());
+}
+
+export function aceptar_anadir_servidor(): void {
+  ocultarAyuda();
+  if (!formularioCompleto()) return mensajeBreve('error_anadir_servidor', 'Rellene todos los campos', 3000);
+  const nuevo: Servidor = {
+    nombre_server: campo('servidor_alias').value,
+    serial: `s${Date.now().toString(36)}${Math.random().toString(36).slice(2, 6)}`,
+    ip_kiv: esEtiquetas() ? servidorEtiquetas : normalizar(campo('servidor_ip').value),
+  };
+  if (estado.primer_server) {
+    sesion.escribir('server_fast', nuevo.serial);
+    (porId('b_server') as HTMLElement).hidden = false;
+    porId('status_server')?.replaceChildren(fragmento(verificando()));
+  }
+  estado.servidores.push(nuevo);
+  actualizar_servidores();
+  render_servidores();
+  cancelar_anadir_servidor();
+}
+
+/** The address as the user means it: without blanks around it, and http unless it says otherwise. */
+export function normalizar(escrita: string): string {
+  const limpia = escrita.trim();
+  return /https?:\/\//.test(limpia) ? limpia : `http://${limpia}`;
+}
+
+export function cancelar_anadir_servidor(): void {
+  ocultarAyuda();
+  verVista('v_inicio');
+}
+
+/** Starts from the quick server's last session and asks for the user. */
+export async function ir_server(): Promise<void> {
+  (porId('campo_userid') as HTMLElement).hidden = esEtiquetas();
+  const servidor = estado.servidores.find(esRapido);
+  if (!servidor || porId('b_server')?.style.opacity !== '1') return;
+  (porId('splash_server') as HTMLElement).textContent = `Servidor "${servidor.nombre_server}"`;
+  restaurarSesion(servidor);
+  campo('userid').value = sesion.leer('id_kiv');
+  campo('usuario').value = sesion.leer('user_kiv');
+  campo('contra').value = sesion.leer('recordarme') === 'true' ? await claveRecordada(servidor.serial) : '';
+  verVista('v_usuario');
+}

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import {
+  boleanos,
+  indiceDe,
+  letra_posicion,
+  removeDuplicates,
+  searchJSON,
+  sortJSON,
+  tiene_letras,
+} from './listas.ts';
+import { divisas, number_format, toFixedDown } from './numeros.ts';
+
+test.each([
+  [2468135.786, 2, '2,468,135.79'],
+  ['3,750.5', 2, '3,750.50'],
+  ['USD 1,200.00', 2, '1,200.00'],
+  [-2500.5, 2, '2,500.50'],
+  ['', 2, '0.00'],
+  [5e-17, 2, '0.00'],
+  [1.005, 2, '1.01'],
+  [2.5, undefined, '3'],
+  [7250, undefined, '7,250'],
+])('number_format(%j, %j) is %s', (cantidad, decimales, texto) =>
+  expect(number_format(cantidad, decimales)).toBe(texto),
+);
+
+test.each([
+  [2500.5, '2,500.50'],
+  [-2500.567, '-2,500.57'],
+  [-0.025, '-0.02'],
+  [0, '0.00'],
+  ['3141592.6', '3,141,592.60'],
+])('divisas(%j) is %s', (cantidad, texto) => expect(divisas(cantidad)).toBe(texto));
+
+test('quantities are cut, not rounded', () => {
+  expect([1.239, 1.2, 5].map((n) => toFixedDown(n, 2))).toEqual([1.23, 1.2, 5]);
+});
+
+test('lists sort by the kind of their values and keep equal rows in order', () => {
+  const de = (valores: (string | number)[]) => valores.map((c1, n) => ({ c1, n }));
+  const claves = (lista: { c1: string | number }[]) => lista.map(({ c1 }) => c1);
+  expect(claves(sortJSON(de(['10', '9', '2']), 'c1', 'ASC'))).toEqual(['10', '2', '9']);
+  expect(claves(sortJSON(de([10, 9, 2]), 'c1', 'ASC'))).toEqual([2, 9, 10]);
+  expect(sortJSON(de([1, 1, 2]), 'c1', 'DESC').map(({ n }) => n)).toEqual([2, 0, 1]);
+  expect(claves(sortJSON(de([3, 1]), 'c1', 'otro'))).toEqual([3, 1]);
+});
+
+test('searching and grouping rows', () => {
+  const filas = [
+    { mes: 'marzo-2024', n: 1 },
+    { mes: 'abril-2024', n: 2 },
+    { mes: 'marzo-2024', n: 3 },
+  ];
+  expect(searchJSON(filas, 'mes', 'marzo-2024')?.n).toBe(1);
+  expect(searchJSON(filas, 'n', '1')).toBeNull();
+  expect(removeDuplicates(filas, 'mes').map(({ n }) => n)).toEqual([3, 2]);
+});
+
+test('the A-Z bar', () => {
+  expect(['a', 'Z', 'ñ', '', '1', 'á', '#', ' '].map(tiene_letras)).toEqual([1, 1, 1, 1, 0, 0, 0, 0]);
+  expect(['A', 'Ñ', 'O', 'z', 'OTROS', '#'].map(letra_posicion)).toEqual([0, 14, 15, 26, 27, -1]);
+  expect(['ñandú', 'Álvaro', '3M', 'zeta'].map(indiceDe)).toEqual(['Ñ', 'OTROS', 'OTROS', 'Z']);
+});
+
+test('flags as servers write them', () => {
+  expect(['true', true, 1, '1', 'false', '', 0].map(boleanos)).toEqual([
+    'Si',
+    'Si',
+    'Si',
+    'Si',
+    'No',
+    'No',
+    'No',
+  ]);
+});

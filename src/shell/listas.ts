@@ -1,0 +1,47 @@
+type Registro = Record<string, unknown>;
+
+/** Sorts a list in place by one of its values, and gives it back. Equal ones keep their order. */
+export function sortJSON<T>(lista: T[], clave: keyof T, orden: string): T[] {
+  const sentido = { ASC: 1, DESC: -1 }[orden];
+  if (!sentido) return lista;
+  return lista.sort((a, b) => {
+    const [x, y] = [a[clave], b[clave]];
+    return x < y ? -sentido : x > y ? sentido : 0;
+  });
+}
+
+/** The first element that holds exactly this value; 5 and "5" differ. */
+export const searchJSON = <T>(lista: T[], clave: keyof T, valor: unknown): T | null =>
+  lista.find((elemento) => elemento[clave] === valor) ?? null;
+
+/** One element for each value of the key: the last one, at the place of the first. */
+export const removeDuplicates = <T extends Registro>(lista: T[], clave: keyof T): T[] =>
+  Object.values(Object.fromEntries(lista.map((elemento) => [String(elemento[clave]), elemento])));
+
+const letras = 'abcdefghijklmnñopqrstuvwxyz';
+
+/** 1 when the text, normally one character, is a letter of the A-Z bar. Accented vowels aren't. */
+export const tiene_letras = (texto = ''): number => (letras.includes(texto.toLowerCase()) ? 1 : 0);
+
+/** Place of a letter in the A-Z bar; "OTROS" has the last one. */
+export const letra_posicion = (letra: string): number => `${letras}otros`.indexOf(letra.toLowerCase());
+
+/** The letter that a name is filed under. */
+export function indiceDe(nombre: string): string {
+  const inicial = nombre.charAt(0);
+  return tiene_letras(inicial) ? inicial.toUpperCase() : 'OTROS';
+}
+
+/** Servers send flags as texts, numbers or booleans. */
+export const bolean = (valor: unknown): boolean => [true, 'true', 1, '1'].includes(valor as string);
+
+export const boleanos = (valor: unknown): string => (bolean(valor) ? 'Si' : 'No');
+
+export function isJson(texto: string): boolean {
+  try {
+    JSON.parse(texto);
+    return true;
+  } catch {
+    return false;
+  }
+}

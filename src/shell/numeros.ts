@@ -1,0 +1,35 @@
+/** Puts "," between groups of three digits of the part before the decimals. */
+const agrupar = (numero: string) =>
+  numero.replace(/^(-?\d+)/, (entera) => entera.replace(/\B(?=(\d{3})+$)/g, ','));
+
+/** Rounds halves up and writes exactly that many decimals, without the errors of binary fractions. */
+function redondear(numero: number, decimales: number): string {
+  const escala = 10 ** decimales;
+  return (Math.round((numero + Number.EPSILON * numero) * escala) / escala).toFixed(decimales);
+}
+
+/**
+ * An amount with "," between thousands and that many decimals. It takes texts that are already formatted and
+ * never shows a sign; `divisas` keeps it.
+ */
+export function number_format(cantidad: number | string, decimales = 0): string {
+  const texto =
+    typeof cantidad === 'number' ? cantidad.toLocaleString('en', { maximumFractionDigits: 20 }) : cantidad;
+  const numero = Number.parseFloat(texto.replace(/[^\d.]/g, ''));
+  return agrupar(redondear(numero || 0, decimales));
+}
+
+/** Money: two decimals, "," between thousands, and the sign. */
+export function divisas(cantidad: number | string): string {
+  const centesimas = Math.round(Number(cantidad) * 100) || 0;
+  return agrupar((centesimas / 100).toFixed(2));
+}
+
+/** Cuts a number after that many decimals, without rounding. */
+export function toFixedDown(numero: number, digitos: number): number {
+  const [entera, decimales = ''] = String(numero).split('.');
+  return decimales.length > digitos ? Number(`${entera}.${decimales.slice(0, digitos)}`) : numero;
+}
+
+/** Colours of chart series and points, in turns. */
+export const color_chart = (numero: number): string => (numero % 2 === 0 ? '#67C0AB' : '#B1D1E4');

@@ -1,0 +1,20 @@
+import { html, nothing } from 'lit-html';
+import { ArrowLeft, Menu } from 'lucide';
+import { icono } from './iconos.ts';
+import { modmenu } from './modmenu.ts';
+
+/** The bar on top of a view: the side menu or a way back, the title, and the view's own controls. */
+export const cabecera = (
+  titulo: string,
+  opciones: { volver?: () => void; controles?: unknown; id?: string } = {},
+) => html`
+  <header class="cabecera">
+    ${
+      opciones.volver
+        ? html`<button class="simple" aria-label="Volver" @click=${opciones.volver}>${icono(ArrowLeft)}</button>`
+        : html`<button class="simple" aria-label="Menú" @click=${modmenu.fn.menu}>${icono(Menu)}</button>`
+    }
+    <h1 id=${opciones.id ?? nothing}>${titulo}</h1>
+    ${opciones.controles ?? nothing}
+  </header>
+`;
