@@ -1,0 +1,133 @@
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { leerConsulta } from './consulta.ts';
+
+/** What was asked of a server: for tests that look at the app's requests. */
+export interface Peticion {
+  /** The path without "kivmovil/" before it and without a "/" at the end; "kivmovil" alone runs statements. */
+  servicio: string;
+  valores: URLSearchParams;
+  /** The body of a POST. */
+  cuerpo: string;
+}
+
+/** Something that goes wrong because a test wants it to. The first one that fits a request is used. */
+export interface Averia {
+  /** A service, by name, or every statement whose text fits. */
+  en: string | RegExp;
+  /** Milliseconds that pass before anything else happens. */
+  espera?: number;
+  /**
+   * `rechazo`: an error row. `error 500`: an error page. `corte`: the connection drops. `404`: an old server that
+   * lacks the service. All four leave the data as it was. `silencio`: the server does its work and never answers.
+   */
+  falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio';
+  /** An answer of the test's own, in place of the server's work. */
+  respuesta?: string | object;
+  /** How often it happens; always when left out. */
+  veces?: number;
+}
+
+/** An answer: a text is sent as it is, anything else as JSON, and nothing means that there is no such service. */
+export type Respuesta = string | object | undefined;
+
+export interface Servidor {
+  /** Base address, without a "/" at the end. */
+  direccion: string;
+  /** The last requests, oldest first. */
+  peticiones: Peticion[];
+  /** Faults in force; push to add one, `length = 0` to end all. */
+  averias: Averia[];
+  cerrar(): Promise<void>;
+}
+
+export const filaDeError = (mensaje: string) => [{ ERR: mensaje }];
+
+const recordadas = 500;
+/** Whole orders travel in the address. */
+const maxHeaderSize = 8 * 1024 * 1024;
+
+const cabeceras = {
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Methods': 'GET, POST, OPTIONS',
+  'Access-Control-Allow-Headers': '*',
+  'Access-Control-Allow-Private-Network': 'true',
+  'Cache-Control': 'no-store',
+};
+
+/** Listens on this machine only. Port 0 takes a free one. */
+export async function escuchar(
+  puerto: number,
+  responder: (peticion: Peticion) => Respuesta | Promise<Respuesta>,
+): Promise<Servidor> {
+  const peticiones: Peticion[] = [];
+  const averias: Averia[] = [];
+  const servidor = createServer({ maxHeaderSize }, async (solicitud, respuesta) => {
+    if (solicitud.method === 'OPTIONS') return respuesta.writeHead(204, cabeceras).end();
+    const peticion = await leerPeticion(solicitud);
+    peticiones.push(peticion);
+    if (peticiones.length > recordadas) peticiones.shift();
+    const averia = tomarAveria(averias, peticion);
+    if (averia?.espera) await new Promise((seguir) => setTimeout(seguir, averia.espera));
+    await atender(peticion, averia, respuesta, responder);
+  });
+  await new Promise<void>((listo, error) => {
+    servidor.once('error', error);
+    servidor.listen(puerto, '127.0.0.1', listo);
+  });
+  return {
+    direccion: `http://127.0.0.1:${(servidor.address() as AddressInfo).port}`,
+    peticiones,
+    averias,
+    cerrar: () =>
+      new Promise((listo) => {
+        servidor.close(() => listo());
+        servidor.closeAllConnections();
+      }),
+  };
+}
+
+async function leerPeticion(solicitud: IncomingMessage): Promise<Peticion> {
+  const [, ruta = '', consulta = ''] = /^\/*([^?]*?)\/*(?:\?(.*))?$/s.exec(solicitud.url ?? '') ?? [];
+  const valores = leerConsulta(consulta);
+  const partes: Buffer[] = [];
+  for await (const parte of solicitud) partes.push(parte);
+  const cuerpo = Buffer.concat(partes);
+  const tipo = solicitud.headers['content-type'] ?? '';
+  if (/form/.test(tipo)) {
+    const campos = await new Response(cuerpo, { headers: { 'content-type': tipo } }).formData();
+    for (const [nombre, valor] of campos) valores.append(nombre, String(valor));
+  }
+  return { servicio: ruta.replace(/^kivmovil\//i, ''), valores, cuerpo: cuerpo.toString() };
+}
+
+function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia | undefined {
+  const sentencia = valores.get('vSQL');
+  const n = averias.findIndex(({ en }) =>
+    typeof en === 'string' ? en.toLowerCase() === servicio.toLowerCase() : sentencia && en.test(sentencia),
+  );
+  const averia = averias[n];
+  if (averia?.veces && --averia.veces === 0) averias.splice(n, 1);
+  return averia;
+}
+
+async function atender(
+  peticion: Peticion,
+  { falla, respuesta: ordenada }: Pick<Averia, 'falla' | 'respuesta'> = {},
+  salida: ServerResponse,
+  responder: (peticion: Peticion) => Respuesta | Promise<Respuesta>,
+): Promise<void> {
+  const enviar = (estado: number, texto: string, tipo = 'text/plain') =>
+    salida.writeHead(estado, { ...cabeceras, 'Content-Type': `${tipo}; charset=utf-8` }).end(texto);
+  if (falla === 'corte') return void salida.destroy();
+  if (falla === 'error 500') return void enviar(500, 'Internal Server Error');
+  if (falla === '404') return void enviar(404, 'Not Found');
+  const respuesta =
+    falla === 'rechazo'
+      ? filaDeError('El servidor no aceptó la petición')
+      : (ordenada ?? (await responder(peticion)));
+  if (falla === 'silencio') return;
+  if (respuesta === undefined) enviar(404, 'Not Found');
+  else if (typeof respuesta === 'string') enviar(200, respuesta);
+  else enviar(200, JSON.stringify(respuesta), 'application/json');
+}
