@@ -1,0 +1,213 @@
+import type { OyenteAvisos, Puente } from '../../src/platform/puente.ts';
+import { ediciones } from '../../src/shell/ediciones.ts';
+import { disco } from './archivos.ts';
+import type { Botones } from './botones.ts';
+import { type Forma, modelo, type Plataforma } from './modelos.ts';
+import { type EstadoUbicacion, type Medida, ServicioPosiciones } from './ubicacion.ts';
+
+export interface Opciones {
+  /** `clave` of the edition table: it decides the package that the app finds itself in. */
+  edicion: string;
+  plataforma: Plataforma;
+  forma: Forma;
+  uuid: string;
+  version: string;
+}
+
+/** What the device remembers while the app goes from page to page, much of it asked for by the app. */
+export interface Estado {
+  red: boolean;
+  /** What its user allows the app. */
+  permisos: { avisos: boolean; ubicacion: boolean };
+  medida: Medida;
+  /** False while another app is in front. */
+  delante: boolean;
+  presentacion: boolean;
+  barra: string;
+  orientacion: 'vertical' | 'libre';
+  teclado: 'encima' | 'encoge';
+  lectorAbierto: boolean;
+  /** Names this device to the sender of push messages. */
+  token: string;
+  insignia: number;
+  hablado: string[];
+  /** Address of the file that another app shows, or showed last when nobody closes it; else empty. */
+  visor: string;
+  ubicacion: EstadoUbicacion;
+}
+
+const alEncender: Estado = {
+  red: true,
+  permisos: { avisos: true, ubicacion: true },
+  medida: { latitud: -0.180653, longitud: -78.467838 },
+  delante: true,
+  presentacion: true,
+  barra: '#000000',
+  orientacion: 'libre',
+  teclado: 'encoge',
+  lectorAbierto: true,
+  token: 'aviso-1',
+  insignia: 0,
+  hablado: [],
+  visor: '',
+  ubicacion: { activo: false, pendientes: [], lotes: [] },
+};
+
+/** The page of the app that is on the screen. */
+export interface Pagina {
+  eventos: Botones;
+  avisos?: OyenteAvisos;
+  volver(): void;
+}
+
+/** The app waits for its user in front of the camera. */
+export interface Camara {
+  pide: 'foto' | 'codigo';
+  origen: 'camara' | 'galeria';
+  entregar(resultado: string | undefined): void;
+}
+
+const clave = 'aparato';
+
+/**
+ * The device in its user's hand. The frame's panel and the tests do with it what a user does, and see what the
+ * app asked of it. What the user does waits some seconds until the app is ready for it.
+ */
+export class Aparato extends EventTarget {
+  opciones: Opciones;
+  // The app clears and copies `localStorage`, so the device keeps its own things elsewhere.
+  readonly estado: Estado = { ...alEncender, ...JSON.parse(sessionStorage.getItem(clave) ?? '{}') };
+  readonly disco = disco;
+  readonly ubicacion: ServicioPosiciones;
+  pagina?: Pagina;
+  camara?: Camara;
+
+  constructor(opciones: Opciones) {
+    super();
+    this.opciones = opciones;
+    this.ubicacion = new ServicioPosiciones({
+      estado: () => this.estado.ubicacion,
+      guardar: (cambios) => this.cambiar({ ubicacion: { ...this.estado.ubicacion, ...cambios } }),
+      medida: () => this.estado.medida,
+      hayPermiso: () => this.estado.permisos.ubicacion,
+    });
+  }
+
+  get dispositivo(): Puente['dispositivo'] {
+    const { plataforma, forma, uuid } = this.opciones;
+    const { pantalla, ...datos } = modelo(plataforma, forma);
+    return { ...datos, plataforma, uuid, tableta: forma === 'tableta' };
+  }
+
+  get aplicacion(): Puente['aplicacion'] {
+    const { edicion, version } = this.opciones;
+    const paquete = ediciones.find(({ clave }) => clave === edicion)?.paquete;
+    if (!paquete) throw new Error(`There is no edition "${edicion}"`);
+    return { paquete, version };
+  }
+
+  cambiar(cambios: Partial<Estado>): void {
+    Object.assign(this.estado, cambios);
+    sessionStorage.setItem(clave, JSON.stringify(this.estado));
+    this.avisarCambio();
+  }
+
+  /** Something that the panel shows or that a waiting user needs is different now. */
+  avisarCambio(): void {
+    this.dispatchEvent(new Event('cambio'));
+  }
+
+  /** Holds a code before the camera, if the app reads with it, or else before the built-in reader. */
+  async escanear(codigo: string): Promise<void> {
+    const conCamara = () => this.camara?.pide === 'codigo';
+    const conLector = () => this.opciones.forma === 'terminal' && this.estado.lectorAbierto;
+    await this.#cuando(
+      () => conCamara() || conLector(),
+      'Neither the camera nor a built-in reader reads codes',
+    );
+    if (conCamara()) this.camara?.entregar(codigo);
+    else this.pagina?.eventos.dispatchEvent(new CustomEvent('lectura', { detail: codigo }));
+  }
+
+  /** Gives the picture that the app waits for, as base64 text. */
+  async fotografiar(foto: string): Promise<void> {
+    await this.#cuando(() => this.camara?.pide === 'foto', 'The app did not ask for a picture');
+    this.camara?.entregar(foto);
+  }
+
+  async cancelarCamara(): Promise<void> {
+    await this.#cuando(() => this.camara !== undefined, 'The app did not open the camera');
+    this.camara?.entregar(undefined);
+  }
+
+  /** A push message arrives, or its notice is tapped. */
+  async avisar({ esAviso = true, tocado = false } = {}): Promise<void> {
+    await this.#cuando(
+      () => this.pagina?.avisos !== undefined,
+      'The page did not register for push messages',
+    );
+    if (tocado && !this.estado.delante) this.reanudar();
+    this.pagina?.avisos?.mensaje({ esAviso, tocado });
+  }
+
+  renovarToken(token: string): void {
+    this.cambiar({ token });
+    this.pagina?.avisos?.token(token);
+  }
+
+  menu(): void {
+    this.#pulsar('menu');
+  }
+
+  /** Without a listener of its own, a page is left for the one before it. */
+  atras(): void {
+    if (this.pagina?.eventos.atiende('atras')) this.#pulsar('atras');
+    else this.pagina?.volver();
+  }
+
+  /** Puts the app behind another one. */
+  apartar(): void {
+    this.cambiar({ delante: false });
+  }
+
+  reanudar(): void {
+    this.cambiar({ delante: true });
+    this.#pulsar('reanudar');
+  }
+
+  mover(medida: Medida): void {
+    this.cambiar({ medida });
+    this.ubicacion.alMover();
+  }
+
+  conectar(red: boolean): void {
+    if (red === this.estado.red) return;
+    this.cambiar({ red });
+    this.dispatchEvent(new Event('red'));
+  }
+
+  #pulsar(boton: 'menu' | 'atras' | 'reanudar') {
+    this.pagina?.eventos.dispatchEvent(new Event(boton));
+  }
+
+  #cuando(listo: () => boolean, falta: string): Promise<void> {
+    return new Promise((seguir, fallo) => {
+      const fin = new AbortController();
+      const limite = setTimeout(() => terminar(() => fallo(new Error(falta))), 5000);
+      const terminar = (paso: () => void) => {
+        clearTimeout(limite);
+        fin.abort();
+        paso();
+      };
+      const revisar = () => listo() && terminar(seguir);
+      this.addEventListener('cambio', revisar, { signal: fin.signal });
+      revisar();
+    });
+  }
+}
+
+declare global {
+  interface Window {
+    aparato: Aparato;
+  }
+}

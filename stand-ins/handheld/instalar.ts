@@ -1,0 +1,64 @@
+import { Aparato, type Opciones, type Pagina } from './aparato.ts';
+import { Botones } from './botones.ts';
+import { crearPuente } from './puente.ts';
+import { hacerCortable } from './red.ts';
+
+/** A server that the device already knows when the app is opened for the first time. */
+export interface ServidorConocido {
+  nombre_server: string;
+  serial: string;
+  ip_kiv: string;
+}
+
+const deFabrica: Opciones = {
+  edicion: 'full',
+  plataforma: 'Android',
+  forma: 'telefono',
+  uuid: '7d0f2c5e-51a4-4f0b-9c39-2b6a1e84d7c1',
+  version: '1.0.0',
+};
+
+/**
+ * Puts the device on the page, before the page's own code. Inside the frame every page finds the frame's device;
+ * without a frame each page has one that goes on where the last page's stopped.
+ */
+export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorConocido): void {
+  // An empty page or a shown document has no storage and is no page of the app.
+  if (!location.protocol.startsWith('http')) return;
+  const enMarco = window.parent !== window && window.parent.aparato;
+  const aparato = enMarco || new Aparato({ ...deFabrica, ...opciones });
+  window.aparato = aparato;
+  if (servidor) presentar(servidor);
+
+  const cambioDeRed = hacerCortable(() => aparato.estado.red);
+  aparato.addEventListener('red', cambioDeRed);
+  const pagina: Pagina = { eventos: new Botones(), volver };
+  aparato.pagina = pagina;
+  aparato.camara = undefined;
+  window.puente = crearPuente(aparato, pagina);
+
+  window.addEventListener('pagehide', () => {
+    aparato.removeEventListener('red', cambioDeRed);
+    if (aparato.pagina === pagina) aparato.pagina = undefined;
+  });
+}
+
+/** Goes back within the app, never out of it. */
+function volver() {
+  if (window.navigation.canGoBack) window.navigation.back();
+}
+
+/** Adds the server to a new app's list. Later the list belongs to the user, and only the address is kept right. */
+function presentar(servidor: ServidorConocido) {
+  const guardados = localStorage.getItem('servidores');
+  if (guardados === null) return localStorage.setItem('servidores', JSON.stringify([servidor]));
+  try {
+    const lista: ServidorConocido[] = JSON.parse(guardados);
+    const conocido = lista.find(({ serial }) => serial === servidor.serial);
+    if (!conocido || conocido.ip_kiv === servidor.ip_kiv) return;
+    conocido.ip_kiv = servidor.ip_kiv;
+    localStorage.setItem('servidores', JSON.stringify(lista));
+  } catch {
+    // A damaged list is for the app to find.
+  }
+}

@@ -1,0 +1,69 @@
+import type { Puente } from '../../src/platform/puente.ts';
+import type { Aparato, Camara, Pagina } from './aparato.ts';
+import { tipoDeArchivo } from './tipos.ts';
+
+/** The device as one page of the app sees it. */
+export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
+  const { dispositivo, disco, ubicacion } = aparato;
+
+  function abrirCamara(pide: Camara['pide'], origen: Camara['origen']): Promise<string | undefined> {
+    return new Promise((listo) => {
+      const entregar = (resultado: string | undefined) => {
+        aparato.camara = undefined;
+        aparato.avisarCambio();
+        listo(resultado);
+      };
+      aparato.camara = { pide, origen, entregar };
+      aparato.avisarCambio();
+    });
+  }
+
+  return {
+    listo: Promise.resolve(),
+    dispositivo,
+    aplicacion: aparato.aplicacion,
+    eventos: pagina.eventos,
+    ventana: {
+      colorBarra: (barra) => aparato.cambiar({ barra }),
+      ocultarPresentacion: () => aparato.cambiar({ presentacion: false }),
+      orientacion: (orientacion) => aparato.cambiar({ orientacion }),
+      teclado: (teclado) => aparato.cambiar({ teclado }),
+    },
+    ...(aparato.opciones.forma === 'terminal' && {
+      lector: {
+        abrir: () => aparato.cambiar({ lectorAbierto: true }),
+        cerrar: () => aparato.cambiar({ lectorAbierto: false }),
+      },
+    }),
+    avisos: {
+      pedirPermiso: async () => aparato.estado.permisos.avisos,
+      registrar(oyente) {
+        pagina.avisos = oyente;
+        aparato.avisarCambio();
+        setTimeout(() => {
+          if (aparato.estado.permisos.avisos) oyente.token(aparato.estado.token);
+          else oyente.error('The user does not allow notices');
+        });
+      },
+      insignia: (insignia) => aparato.cambiar({ insignia }),
+    },
+    ubicacion,
+    archivos: {
+      ...disco,
+      async abrir(ruta) {
+        const archivo = await disco.leer(ruta);
+        if (!archivo) throw new Error(`There is no file ${ruta}`);
+        if (!tipoDeArchivo(ruta)) return 'sin-aplicacion';
+        aparato.cambiar({ visor: ruta });
+        return 'abierto';
+      },
+    },
+    camara: {
+      tomar: (origen) => abrirCamara('foto', origen),
+      leerCodigo: () => abrirCamara('codigo', 'camara'),
+    },
+    async hablar(texto) {
+      aparato.cambiar({ hablado: [...aparato.estado.hablado, texto] });
+    },
+  };
+}

@@ -1,0 +1,76 @@
+/**
+ * Lets the device cut the network of this page. The app's own files lie on the device and stay within reach;
+ * requests to anywhere else fail as they do without a signal, those under way included. The result tells the page
+ * that the network was cut or is back.
+ */
+export function hacerCortable(hayRed: () => boolean): () => void {
+  const haySenal = Object.getOwnPropertyDescriptor(Navigator.prototype, 'onLine')?.get;
+  Object.defineProperty(navigator, 'onLine', {
+    configurable: true,
+    get: () => hayRed() && haySenal?.call(navigator) !== false,
+  });
+  const fallarSolicitudes = cortarSolicitudes(hayRed);
+  const fallarFetch = cortarFetch(hayRed);
+
+  function cambio() {
+    fallarSolicitudes();
+    fallarFetch();
+    window.dispatchEvent(new Event(hayRed() ? 'online' : 'offline'));
+  }
+  // A page that opens without a network is told so, like one that loses it.
+  if (!hayRed()) document.addEventListener('DOMContentLoaded', () => setTimeout(cambio));
+  return cambio;
+}
+
+const vaFuera = (direccion: string | URL) => {
+  const { protocol, host } = new URL(direccion, document.baseURI);
+  return protocol.startsWith('http') && host !== location.host;
+};
+
+/** Leads nowhere, so the browser itself reports the failure, with all the events of a real one. */
+const sinSalida = 'blob:sin-red';
+
+function cortarSolicitudes(hayRed: () => boolean): () => void {
+  const { open, send } = XMLHttpRequest.prototype;
+  const deFuera = new WeakSet<XMLHttpRequest>();
+  const enCurso = new Set<XMLHttpRequest>();
+
+  function fallar(solicitud: XMLHttpRequest) {
+    open.call(solicitud, 'GET', sinSalida, true);
+    send.call(solicitud);
+  }
+
+  XMLHttpRequest.prototype.open = function (metodo: string, direccion: string | URL, ...resto: unknown[]) {
+    if (vaFuera(direccion)) deFuera.add(this);
+    else deFuera.delete(this);
+    Reflect.apply(open, this, [metodo, direccion, ...resto]);
+  };
+  XMLHttpRequest.prototype.send = function (cuerpo) {
+    if (!deFuera.has(this)) return send.call(this, cuerpo);
+    if (!hayRed()) return fallar(this);
+    enCurso.add(this);
+    this.addEventListener('loadend', () => enCurso.delete(this), { once: true });
+    send.call(this, cuerpo);
+  };
+  return () => {
+    if (!hayRed()) for (const solicitud of enCurso) fallar(solicitud);
+  };
+}
+
+function cortarFetch(hayRed: () => boolean): () => void {
+  const original = window.fetch;
+  let corte = new AbortController();
+
+  function ajustar() {
+    if (hayRed()) corte = new AbortController();
+    else corte.abort(new TypeError('Failed to fetch'));
+  }
+
+  window.fetch = (recurso, opciones) => {
+    const peticion = new Request(recurso, opciones);
+    if (!vaFuera(peticion.url)) return original(peticion);
+    return original(peticion, { signal: AbortSignal.any([peticion.signal, corte.signal]) });
+  };
+  ajustar();
+  return ajustar;
+}
