@@ -31,6 +31,8 @@ function cortar(sentencia: string): Pieza[] {
 const es = (una: Pieza | undefined, palabra: string) =>
   una?.clase === 'palabra' && una.texto.toUpperCase() === palabra;
 
+const ultima = (piezas: Pieza[], palabra: string) => piezas.map((una) => es(una, palabra)).lastIndexOf(true);
+
 const tiposPorLetra: Record<string, Tipo> = {
   t: 'texto',
   l: 'entero',
@@ -49,7 +51,7 @@ function tipoDe({ texto }: Pieza): Tipo {
 
 /** Cuts `INTO :atGen1, :alGen2` off the end. */
 function separarInto(piezas: Pieza[]): [consulta: Pieza[], tipos: Tipo[]] {
-  const into = piezas.findLastIndex((una) => es(una, 'INTO'));
+  const into = ultima(piezas, 'INTO');
   if (into < 0) throw new Error('falta INTO con las variables de resultado');
   const variables = piezas.slice(into + 1);
   const separadas = variables.every((una, n) => (n % 2 ? una.texto === ',' : una.clase === 'variable'));
@@ -62,7 +64,7 @@ function llamarFunciones(piezas: Pieza[]): Pieza[] {
   const abre = piezas.findIndex(({ texto }) => texto === '{');
   if (abre < 0) return piezas;
   const cierra = piezas.findIndex(({ texto }, n) => n > abre && texto === '}');
-  const como = piezas.findLastIndex((una, n) => n < cierra && es(una, 'AS'));
+  const como = ultima(piezas.slice(0, cierra), 'AS');
   if (!es(piezas[abre + 1], 'FN') || como < abre) throw new Error('se espera {FN nombre(...) AS tipo}');
   return [
     ...piezas.slice(0, abre),
