@@ -28,7 +28,8 @@ export function carrusel(
     html`<button class="simple" aria-label="Siguiente" @click=${() => ir(actual + 1)}>${icono(ChevronRight)}</button>`,
   );
   const marcar = (posicion: number) => {
-    if (posicion === actual) return;
+    // A carousel that is taken away still reports its last movement.
+    if (posicion === actual || !pista.isConnected) return;
     actual = posicion;
     puntos.forEach((punto, n) => {
       punto.classList.toggle('actual', n === posicion);

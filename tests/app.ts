@@ -1,0 +1,117 @@
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
+import type { Opciones } from '../stand-ins/handheld/aparato.ts';
+import { guionAparato } from '../stand-ins/handheld/guion.ts';
+import { usuariosDemo } from '../stand-ins/kiv3/datos/usuarios.ts';
+import { iniciarKiv3, type Kiv3 } from '../stand-ins/kiv3/servidor.ts';
+
+declare module 'vitest' {
+  export interface ProvidedContext {
+    /** Address of the built app. */
+    app: string;
+    /** Where the tests reach the browser that they share. */
+    navegador: string;
+  }
+}
+
+interface Apertura {
+  /** Login name of a demo user who is already in; without one the page opens as on a new device. */
+  usuario?: string;
+  aparato?: Partial<Opciones>;
+  ancho?: number;
+  alto?: number;
+}
+
+export interface App {
+  /** The company's server, with its database and its faults. */
+  readonly kiv3: Kiv3;
+  /** Opens a page of the built app ("pedidos?vista=_COTIZACION") on a device of its own. */
+  abrir(pagina: string, apertura?: Apertura): Promise<Page>;
+}
+
+/** The built app for the tests of a file: in a real browser, on the stand-in device, with a server of its own. */
+export function usarApp(): App {
+  let kiv3: Kiv3;
+  let navegador: Browser;
+  const abiertos: BrowserContext[] = [];
+  const errores: string[] = [];
+  const sesiones = new Map<string, Awaited<ReturnType<BrowserContext['storageState']>>>();
+
+  beforeAll(async () => {
+    [kiv3, navegador] = await Promise.all([iniciarKiv3(), chromium.connect(inject('navegador'))]);
+  });
+  afterEach(async () => {
+    await Promise.all(abiertos.splice(0).map((contexto) => contexto.close()));
+    expect(errores.splice(0), 'errors on the page').toEqual([]);
+  });
+  afterAll(async () => {
+    await navegador.close();
+    await kiv3.cerrar();
+  });
+
+  async function nuevaPagina({ usuario, aparato, ancho = 390, alto = 844 }: Apertura): Promise<Page> {
+    const contexto = await navegador.newContext({
+      viewport: { width: ancho, height: alto },
+      hasTouch: true,
+      locale: 'es-EC',
+      storageState: usuario ? await sesionDe(usuario, aparato) : undefined,
+    });
+    abiertos.push(contexto);
+    await contexto.addInitScript({
+      content: await guionAparato(aparato, {
+        nombre_server: 'Demo',
+        serial: 'demo',
+        ip_kiv: kiv3.direccion,
+      }),
+    });
+    const pagina = await contexto.newPage();
+    pagina.setDefaultTimeout(10_000);
+    pagina.on('pageerror', (error) => errores.push(String(error.stack ?? error)));
+    return pagina;
+  }
+
+  /** Logs in through the app itself, once for each user and edition; later pages start from that session. */
+  async function sesionDe(usuario: string, aparato: Partial<Opciones> = {}) {
+    const clave = `${usuario} ${aparato.edicion}`;
+    const guardada = sesiones.get(clave);
+    if (guardada) return guardada;
+    const pagina = await nuevaPagina({ aparato });
+    await entrar(pagina, usuario);
+    const estado = await pagina.context().storageState();
+    sesiones.set(clave, estado);
+    return estado;
+  }
+
+  return {
+    get kiv3() {
+      return kiv3;
+    },
+    async abrir(direccion, apertura = {}) {
+      const pagina = await nuevaPagina(apertura);
+      await pagina.goto(`${inject('app')}/${direccion.replace(/^[^?]*/, '$&.html')}`);
+      return pagina;
+    },
+  };
+}
+
+/** Goes the whole way from the login page to the home screen, as a user does. */
+export async function entrar(pagina: Page, usuario = 'demo'): Promise<void> {
+  const demo = usuariosDemo.find((uno) => uno.usuario === usuario);
+  if (!demo) throw new Error(`There is no demo user "${usuario}"`);
+  if (pagina.url() === 'about:blank') await pagina.goto(`${inject('app')}/index.html`);
+  await cerrarGuia(pagina);
+  await pagina.locator('#b_server[style*="opacity: 1"]').click();
+  await pagina.fill('#userid', String(demo.codigo));
+  await pagina.fill('#usuario', demo.usuario);
+  await pagina.fill('#contra', demo.clave);
+  await pagina.click('#bsiguiente');
+  await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
+  await pagina.click('#b_empresa');
+  await pagina.waitForURL(/inicio\.html/);
+}
+
+/** Leaves the tutorial that a new version opens with. */
+export async function cerrarGuia(pagina: Page): Promise<void> {
+  await pagina.getByRole('button', { name: 'Siguiente' }).click();
+  await pagina.click('#b_publi');
+}

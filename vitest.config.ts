@@ -1,0 +1,22 @@
+import { defineConfig } from 'vitest/config';
+
+const pantallas = '**/*.pantalla.test.ts';
+const fuera = ['node_modules/**', 'dist/**'];
+
+export default defineConfig({
+  test: {
+    projects: [
+      { test: { name: 'reglas', include: ['**/*.test.ts'], exclude: [pantallas, ...fuera] } },
+      {
+        test: {
+          name: 'pantallas',
+          include: [pantallas],
+          exclude: fuera,
+          globalSetup: 'tests/preparar.ts',
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+});
