@@ -12,5 +12,11 @@ export interface Pagina {
 
 export const paginas: Record<string, Pagina> = {
   index: { titulo: 'Iniciar sesión', seccion: 0, modulo: 'login/index.ts' },
+  usuarios: { titulo: 'Usuarios', seccion: 6, modulo: 'settings/usuarios.ts' },
+  usuarios_conectados: {
+    titulo: 'Usuarios conectados',
+    seccion: 6,
+    modulo: 'settings/usuarios_conectados.ts',
+  },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
 };

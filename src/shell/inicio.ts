@@ -31,7 +31,6 @@ const edicion = edicionActual();
 const llenado = apertura();
 
 pantalla(vistaInicio(list_notific), () => {
-  modmenu.fn.iniciar(1);
   mostrardatos();
   exigirUbicacion();
 });

@@ -127,8 +127,8 @@ export const secciones: Seccion[] = [
         codigo: 'ADUsuCon',
         clases: sistemas,
       },
-      { etiqueta: 'Revocar accesos', pagina: 'usuarios_accesos', codigo: 'ADRevoca', clases: sistemas },
-      { etiqueta: 'Restablecer claves', pagina: 'usuarios_claves', codigo: 'ADClaves', clases: sistemas },
+      { etiqueta: 'Revocar accesos', pagina: 'usuarios_accesos', codigo: 'ADRevAcc', clases: sistemas },
+      { etiqueta: 'Restablecer claves', pagina: 'usuarios_claves', codigo: 'ADResCla', clases: sistemas },
       {
         etiqueta: 'Gráficos del servidor',
         pagina: 'graficosadministracion',

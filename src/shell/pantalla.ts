@@ -1,4 +1,5 @@
 import type { TemplateResult } from 'lit-html';
+import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { link } from './accesos.ts';
@@ -6,20 +7,26 @@ import { edicionActual } from './ediciones.ts';
 import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { modmenu } from './modmenu.ts';
-import { busqueda } from './pagina.ts';
+import { busqueda, paginaActual } from './pagina.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
 import { init } from './widgets.ts';
 
 /**
- * Starts a screen: puts its markup on the page, gets the page's fields and the device ready, and then lets the
- * screen do its own first steps. Every page after the login begins here.
+ * Starts a screen: puts its markup on the page, gets the page's fields, side menu and device ready, and lets the
+ * screen do its own first steps. Every page after the login begins here. The section of the menu is the page's
+ * own, unless its mode makes it another; 0 is no menu at all.
  */
-export function pantalla(vista: TemplateResult, alCargar: () => void): void {
+export function pantalla(
+  vista: TemplateResult,
+  alCargar: () => void,
+  seccion = paginas[paginaActual]?.seccion ?? 0,
+): void {
   document.body.append(fragmento(vista));
   vigilarConexion();
   vigilarAlmacen();
   document.addEventListener('DOMContentLoaded', () => {
     prepararCampos();
+    if (seccion) modmenu.fn.iniciar(seccion);
     alCargar();
   });
   dispositivoListo.then(prepararDispositivo);

@@ -18,3 +18,11 @@ export const cabecera = (
     ${opciones.controles ?? nothing}
   </header>
 `;
+
+/** A named value of a record. Without a value it says so with a dash, so that the eye keeps its line. */
+export const dato = (etiqueta: string, valor: unknown, id?: string) => html`
+  <div class="dato">
+    <dt>${etiqueta}</dt>
+    <dd id=${id ?? nothing}>${valor === '' || valor === undefined || valor === null ? '—' : valor}</dd>
+  </div>
+`;

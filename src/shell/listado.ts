@@ -1,0 +1,210 @@
+import './listado.css';
+import { html, type TemplateResult } from 'lit-html';
+import { apertura } from './apertura.ts';
+import { hojaAcciones } from './dialogos.ts';
+import { elemento, fragmento } from './fragmento.ts';
+import { type AccionesListado, type IdsListado, mensajeLista, vistaListado } from './listado.vistas.ts';
+import { indiceDe, letra_posicion } from './listas.ts';
+import { sesion } from './sesion.ts';
+
+/** A row of a list, filed under the letter of its name. */
+export interface FilaListada {
+  indice: string;
+}
+
+/** The drawn row: whoever gets it finds the record in `datos`. */
+export type ElementoFila<F> = HTMLElement & { datos: F };
+
+type ClaveAspecto = Parameters<typeof sesion.leer>[0];
+
+export interface OpcionesListado<F> {
+  ids: IdsListado;
+  titulo: string;
+  marcador: string;
+  acciones: Omit<AccionesListado, 'elegirAspecto'>;
+  /** Draws a row as one element. Several looks are offered to the user and remembered under `claveAspecto`. */
+  aspectos: ((fila: F, posicion: number) => TemplateResult)[];
+  claveAspecto?: ClaveAspecto;
+  /** Place of the look that files the rows under letters; without one the whole list does. */
+  aspectoIndice?: number;
+  /** Said above the rows. */
+  franja?: string;
+  alTocar(fila: ElementoFila<F>): void;
+  /** Runs when the last row stands on the page. */
+  alDibujar?(): void;
+}
+
+const nombresAspecto = ['Listado', 'Indice ABC', 'Miniaturas'];
+const letras = [...'ABCDEFGHIJKLMNÑOPQRSTUVWXYZ', '#'];
+const indiceDeLetra = (letra: string) => (letra === '#' ? 'OTROS' : letra);
+
+/** Gives every row its letter and sorts them by name, by character codes: names that begin with Ñ follow Z. */
+export function ordenarPorNombre<F extends object>(
+  filas: F[],
+  nombre: (fila: F) => string,
+): (F & FilaListada)[] {
+  return filas
+    .map((fila) => ({ fila, clave: nombre(fila).toUpperCase() }))
+    .sort((a, b) => (a.clave < b.clave ? -1 : a.clave > b.clave ? 1 : 0))
+    .map(({ fila }) => Object.assign(fila, { indice: indiceDe(nombre(fila)) }));
+}
+
+/**
+ * The list that every search of the app shows: a box to search in, the count, the rows in one of several looks,
+ * and the bar of letters beside them. A long list shows its first screenful at once; the rest follows in slices
+ * so short that the page always answers.
+ */
+export class Listado<F extends FilaListada> {
+  readonly vista: HTMLElement;
+  readonly buscador: HTMLInputElement;
+  readonly titulo: HTMLElement;
+  readonly #lista: HTMLElement & { datos?: F[] };
+  readonly #cuenta: HTMLElement;
+  readonly #indices: HTMLElement;
+  readonly #opciones: OpcionesListado<F>;
+  readonly #dibujo = apertura();
+  #terminado: Promise<void> = Promise.resolve();
+
+  constructor(opciones: OpcionesListado<F>) {
+    const { ids, acciones, aspectos } = opciones;
+    this.#opciones = opciones;
+    this.vista = elemento(
+      vistaListado(ids, opciones.titulo, opciones.marcador, {
+        ...acciones,
+        ...(aspectos.length > 1 && { elegirAspecto: () => this.elegirAspecto() }),
+      }),
+    );
+    const parte = <E extends HTMLElement>(selector: string) => this.vista.querySelector(selector) as E;
+    this.buscador = parte(`#${ids.buscador}`);
+    this.titulo = parte('h1');
+    this.#lista = parte(`#${ids.lista}`);
+    this.#cuenta = parte(`#${ids.cuenta}`);
+    this.#indices = parte(`#${ids.indices}`);
+    this.#indices.append(
+      fragmento(
+        html`${letras.map((letra) => html`<button hidden @click=${() => this.#saltar(letra)}>${letra}</button>`)}`,
+      ),
+    );
+    this.#lista.addEventListener('click', (toque) => this.#tocar(toque));
+    this.#lista.addEventListener('keydown', (tecla) => {
+      if (tecla.key === 'Enter' && tecla.target instanceof HTMLElement && 'datos' in tecla.target)
+        this.#tocar(tecla);
+    });
+  }
+
+  /** The rows of the last search; a look that is chosen later draws them again. */
+  get filas(): F[] | undefined {
+    return this.#lista.datos;
+  }
+
+  set filas(filas: F[] | undefined) {
+    this.#lista.datos = filas;
+  }
+
+  /** The chosen look, counted from 1. */
+  get aspecto(): number {
+    const { claveAspecto, aspectos } = this.#opciones;
+    return (claveAspecto && Number(sesion.leer(claveAspecto))) || aspectos.length;
+  }
+
+  /** Changes the look and draws the rows it already has. */
+  cambiarAspecto(aspecto: number): void {
+    const { claveAspecto } = this.#opciones;
+    if (!claveAspecto || aspecto === this.aspecto) return;
+    sesion.escribir(claveAspecto, String(aspecto));
+    if (this.filas) this.dibujar();
+  }
+
+  async elegirAspecto(): Promise<void> {
+    const elegido = await hojaAcciones('Vistas', nombresAspecto.slice(0, this.#opciones.aspectos.length));
+    if (elegido !== undefined) this.cambiarAspecto(elegido + 1);
+  }
+
+  /** A picker has a way back where a screen of its own has the side menu. */
+  abrirComo(modo: 'pantalla' | 'selector', titulo: string): void {
+    const [menu, volver] = this.vista.querySelectorAll<HTMLElement>('.cabecera > button');
+    if (menu) menu.hidden = modo === 'selector';
+    if (volver) volver.hidden = modo === 'pantalla';
+    this.titulo.textContent = titulo;
+  }
+
+  /** What the user wants to find; nothing after telling that three characters are the least. */
+  textoBuscado(): string | undefined {
+    if (this.buscador.value.length > 2) return this.buscador.value;
+    this.mensaje('Las búsquedas deben ser de más de 2 caracteres');
+    return undefined;
+  }
+
+  /** Shows a text where the rows would be. The rows of the last search are kept. */
+  mensaje(texto: string): void {
+    this.#dibujo.cerrar();
+    this.#cuenta.textContent = '--';
+    this.#indices.hidden = true;
+    this.#lista.replaceChildren(fragmento(mensajeLista(texto)));
+  }
+
+  /** Draws the rows, or only some of them that a filter left. */
+  dibujar(filas: F[] = this.filas ?? []): void {
+    if (!filas.length) return this.mensaje('Sin registros');
+    const { aspectos, aspectoIndice = aspectos.length === 1 ? 1 : 2, franja } = this.#opciones;
+    const conIndice = this.aspecto === aspectoIndice;
+    this.#cuenta.textContent = String(filas.length);
+    this.#indices.hidden = !conIndice;
+    if (conIndice) this.#mostrarLetras(filas);
+    this.#lista.replaceChildren(...(franja ? [fragmento(html`<p class="franja">${franja}</p>`)] : []));
+    this.#lista.scrollTop = 0;
+    this.#terminado = this.#dibujarPorTandas(filas, conIndice);
+  }
+
+  async #dibujarPorTandas(filas: F[], conIndice: boolean): Promise<void> {
+    const vigente = this.#dibujo.abrir();
+    const tanda = 20;
+    let pausa = performance.now();
+    for (let desde = 0; desde < filas.length; desde += tanda) {
+      if (performance.now() - pausa > 12) {
+        await new Promise((seguir) => setTimeout(seguir));
+        if (!vigente()) return;
+        pausa = performance.now();
+      }
+      this.#lista.append(this.#tanda(filas, desde, Math.min(desde + tanda, filas.length), conIndice));
+    }
+    this.#opciones.alDibujar?.();
+  }
+
+  #tanda(filas: F[], desde: number, hasta: number, conIndice: boolean): DocumentFragment {
+    const fila = this.#opciones.aspectos[this.aspecto - 1];
+    const nodos = document.createDocumentFragment();
+    if (!fila) return nodos;
+    nodos.append(fragmento(html`${filas.slice(desde, hasta).map((datos, n) => fila(datos, desde + n))}`));
+    const dibujadas = [...nodos.children] as ElementoFila<F>[];
+    dibujadas.forEach((dibujada, n) => {
+      const datos = filas[desde + n] as F;
+      dibujada.datos = datos;
+      dibujada.tabIndex = 0;
+      if (conIndice && datos.indice !== filas[desde + n - 1]?.indice)
+        dibujada.before(encabezado(datos.indice));
+    });
+    return nodos;
+  }
+
+  #mostrarLetras(filas: F[]): void {
+    const presentes = new Set(filas.map(({ indice }) => letra_posicion(indice)));
+    [...this.#indices.children].forEach((entrada, n) => {
+      (entrada as HTMLElement).hidden = !presentes.has(n);
+    });
+  }
+
+  async #saltar(letra: string): Promise<void> {
+    // The letter may stand in a slice that isn't drawn yet.
+    await this.#terminado;
+    this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"]`)?.scrollIntoView();
+  }
+
+  #tocar(toque: Event): void {
+    const fila = (toque.target as Element).closest<ElementoFila<F>>('.filas > *');
+    if (fila?.datos && this.#lista.contains(fila)) this.#opciones.alTocar(fila);
+  }
+}
+
+const encabezado = (indice: string) =>
+  elemento(html`<h2 class="letra" data-indice=${indice}>${indice === 'OTROS' ? '#' : indice}</h2>`);
