@@ -1,14 +1,14 @@
 import { fileURLToPath } from 'node:url';
-import { build, type Rolldown } from 'vite';
+import type { Rolldown } from 'vite';
+import { compilar } from '../construir.ts';
 import type { Opciones } from './aparato.ts';
 import type { ServidorConocido } from './instalar.ts';
 
 let programa: Promise<string> | undefined;
 
-async function compilar(): Promise<string> {
-  const resultado = (await build({
+async function empaquetar(): Promise<string> {
+  const resultado = (await compilar({
     configFile: false,
-    logLevel: 'warn',
     build: {
       write: false,
       lib: {
@@ -28,6 +28,16 @@ export async function guionAparato(
   opciones: Partial<Opciones> = {},
   servidor?: ServidorConocido,
 ): Promise<string> {
-  programa ??= compilar();
+  programa ??= empaquetar();
   return `(() => {${await programa}\nhandheld.instalar(${JSON.stringify(opciones)}, ${JSON.stringify(servidor)})})()`;
+}
+
+/** The page that shows the device, with the app in the folder `app` beside it. */
+export async function construirMarco(carpeta: string): Promise<void> {
+  await compilar({
+    configFile: false,
+    root: fileURLToPath(new URL('./marco', import.meta.url)),
+    base: './',
+    build: { outDir: carpeta, emptyOutDir: true },
+  });
 }

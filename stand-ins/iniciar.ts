@@ -1,0 +1,61 @@
+// `npm start`: the whole system on this machine, with the app in a device of its own.
+import { mkdtemp, rm } from 'node:fs/promises';
+import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { construirApp } from './construir.ts';
+import { servirApp } from './estatico.ts';
+import { construirMarco, guionAparato } from './handheld/guion.ts';
+import { usuariosDemo } from './kiv3/datos/usuarios.ts';
+import { iniciarKiv3 } from './kiv3/servidor.ts';
+
+/** The browser keeps the app's data by its address, so a later run should find the same ports. */
+const puertos = { app: 8300, kiv3: 8310 };
+
+const alTerminar: (() => Promise<unknown>)[] = [];
+
+async function terminar(codigo: number): Promise<never> {
+  await Promise.allSettled(alTerminar.map((cerrar) => cerrar()));
+  process.exit(codigo);
+}
+
+async function puertoLibre(para: string, puerto: number): Promise<number> {
+  const libre = await new Promise<boolean>((listo) => {
+    const prueba = createServer()
+      .once('error', () => listo(false))
+      .listen(puerto, '127.0.0.1', () => prueba.close(() => listo(true)));
+  });
+  if (libre) return puerto;
+  console.log(`Port ${puerto} for ${para} is taken; trying ${puerto + 1}.`);
+  return puertoLibre(para, puerto + 1);
+}
+
+async function iniciar(): Promise<void> {
+  const carpeta = await mkdtemp(join(tmpdir(), 'kiv3-movil-'));
+  alTerminar.push(() => rm(carpeta, { recursive: true, force: true }));
+
+  const grande = process.argv.includes('--grande');
+  const kiv3 = await iniciarKiv3({ puerto: await puertoLibre('the KIV3 server', puertos.kiv3), grande });
+  alTerminar.push(kiv3.cerrar);
+
+  await construirMarco(carpeta);
+  await construirApp(join(carpeta, 'app'));
+  const conocido = { nombre_server: 'Empresa demo', serial: 'demo', ip_kiv: kiv3.direccion };
+  const app = await servirApp({
+    carpeta,
+    puerto: await puertoLibre('the app', puertos.app),
+    inyectar: await guionAparato({}, conocido),
+  });
+  alTerminar.push(app.cerrar);
+
+  console.log(`\nOpen  ${app.direccion}\n`);
+  for (const { usuario, clave, muestra } of usuariosDemo)
+    console.log(`User  ${usuario}  password  ${clave}  (${muestra})`);
+  console.log('\nCtrl-C ends everything.');
+}
+
+for (const senal of ['SIGINT', 'SIGTERM'] as const) process.once(senal, () => terminar(0));
+await iniciar().catch((error) => {
+  console.error(error instanceof Error ? error.message : error);
+  return terminar(1);
+});
