@@ -1,16 +1,35 @@
 import { baseDemo } from './datos/index.ts';
+import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
+import { imagenes } from './servicios/imagenes.ts';
+import { mensajes } from './servicios/mensajes.ts';
+import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
+import { yek } from './servicios/yek.ts';
 
 export type Kiv3 = ServidorDatos;
 
 /** The named services, a file for each area. */
-const areas = [sentencias, acceso];
+const areas = [sentencias, acceso, imagenes, mensajes, seguimiento, yek];
 
-/**
- * A KIV3 server with the demo company, on this machine only. Without a port it takes a free one; `grande` gives
- * it 5,000 customers and 20,000 products.
- */
-export const iniciarKiv3 = ({ puerto = 0, grande = false } = {}): Promise<Kiv3> =>
-  iniciarServidor(baseDemo(grande), areas, puerto);
+export interface Opciones {
+  /** A free one when it's left out. */
+  puerto?: number;
+  /** 5,000 customers and 20,000 products. */
+  grande?: boolean;
+  /** Address of a separate second server, for the user who has an account there. */
+  yek?: string;
+}
+
+/** A KIV3 server with the demo company, on this machine only. */
+export async function iniciarKiv3({ puerto, grande = false, yek }: Opciones = {}): Promise<Kiv3> {
+  const base = baseDemo(grande);
+  for (const { codigo, usuario, clave, enYek } of usuariosDemo)
+    if (yek && enYek)
+      base.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = ?', [
+        `${usuario};${clave};${yek};;;http://;`,
+        codigo,
+      ]);
+  return iniciarServidor(base, areas, puerto);
+}

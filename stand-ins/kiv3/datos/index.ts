@@ -1,10 +1,45 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
+import { llenarClientes } from './clientes.ts';
 import { llenarEmpresas } from './empresas.ts';
-import { llenarUsuarios } from './usuarios.ts';
+import { llenarListas } from './listas.ts';
+import { llenarMensajes } from './mensajes.ts';
+import { llenarProductos } from './productos.ts';
+import { llenarProveedores } from './proveedores.ts';
+import { llenarUsuarios, usuariosDemo } from './usuarios.ts';
+import { llenarYek } from './yek.ts';
+import { llenarZonas } from './zonas.ts';
 
-/** Each area's demo data, in the order in which they need each other. */
-const areas = [llenarEmpresas, llenarUsuarios];
+/** Each area's demo data. */
+const areas: ((base: Base, grande: boolean) => void)[] = [
+  llenarEmpresas,
+  llenarZonas,
+  llenarListas,
+  llenarUsuarios,
+  llenarProductos,
+  llenarClientes,
+  llenarProveedores,
+  llenarMensajes,
+  llenarYekInterno,
+];
+
+/** Without a second server the KIV3 users work in its CRM under their own codes. */
+function llenarYekInterno(base: Base): void {
+  const codigos = usuariosDemo.map(({ codigo }) => codigo);
+  llenarYek(
+    base,
+    usuariosDemo.map(({ codigo, usuario, clave, nombre, apellido, cargo, empresas }) => ({
+      id: codigo,
+      login: usuario,
+      clave,
+      nombres: nombre,
+      apellidos: apellido,
+      cargo,
+      supervisa: codigo === 1 ? codigos : [],
+      empresas,
+    })),
+  );
+}
 
 /** Creates the tables of the given servers, as `tablas.tsv` lists them. */
 export function crearTablas(base: Base, servidores: string[]): void {
@@ -12,30 +47,34 @@ export function crearTablas(base: Base, servidores: string[]): void {
     .trim()
     .split('\n')
     .slice(1);
-  const tablas = new Map<string, Record<string, TipoColumna>>();
+  const tablas: Record<string, Record<string, TipoColumna>> = {};
   for (const linea of lineas) {
     const [servidor = '', tabla = '', columna = '', tipo] = linea.split('\t');
     if (!servidores.includes(servidor)) continue;
-    if (!tablas.has(tabla)) tablas.set(tabla, {});
-    Object.assign(tablas.get(tabla) ?? {}, { [columna]: tipo });
+    tablas[tabla] ??= {};
+    tablas[tabla][columna] = tipo as TipoColumna;
   }
-  for (const [tabla, columnas] of tablas) base.crearTabla(tabla, columnas);
+  for (const [tabla, columnas] of Object.entries(tablas)) base.crearTabla(tabla, columnas);
 }
 
-const copias = new Map<boolean, Uint8Array>();
+const copias = new Map<string, Uint8Array>();
 
-/** The demo company's database. It's built once; every server starts from a copy of its own. */
-export function baseDemo(grande: boolean): Base {
-  let copia = copias.get(grande);
+/** A database that is built once; every server starts from a copy of its own. */
+export function copiaDe(nombre: string, construir: (base: Base) => void): Base {
+  let copia = copias.get(nombre);
   if (!copia) {
     const base = new Base();
-    base.transaccion(() => {
-      crearTablas(base, ['kiv', 'yek']);
-      for (const llenar of areas) llenar(base);
-    });
+    base.transaccion(() => construir(base));
     copia = base.exportar();
-    copias.set(grande, copia);
+    copias.set(nombre, copia);
     base.cerrar();
   }
   return new Base(copia);
 }
+
+/** The demo company's database. */
+export const baseDemo = (grande: boolean): Base =>
+  copiaDe(grande ? 'grande' : 'normal', (base) => {
+    crearTablas(base, ['kiv', 'yek']);
+    for (const llenar of areas) llenar(base, grande);
+  });

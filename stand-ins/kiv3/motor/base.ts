@@ -5,7 +5,7 @@ import sqlite3InitModule, {
   type WasmPointer,
 } from '@sqlite.org/sqlite-wasm';
 import { type Tipo, traducir } from './dialecto.ts';
-import { compararFechas, escribir } from './valores.ts';
+import { compararFechas, escribir, parecido, parteDeFecha } from './valores.ts';
 
 const sqlite3 = await sqlite3InitModule();
 const { capi, wasm } = sqlite3;
@@ -44,6 +44,9 @@ export class Base {
     const comparar = (_: unknown, largoA: number, a: WasmPointer, largoB: number, b: WasmPointer) =>
       compararFechas(wasm.heap8u(), Number(a), largoA, Number(b), largoB);
     this.db.checkRc(capi.sqlite3_create_collation_v2(this.db, 'FECHA', capi.SQLITE_UTF8, 0, comparar, 0));
+    this.funcion('like', (patron, texto) => Number(parecido(String(patron ?? ''), String(texto ?? ''))));
+    for (const [n, nombre] of ['DAY', 'MONTH', 'YEAR'].entries())
+      this.funcion(nombre, (fecha) => parteDeFecha(fecha, n));
   }
 
   private cargar(copia: Uint8Array): void {
@@ -67,20 +70,16 @@ export class Base {
     this.db.exec(`CREATE TABLE [${nombre}] (${partes.join(', ')})`);
   }
 
-  /** Adds records that all have the columns of the first. */
+  /** Adds records that all have the columns of the first. They go over as one JSON text: binding each value is slow. */
   insertar(tabla: string, registros: Record<string, Valor | boolean>[]): void {
-    if (!registros[0]) return;
-    const nombres = Object.keys(registros[0]);
-    const huecos = nombres.map(() => '?').join(', ');
-    const orden = this.db.prepare(
-      `INSERT INTO [${tabla}] (${nombres.map((uno) => `[${uno}]`).join(', ')}) VALUES (${huecos})`,
+    const nombres = Object.keys(registros[0] ?? {});
+    if (!nombres.length) return;
+    const filas = registros.map((registro) => nombres.map((nombre) => comoTexto(registro[nombre])));
+    this.ejecutar(
+      `INSERT INTO [${tabla}] (${nombres.map((nombre) => `[${nombre}]`).join(', ')})
+       SELECT ${nombres.map((_, n) => `value ->> ${n}`).join(', ')} FROM json_each(?)`,
+      [JSON.stringify(filas)],
     );
-    try {
-      for (const registro of registros)
-        orden.bind(nombres.map((uno) => comoTexto(registro[uno]))).stepReset();
-    } finally {
-      orden.finalize();
-    }
   }
 
   transaccion(trabajo: () => void): void {

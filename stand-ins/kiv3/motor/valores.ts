@@ -1,3 +1,4 @@
+import { leerImagen } from '../dibujos/index.ts';
 import type { Valor } from './base.ts';
 import type { Tipo } from './dialecto.ts';
 
@@ -34,6 +35,24 @@ export function diaCompleto(valor: Valor): string {
 /** The second server's form of the same day. */
 export const diaIso = (dia: string): string => `${dia.split('/').reverse().join('-')}T00:00:00.000Z`;
 
+/** Day (0), month (1) or year (2) of a date as a number. */
+export const parteDeFecha = (fecha: Valor, parte: number): number =>
+  Number(String(fecha ?? '').split('/')[parte]) || 0;
+
+let ultimo = { patron: '', expresion: /^$/ };
+
+/** LIKE for any alphabet; SQLite's own takes "Ñ" and "ñ" for different letters. A pattern runs over many rows. */
+export function parecido(patron: string, texto: string): boolean {
+  if (patron !== ultimo.patron) {
+    const partes = patron
+      .replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
+      .replaceAll('%', '.*')
+      .replaceAll('_', '.');
+    ultimo = { patron, expresion: new RegExp(`^${partes}$`, 'isu') };
+  }
+  return ultimo.expresion.test(texto);
+}
+
 const numero = (valor: Valor): number => Number(valor) || 0;
 
 /** Whole number; a time of day is its seconds since midnight. */
@@ -54,6 +73,8 @@ export function escribir(valor: Valor, tipo: Tipo, conFecha: (dia: string) => st
       return conFecha(diaCompleto(valor));
     case 'logico':
       return String(valor === 1 || String(valor).toLowerCase() === 'true');
+    case 'imagen':
+      return leerImagen(String(valor ?? ''));
     default:
       return String(valor ?? '');
   }

@@ -1,0 +1,216 @@
+import type { Base } from '../motor/base.ts';
+import { Azar, dia } from './azar.ts';
+
+/** Someone who works with the agenda, the CRM and the tickets. */
+export interface PersonaYek {
+  id: number;
+  login: string;
+  clave: string;
+  nombres: string;
+  apellidos: string;
+  cargo: string;
+  /** Ids of the users whose records this one may see; empty for none but the own. */
+  supervisa?: number[];
+  empresas: string[];
+}
+
+const prospectos = [
+  'Hotel Marina Dorada',
+  'Cadena Súper Familia',
+  'Universidad del Occidente',
+  'Restaurantes La Parrilla',
+  'Hospital Santa Fe',
+  'Tiendas Ahorra Más',
+  'Comedores Industriales del Bajío',
+  'Cafeterías Grano Alto',
+  'Gimnasios Vértice',
+  'Colegio Montessori Valle',
+];
+
+const contactos = [
+  ['Claudia', 'Estrada'],
+  ['Manuel', 'Ibáñez'],
+  ['Sofía', 'Ledezma'],
+  ['Andrés', 'Nava'],
+  ['Beatriz', 'Zúñiga'],
+] as const;
+
+const asuntos = [
+  'No llega la factura electrónica del pedido',
+  'El lector de la bodega no enciende',
+  'Cambio de dirección de entrega en la sucursal de León',
+  'Diferencia de precio contra la cotización aprobada',
+  'Solicita capacitación para el portal de pedidos',
+  'Producto con caducidad corta en la última entrega',
+  'Agregar un segundo correo para los estados de cuenta',
+  'La impresora de etiquetas corta el código de barras',
+  'Pedido duplicado del martes',
+  'Consulta sobre devolución de envases',
+];
+
+const estadosCaso = ['Abierto', 'En proceso', 'Espera al cliente'];
+
+/** Days from today, start and end hour. */
+const eventos: [dia: number, inicio: string, fin: string, asunto: string, relacion: string, texto: string][] =
+  [
+    [-3, '10:00', '11:00', 'Cierre de mes con contabilidad', '', ''],
+    [0, '00:00', '23:59', 'Inventario de la cámara fría', '', 'Sin surtido de lácteos hasta terminar.'],
+    [0, '23:00', '23:30', 'Revisar el corte del día', '', ''],
+    [
+      1,
+      '09:30',
+      '10:30',
+      'Visita a Hotel Marina Dorada',
+      'Hotel Marina Dorada',
+      'Llevar muestras de jugos y la lista de mayoreo.',
+    ],
+    [2, '12:00', '13:00', 'Junta con Lácteos Pradera', 'Lácteos Pradera', ''],
+    [6, '16:00', '17:30', 'Presentación de resultados', '', 'Sala grande.'],
+  ];
+
+const tareas: typeof eventos = [
+  [
+    0,
+    '23:15',
+    '23:45',
+    'Enviar cotización a Cadena Súper Familia',
+    'Cadena Súper Familia',
+    'Incluir precio de tarima completa.',
+  ],
+  [1, '08:00', '08:30', 'Llamar al Hospital Santa Fe', 'Hospital Santa Fe', ''],
+  [4, '11:00', '12:00', 'Actualizar la lista de precios', '', ''],
+];
+
+function llenarPersonas(base: Base, personas: PersonaYek[]): void {
+  for (const tabla of ['YEK_SIS_USUARIOS', 'CRM_SIS_USUARIOS'])
+    base.insertar(
+      tabla,
+      personas.map(({ id, nombres, apellidos }) => ({ ID_USUARIO: id, nombres, apellidos })),
+    );
+  for (const { id, login, cargo } of personas)
+    base.ejecutar('UPDATE YEK_SIS_USUARIOS SET login = ?, cargo = ?, email = ? WHERE ID_USUARIO = ?', [
+      login,
+      cargo,
+      `${login}@laceiba.example`,
+      id,
+    ]);
+  base.crearTabla('SRV_Yek', {
+    ID: 'int',
+    LOGIN: 'text',
+    CLAVE: 'text',
+    SUPERVISA: 'text',
+    EMPRESAS: 'text',
+  });
+  base.insertar(
+    'SRV_Yek',
+    personas.map(({ id, login, clave, supervisa = [], empresas }) => ({
+      ID: id,
+      LOGIN: login,
+      CLAVE: clave,
+      SUPERVISA: supervisa.join(','),
+      EMPRESAS: empresas.join(','),
+    })),
+  );
+}
+
+function llenarAgenda(base: Base, personas: PersonaYek[]): void {
+  base.crearTabla('SRV_Agenda', {
+    USUARIO: 'int',
+    TIPO: 'int',
+    FECHA: 'date',
+    INICIO: 'time',
+    FIN: 'time',
+    ASUNTO: 'text',
+    RELACION: 'text',
+    TEXTO: 'text',
+  });
+  const entradas = [
+    ...eventos.map((uno) => [1, ...uno] as const),
+    ...tareas.map((uno) => [2, ...uno] as const),
+  ];
+  base.insertar(
+    'SRV_Agenda',
+    personas.flatMap(({ id }, n) =>
+      entradas
+        .filter((_, m) => n === 0 || (m + n) % 3 === 0)
+        .map(([TIPO, desdeHoy, INICIO, FIN, ASUNTO, RELACION, TEXTO]) => ({
+          USUARIO: id,
+          TIPO,
+          FECHA: dia(desdeHoy),
+          INICIO,
+          FIN,
+          ASUNTO,
+          RELACION,
+          TEXTO,
+        })),
+    ),
+  );
+}
+
+function llenarProspectos(base: Base, personas: PersonaYek[], azar: Azar): void {
+  base.insertar(
+    'CRM_PROSPECTOS',
+    prospectos.map((nombre, n) => ({
+      ID_Prospecto: String(n + 1),
+      Nombre: nombre,
+      Nombre_Comercial: nombre,
+      cliente: n % 3 === 0,
+      Estatus: 1,
+      CALIFICA_PORTAL: azar.elegir(['A', 'B', 'C', '']),
+      User_Asig: personas[n % personas.length]?.id ?? 0,
+      ID_Empresa: '01',
+      ID_Sucursal: '01001',
+      Fecha_reg: dia(-azar.entre(30, 400)),
+      fecha_mod: dia(-azar.entre(0, 29)),
+      telefono_principal: `33 ${azar.entre(1000, 3999)} ${azar.entre(1000, 9999)}`,
+      Dire_1_pais: 'México',
+      Dire_1_ciudad: 'Guadalajara',
+      Dire_1_domicilio: 'Av. Américas',
+    })),
+  );
+  base.insertar(
+    'CRM_CONTACTOS',
+    contactos.map(([Nombres, Apellidos], n) => ({
+      ID_CONTACTO: n + 1,
+      Nombres,
+      Apellidos,
+      ID_Prospecto: String(n + 1),
+      Prefijo: '',
+      Email_Contacto: `contacto${n + 1}@cliente.example`,
+    })),
+  );
+}
+
+/** Most tickets belong to the first person, so that a list is longer than a card shows. */
+function llenarCasos(base: Base, personas: PersonaYek[], azar: Azar): void {
+  base.insertar(
+    'CRM_CASOS',
+    Array.from({ length: 24 }, (_, n) => {
+      const abierto = n % 4 !== 0;
+      const edad = azar.entre(0, 45);
+      return {
+        ID_CASO: 2040 + n,
+        REQ_ASUNTO: asuntos[n % asuntos.length] ?? '',
+        CODI_ESTADO: abierto ? azar.elegir(estadosCaso) : 'Cerrado',
+        Estatus: abierto ? 1 : 2,
+        USER_ASIG: personas[n % 2 ? 0 : n % personas.length]?.id ?? 0,
+        ID_CONTACTO: (n % contactos.length) + 1,
+        ID_Prospecto: String((n % contactos.length) + 1),
+        Dias_Abierto: edad,
+        Fecha_Solicitud: dia(-edad),
+        Cierre_Fecha: abierto ? '' : dia(0),
+        Req_Area_Solucion: azar.elegir(['Soporte', 'Facturación', 'Logística']),
+        Prioridad_Gerencia: azar.elegir(['1', '2', '3']),
+      };
+    }),
+  );
+}
+
+/** Agenda, CRM and tickets of a second server, or of the KIV3 server that hosts them itself. */
+export function llenarYek(base: Base, personas: PersonaYek[]): void {
+  const azar = new Azar(31);
+  llenarPersonas(base, personas);
+  llenarAgenda(base, personas);
+  llenarProspectos(base, personas, azar);
+  llenarCasos(base, personas, azar);
+}

@@ -1,0 +1,44 @@
+import { leerImagen } from '../dibujos/index.ts';
+import type { Area, Llamada } from '../motor/servidor.ts';
+
+interface Imagen {
+  Fotografia: string;
+  Version: number;
+}
+
+function buscar(
+  { base }: Llamada,
+  referencia: string,
+  categoria: string,
+  posicion: number,
+): Imagen | undefined {
+  return base.filas<Imagen>(
+    'SELECT Fotografia, Version FROM SIST_Imagenes WHERE Referencia = ? AND Categoria = ? AND Posicion = ?',
+    [referencia, categoria, posicion],
+  )[0];
+}
+
+/** Pictures come in their own size, whatever size is asked for. */
+function miniaturas(llamada: Llamada) {
+  const { valor } = llamada;
+  const imagen = buscar(llamada, valor('vlista'), valor('vCat'), Number(valor('vPos') || 1));
+  return imagen ? [{ c1: valor('vlista'), c2: leerImagen(imagen.Fotografia), c3: imagen.Version }] : [];
+}
+
+function version(llamada: Llamada) {
+  const { valor } = llamada;
+  const imagen = buscar(llamada, valor('vRef'), valor('vCatg'), Number(valor('vPosition') || 1));
+  return imagen ? [{ Version: imagen.Version }] : [];
+}
+
+export const imagenes: Area = {
+  servicios: {
+    miniaturas,
+    movil_VersionIMG: version,
+    user_Foto: (llamada) => {
+      const { valor, sesion } = llamada;
+      const foto = buscar(llamada, `${valor('vUserID')}-${sesion.empresa}`, 'User_FP', 1);
+      return leerImagen(foto?.Fotografia ?? '');
+    },
+  },
+};
