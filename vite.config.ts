@@ -1,10 +1,10 @@
 import { readFileSync } from 'node:fs';
 import { basename, resolve } from 'node:path';
 import { defineConfig, type Plugin } from 'vite';
-import { paginas } from './src/pages.ts';
+import { type Pagina, paginas } from './src/pages.ts';
 
 /** Makes a document of every page in the table, all from one template. */
-function paginasDePlantilla(): Plugin {
+export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
   const plantilla = readFileSync('src/pagina.html', 'utf8');
   return {
     name: 'paginas',
@@ -17,13 +17,16 @@ function paginasDePlantilla(): Plugin {
   };
 }
 
+export const documentos = (paginas: Record<string, Pagina>): string[] =>
+  Object.keys(paginas).map((direccion) => `${direccion}.html`);
+
 export default defineConfig({
   // Relative addresses: a phone container serves the folder from wherever it likes.
   base: './',
-  plugins: [paginasDePlantilla()],
+  plugins: [paginasDePlantilla(paginas)],
   worker: { format: 'es' },
   build: {
-    rolldownOptions: { input: Object.keys(paginas).map((direccion) => `${direccion}.html`) },
+    rolldownOptions: { input: documentos(paginas) },
     reportCompressedSize: false,
   },
 });
