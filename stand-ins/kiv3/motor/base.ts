@@ -9,6 +9,8 @@ import { compararFechas, escribir, parecido, parteDeFecha } from './valores.ts';
 
 const sqlite3 = await sqlite3InitModule();
 const { capi, wasm } = sqlite3;
+// It prints every refused statement in full, pictures included; the error that it throws says enough.
+sqlite3.config.warn = () => {};
 
 export type Valor = string | number | null;
 export type Registro = Record<string, Valor>;

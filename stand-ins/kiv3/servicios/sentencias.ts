@@ -9,7 +9,7 @@ function correr({ valor, base }: Llamada, conFecha: (dia: string) => string): ob
     return base.sentencia(sentencia, conFecha);
   } catch (error) {
     const mensaje = error instanceof Error ? error.message : String(error);
-    console.error(`KIV3 can't run a statement: ${mensaje}\n  ${sentencia}`);
+    console.error(`KIV3 can't run a statement: ${mensaje}\n  ${sentencia.slice(0, 2000)}`);
     return filaDeError(mensaje);
   }
 }
