@@ -1,0 +1,21 @@
+/** Empty, or a number equal to zero, however it is written. */
+export const leeCero = (texto: string): boolean => Number(texto) === 0;
+
+/** Whether OK takes this text. Only a count may be zero. */
+export const aceptable = (texto: string, modo: string): boolean => modo === 'cont_fisico' || !leeCero(texto);
+
+/** What the display shows after a key of the numeric keypad. */
+export function pulsar(texto: string, tecla: string, modo: string): string {
+  if (tecla === 'C') return '';
+  if (tecla === '+1' || tecla === '-1') return sumar(texto, Number(tecla));
+  if (tecla === '.') return modo === 'pedidos_sin_decimal' || texto.includes('.') ? texto : `${texto}.`;
+  const empieza = ['pedidos_sin_decimal', 'cont_fisico'].includes(modo) && leeCero(texto);
+  return empieza ? tecla : texto + tecla;
+}
+
+/** Adds without leaving more decimals than were typed: 4.35 and one less make 3.35, not 3.3499999999999996. */
+function sumar(texto: string, paso: number): string {
+  const decimales = texto.split('.')[1]?.length ?? 0;
+  const suma = (Number(texto) || 0) + paso;
+  return String(Math.max(0, Number(suma.toFixed(Math.min(decimales, 20)))));
+}

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { aceptable, pulsar } from './modnumerico.reglas.ts';
+
+test.each([
+  ['cont_fisico', '0', '5 2', '52'],
+  ['cont_fisico', '0', '. 5', '5'],
+  ['cont_fisico', '0', 'C . 5', '.5'],
+  ['pedidos_sin_decimal', '0.00', '7 . 1', '71'],
+  ['pedidos_sin_decimal', '10', '0', '100'],
+  ['pedidos', '12', '3 . . 5', '123.5'],
+  ['', '0', '5', '05'],
+  ['cobros', '0.5', '-1', '0'],
+  ['cobros', '2.5', '+1', '3.5'],
+  ['cobros', '', '+1', '1'],
+  ['cobros', '', '. +1', '1'],
+  ['cobros', '4.35', '-1', '3.35'],
+  ['cobros', '1234567', '+1', '1234568'],
+])('mode "%s": %s and the keys %s give %s', (modo, inicio, teclas, resultado) => {
+  expect(teclas.split(' ').reduce((texto, tecla) => pulsar(texto, tecla, modo), inicio)).toBe(resultado);
+});
+
+test('only a count may be zero or empty', () => {
+  const textos = ['', '0', '0.', '0.00', '.5', '12'];
+  expect(textos.filter((texto) => aceptable(texto, 'pedidos_sin_decimal'))).toEqual(['.5', '12']);
+  expect(textos.filter((texto) => aceptable(texto, ''))).toEqual(['.5', '12']);
+  expect(textos.filter((texto) => aceptable(texto, 'cont_fisico'))).toEqual(textos);
+});
