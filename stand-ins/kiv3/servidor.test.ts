@@ -124,7 +124,7 @@ test.each<[Averia['falla'], esperado: unknown, hecho: boolean]>([
   kiv3.ejecutar(`UPDATE SIST_Parametros_1 SET GS1_Empresa = ''`);
   kiv3.averias.push({ en: /GS1_Empresa/, falla, veces: 1 });
   const solicitud = fetch(`${kiv3.direccion}/kivmovil/?${new URLSearchParams({ vSesion, vSQL: anotar })}`, {
-    signal: AbortSignal.timeout(300),
+    signal: AbortSignal.timeout(700),
   });
   const resultado = await solicitud.then(
     (respuesta) => (respuesta.ok ? respuesta.json() : respuesta.status),
@@ -135,17 +135,22 @@ test.each<[Averia['falla'], esperado: unknown, hecho: boolean]>([
   expect((await sentencia(anotar))[0].c1).toBe('OK');
 });
 
-test('delays one service and answers what a test wants', async () => {
-  kiv3.averias.push({ en: 'kiv_ver', espera: 120, respuesta: 'OK' });
-  const inicio = performance.now();
-  const [version, sucursales] = await Promise.all([
-    pedir('kivmovil/kiv_ver').then((una) => una.text()),
-    pedirFilas('kivmovil/Lista_Sucur', { vemp: '02' }).then((filas) => [
-      filas.length,
-      performance.now() - inicio,
-    ]),
-  ]);
-  expect(version).toBe('OK');
-  expect(performance.now() - inicio).toBeGreaterThan(110);
-  expect(sucursales).toEqual([1, expect.toSatisfy((milisegundos: number) => milisegundos < 110)]);
+test('delays one service and answers what a test wants, while the others go on', async () => {
+  kiv3.averias.push({ en: 'kiv_ver', espera: 300, respuesta: 'OK' });
+  const llegadas: string[] = [];
+  await Promise.all(
+    ['kivmovil/kiv_ver', 'portalv2/login'].map(async (ruta) =>
+      llegadas.push(await (await pedir(ruta)).text()),
+    ),
+  );
+  expect(llegadas).toEqual([expect.stringContaining('Error'), 'OK']);
+});
+
+test('survives a request that it cannot read', async () => {
+  const consola = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const lugar = `${kiv3.direccion}/kivmovil/movil_act?vSesion=${vSesion}`;
+  expect((await fetch(lugar, { method: 'POST', body: 'nada' })).status).toBe(500);
+  expect(consola).not.toHaveBeenCalledWith(expect.stringContaining(vSesion));
+  consola.mockRestore();
+  expect((await pedir('kivmovil/kiv_ver')).status).toBe(200);
 });

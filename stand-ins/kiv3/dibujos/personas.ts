@@ -1,9 +1,9 @@
 import { aclarar, color, type Lienzo } from './lienzo.ts';
 
 const pieles = ['#f2c9a5', '#d9a06f', '#e8b88f', '#b97f51', '#c99064'].map(color);
-const pelos = ['#2f2320', '#5a3a28', '#1d1c22', '#7b4a2d', '#8d8a88'].map(color);
+const pelos = ['#2f2320', '#5a3a28', '#1d1c22', '#8d8a88', '#3b2a24', '#7b4a2d'].map(color);
 const ropas = ['#094976', '#b8433a', '#2e7d5b', '#6d4c9f', '#c77d1e', '#3d5a80'].map(color);
-const fondos = ['#dbeafe', '#fde8d7', '#dcf3e4', '#ece4f9', '#fff1cc'].map(color);
+const fondos = ['#dbeafe', '#fde8d7', '#dcf3e4', '#ece4f9'].map(color);
 
 const elegir = <T>(lista: T[], n: number) => lista[n % lista.length] as T;
 
@@ -12,7 +12,7 @@ export type Peinado = 'largo' | 'recogido' | 'corto' | 'calvo';
 /** A portrait; the number picks the colours, so that the same person always looks the same. */
 export function retrato(lienzo: Lienzo, peinado: Peinado, n: number): void {
   const piel = elegir(pieles, n);
-  const pelo = elegir(pelos, n * 3 + 1);
+  const pelo = elegir(pelos, n);
   const ropa = elegir(ropas, n * 5 + 2);
   lienzo.rellenar('M0 0L100 0L100 100L0 100Z', elegir(fondos, n), aclarar(elegir(fondos, n), -0.08));
   if (peinado === 'largo') lienzo.rellenar('M27 44C24 12 76 12 73 44L77 82L23 82Z', pelo);

@@ -72,7 +72,10 @@ export class Base {
     this.db.exec(`CREATE TABLE [${nombre}] (${partes.join(', ')})`);
   }
 
-  /** Adds records that all have the columns of the first. They go over as one JSON text: binding each value is slow. */
+  /**
+   * Adds records that all have the columns of the first. They go over as one JSON text, because binding each
+   * value by itself is slow.
+   */
   insertar(tabla: string, registros: Record<string, Valor | boolean>[]): void {
     const nombres = Object.keys(registros[0] ?? {});
     if (!nombres.length) return;

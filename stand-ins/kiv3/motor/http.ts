@@ -11,7 +11,10 @@ export interface Peticion {
   cuerpo: string;
 }
 
-/** Something that goes wrong because a test wants it to. The first one that fits a request is used. */
+/**
+ * Something that goes wrong because a test wants it to: `averias.push({ en: 'login', falla: 'corte', veces: 1 })`.
+ * The first one that fits a request is used.
+ */
 export interface Averia {
   /** A service, by name, or every statement whose text fits. */
   en: string | RegExp;
@@ -30,6 +33,8 @@ export interface Averia {
 
 /** An answer: a text is sent as it is, anything else as JSON, and nothing means that there is no such service. */
 export type Respuesta = string | object | undefined;
+
+type Responder = (peticion: Peticion) => Respuesta | Promise<Respuesta>;
 
 export interface Servidor {
   /** Base address, without a "/" at the end. */
@@ -56,20 +61,25 @@ const cabeceras = {
 };
 
 /** Listens on this machine only. Port 0 takes a free one. */
-export async function escuchar(
-  puerto: number,
-  responder: (peticion: Peticion) => Respuesta | Promise<Respuesta>,
-): Promise<Servidor> {
+export async function escuchar(puerto: number, responder: Responder): Promise<Servidor> {
   const peticiones: Peticion[] = [];
   const averias: Averia[] = [];
-  const servidor = createServer({ maxHeaderSize }, async (solicitud, respuesta) => {
-    if (solicitud.method === 'OPTIONS') return respuesta.writeHead(204, cabeceras).end();
+  const atender = async (solicitud: IncomingMessage, salida: ServerResponse) => {
+    if (solicitud.method === 'OPTIONS') return salida.writeHead(204, cabeceras).end();
     const peticion = await leerPeticion(solicitud);
     peticiones.push(peticion);
     if (peticiones.length > recordadas) peticiones.shift();
     const averia = tomarAveria(averias, peticion);
     if (averia?.espera) await new Promise((seguir) => setTimeout(seguir, averia.espera));
-    await atender(peticion, averia, respuesta, responder);
+    if (averia?.falla === 'corte') return salida.destroy();
+    const [estado, respuesta] = await resolver(peticion, responder, averia);
+    if (averia?.falla !== 'silencio') enviar(salida, estado, respuesta);
+  };
+  const servidor = createServer({ maxHeaderSize }, (solicitud, salida) => {
+    atender(solicitud, salida).catch((error) => {
+      console.error(`${solicitud.url?.split('?')[0]} failed:`, error);
+      enviar(salida, 500, 'Internal Server Error');
+    });
   });
   await new Promise<void>((listo, error) => {
     servidor.once('error', error);
@@ -111,23 +121,24 @@ function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia
   return averia;
 }
 
-async function atender(
+/** The status and the content of an answer, with what a test wants to go wrong. */
+async function resolver(
   peticion: Peticion,
-  { falla, respuesta: ordenada }: Pick<Averia, 'falla' | 'respuesta'> = {},
-  salida: ServerResponse,
-  responder: (peticion: Peticion) => Respuesta | Promise<Respuesta>,
-): Promise<void> {
-  const enviar = (estado: number, texto: string, tipo = 'text/plain') =>
-    salida.writeHead(estado, { ...cabeceras, 'Content-Type': `${tipo}; charset=utf-8` }).end(texto);
-  if (falla === 'corte') return void salida.destroy();
-  if (falla === 'error 500') return void enviar(500, 'Internal Server Error');
-  if (falla === '404') return void enviar(404, 'Not Found');
-  const respuesta =
-    falla === 'rechazo'
-      ? filaDeError('El servidor no aceptó la petición')
-      : (ordenada ?? (await responder(peticion)));
-  if (falla === 'silencio') return;
-  if (respuesta === undefined) enviar(404, 'Not Found');
-  else if (typeof respuesta === 'string') enviar(200, respuesta);
-  else enviar(200, JSON.stringify(respuesta), 'application/json');
+  responder: Responder,
+  { falla, respuesta: ordenada }: Partial<Averia> = {},
+): Promise<[estado: number, respuesta: string | object]> {
+  if (falla === 'error 500') return [500, 'Internal Server Error'];
+  if (falla === 'rechazo') return [200, filaDeError('El servidor no aceptó la petición')];
+  const respuesta = falla === '404' ? undefined : (ordenada ?? (await responder(peticion)));
+  return respuesta === undefined ? [404, 'Not Found'] : [200, respuesta];
+}
+
+function enviar(salida: ServerResponse, estado: number, respuesta: string | object): void {
+  const esTexto = typeof respuesta === 'string';
+  salida
+    .writeHead(estado, {
+      ...cabeceras,
+      'Content-Type': `${esTexto ? 'text/plain' : 'application/json'}; charset=utf-8`,
+    })
+    .end(esTexto ? respuesta : JSON.stringify(respuesta));
 }
