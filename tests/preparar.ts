@@ -2,10 +2,10 @@ import { mkdtemp, readdir, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { build } from 'vite';
 import type { TestProject } from 'vitest/node';
 import { buscarNavegador } from '../scripts/navegador.mjs';
 import type { Pagina } from '../src/pages.ts';
+import { compilar } from '../stand-ins/construir.ts';
 import { servirApp } from '../stand-ins/estatico.ts';
 import { documentos, paginasDePlantilla } from '../vite.config.ts';
 
@@ -29,8 +29,7 @@ async function muestras(): Promise<Record<string, Pagina>> {
 export default async function preparar(proyecto: TestProject) {
   const carpeta = await mkdtemp(join(tmpdir(), 'app-'));
   const paginas = await muestras();
-  await build({
-    logLevel: 'warn',
+  await compilar({
     plugins: [paginasDePlantilla(paginas)],
     build: { outDir: carpeta, emptyOutDir: true, rolldownOptions: { input: documentos(paginas) } },
   });

@@ -39,7 +39,7 @@ export interface Estado {
 const alEncender: Estado = {
   red: true,
   permisos: { avisos: true, ubicacion: true },
-  medida: { latitud: -0.180653, longitud: -78.467838 },
+  medida: { latitud: 20.67668, longitud: -103.34769 },
   delante: true,
   presentacion: true,
   barra: '#000000',
@@ -57,7 +57,8 @@ const alEncender: Estado = {
 export interface Pagina {
   eventos: Botones;
   avisos?: OyenteAvisos;
-  volver(): void;
+  /** False when there is no page before it. */
+  volver(): boolean;
 }
 
 /** The app waits for its user in front of the camera. */
@@ -159,10 +160,10 @@ export class Aparato extends EventTarget {
     this.#pulsar('menu');
   }
 
-  /** Without a listener of its own, a page is left for the one before it. */
+  /** Without a listener of its own a page is left for the one before it, and the first one for another app. */
   atras(): void {
     if (this.pagina?.eventos.atiende('atras')) this.#pulsar('atras');
-    else this.pagina?.volver();
+    else if (!this.pagina?.volver()) this.apartar();
   }
 
   /** Puts the app behind another one. */

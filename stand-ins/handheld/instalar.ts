@@ -36,6 +36,7 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
   aparato.pagina = pagina;
   aparato.camara = undefined;
   window.puente = crearPuente(aparato, pagina);
+  aparato.avisarCambio();
 
   window.addEventListener('pagehide', () => {
     aparato.removeEventListener('red', cambioDeRed);
@@ -43,9 +44,10 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
   });
 }
 
-/** Goes back within the app, never out of it. */
-function volver() {
-  if (window.navigation.canGoBack) window.navigation.back();
+function volver(): boolean {
+  const { canGoBack } = window.navigation;
+  if (canGoBack) window.navigation.back();
+  return canGoBack;
 }
 
 /** Adds the server to a new app's list. Later the list belongs to the user, and only the address is kept right. */

@@ -105,7 +105,7 @@ const portada = () => html`
 const escritorio = () => html`
   <div class="escritorio">
     <button class="icono-app" @click=${() => aparato.reanudar()}>
-      <span class="dibujo">${logo(edicion()?.segundaMarca === true)}</span>
+      <span class="dibujo" aria-hidden="true">${edicion()?.nombre.charAt(0)}</span>
       ${aparato.estado.insignia ? html`<span class="insignia">${aparato.estado.insignia}</span>` : nothing}
       ${edicion()?.nombre}
     </button>

@@ -2,8 +2,8 @@ import { aparato } from './marco.ts';
 
 /** Codes to hold before the reader. */
 export const muestras = {
-  'Producto, EAN-13': '7861000000017',
-  'Caja, GS1-128': '(01)17861000000014(3102)001250(21)000001',
+  'Producto, EAN-13': '7501234000017',
+  'Caja, GS1-128': '(01)17501234000014(3102)001250(21)000001',
   'Código interno': 'P0001',
 };
 

@@ -7,9 +7,9 @@ import { interruptor } from './interruptor.ts';
 import { aparato } from './marco.ts';
 
 const lugares = {
-  Quito: { latitud: -0.180653, longitud: -78.467838 },
-  Guayaquil: { latitud: -2.170998, longitud: -79.922359 },
-  Cuenca: { latitud: -2.900128, longitud: -79.005896 },
+  Guadalajara: { latitud: 20.67668, longitud: -103.34769 },
+  Zapopan: { latitud: 20.7215, longitud: -103.3884 },
+  León: { latitud: 21.12199, longitud: -101.67965 },
 };
 
 const paso = 0.0003;
@@ -22,7 +22,7 @@ const mover = (norte: number, este: number) => {
     latitud: latitud + norte * paso,
     longitud: longitud + este * paso,
     velocidad: 9,
-    altitud: 2850,
+    altitud: 1560,
   });
 };
 

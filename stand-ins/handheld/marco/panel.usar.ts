@@ -58,7 +58,7 @@ function avisos() {
     <section>
       <h2>Avisos</h2>
       <div class="fila">
-        <button ?disabled=${!registrada} @click=${llega}>Llega un mensaje</button>
+        <button ?disabled=${!registrada} @click=${llega}>Mensaje nuevo</button>
         <button class="suave" ?disabled=${!registrada} @click=${() => aparato.avisar({ esAviso: false })}>Solo datos</button>
       </div>
       <p class="nota">

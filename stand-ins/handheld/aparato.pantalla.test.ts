@@ -4,8 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
-import { buscarNavegador } from '../../scripts/navegador.mjs';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import type { ConfiguracionUbicacion } from '../../src/platform/puente.ts';
 import { type ServidorLocal, servirApp } from '../estatico.ts';
 import { guionAparato } from './guion.ts';
@@ -37,7 +36,7 @@ beforeAll(async () => {
   });
   await new Promise<void>((listo) => empresa.listen(0, '127.0.0.1', listo));
   direccionEmpresa = `http://127.0.0.1:${(empresa.address() as AddressInfo).port}`;
-  navegador = await chromium.launch({ executablePath: buscarNavegador() });
+  navegador = await chromium.connect(inject('navegador'));
 });
 
 afterAll(async () => {
