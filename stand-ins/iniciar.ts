@@ -8,9 +8,11 @@ import { servirApp } from './estatico.ts';
 import { construirMarco, guionAparato } from './handheld/guion.ts';
 import { usuariosDemo } from './kiv3/datos/usuarios.ts';
 import { iniciarKiv3 } from './kiv3/servidor.ts';
+import { iniciarUso } from './usage/servidor.ts';
+import { iniciarYek } from './yek/servidor.ts';
 
 /** The browser keeps the app's data by its address, so a later run should find the same ports. */
-const puertos = { app: 8300, kiv3: 8310 };
+const puertos = { app: 8300, kiv3: 8310, yek: 8320, uso: 8330 };
 
 const alTerminar: (() => Promise<unknown>)[] = [];
 
@@ -34,12 +36,20 @@ async function iniciar(): Promise<void> {
   const carpeta = await mkdtemp(join(tmpdir(), 'kiv3-movil-'));
   alTerminar.push(() => rm(carpeta, { recursive: true, force: true }));
 
-  const grande = process.argv.includes('--grande');
-  const kiv3 = await iniciarKiv3({ puerto: await puertoLibre('the KIV3 server', puertos.kiv3), grande });
-  alTerminar.push(kiv3.cerrar);
+  const yek = await iniciarYek({ puerto: await puertoLibre('the second server', puertos.yek) });
+  const uso = await iniciarUso({ puerto: await puertoLibre('the usage log', puertos.uso) });
+  const kiv3 = await iniciarKiv3({
+    puerto: await puertoLibre('the KIV3 server', puertos.kiv3),
+    grande: process.argv.includes('--grande'),
+    yek: yek.direccion,
+  });
+  alTerminar.push(yek.cerrar, uso.cerrar, kiv3.cerrar);
 
   await construirMarco(carpeta);
-  await construirApp(join(carpeta, 'app'));
+  await construirApp(join(carpeta, 'app'), {
+    VITE_SERVICIO_USO: uso.direccion,
+    VITE_SERVIDOR_ETIQUETAS: kiv3.direccion,
+  });
   const conocido = { nombre_server: 'Empresa demo', serial: 'demo', ip_kiv: kiv3.direccion };
   const app = await servirApp({
     carpeta,
@@ -49,8 +59,14 @@ async function iniciar(): Promise<void> {
   alTerminar.push(app.cerrar);
 
   console.log(`\nOpen  ${app.direccion}\n`);
-  for (const { usuario, clave, muestra } of usuariosDemo)
-    console.log(`User  ${usuario}  password  ${clave}  (${muestra})`);
+  const usuarios = usuariosDemo.map((uno) => [`${uno.codigo}`, uno.usuario, uno.clave, uno.muestra]);
+  for (const datos of [['Código', 'Usuario', 'Contraseña', ''], ...usuarios])
+    console.log(
+      datos
+        .map((dato) => dato.padEnd(12))
+        .join('')
+        .trimEnd(),
+    );
   console.log('\nCtrl-C ends everything.');
 }
 

@@ -63,9 +63,9 @@ export function vistaUbicacion() {
     </section>
     <section>
       <h2>Servicio de rastreo <span class="marca ${ubicacion.activo ? 'bien' : ''}">${ubicacion.activo ? 'activo' : 'detenido'}</span></h2>
-      ${ubicacion.configuracion ? configuracion(ubicacion.configuracion) : html`<p class="nota">Ninguna sesión lo ha configurado.</p>`}
       ${ubicacion.pendientes.length ? html`<p class="nota">${ubicacion.pendientes.length} posiciones por enviar</p>` : nothing}
       <ul class="lista">${ubicacion.lotes.slice(0, 6).map(lote)}</ul>
+      ${ubicacion.configuracion ? configuracion(ubicacion.configuracion) : html`<p class="nota">Ninguna sesión lo ha configurado.</p>`}
     </section>
   `;
 }
@@ -79,7 +79,7 @@ const configuracion = ({
 }: ConfiguracionUbicacion) => html`
   <dl>
     <dt>Envía a</dt>
-    <dd>${direccion.replace(/\?.*/, '')}</dd>
+    <dd>${direccion.replace(/^.*\/\/|\?.*/g, '')}</dd>
     <dt>Cada</dt>
     <dd>${distancia} m</dd>
     <dt>Guarda</dt>
