@@ -163,6 +163,27 @@ export const catalogo: Grupo[] = [
     ],
   },
   {
+    codigo: 'FRU',
+    nombre: 'Frutas y verduras',
+    forma: 'fruta',
+    subgrupos: [
+      {
+        nombre: 'Frutas',
+        tinta: '#d9534f',
+        productos: ['Manzana roja|KG|18|46.9', 'Durazno criollo|KG|12|58', 'Guayaba|KG|12|32.5'],
+      },
+      {
+        nombre: 'Verduras',
+        tinta: '#e06a3b',
+        productos: [
+          'Jitomate saladet|KG|20|28.9',
+          'Pimiento morrón rojo|KG|10|64.5',
+          'Chile poblano|KG|10|52',
+        ],
+      },
+    ],
+  },
+  {
     codigo: 'GAL',
     nombre: 'Galletas y botanas',
     forma: 'caja',
@@ -256,7 +277,7 @@ export const catalogoSalsas: Grupo[] = [
   {
     codigo: 'SAL',
     nombre: 'Salsas y conservas',
-    forma: 'frasco',
+    forma: 'botella',
     subgrupos: [
       {
         nombre: 'Salsas',

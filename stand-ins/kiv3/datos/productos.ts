@@ -170,7 +170,7 @@ function imagenes({ codigo, empresa, grupo, tinta }: Producto, numero: number): 
     Categoria: 'I',
     Posicion: n + 1,
     Version: 1,
-    Fotografia: dibujo('producto', forma, tinta),
+    Fotografia: dibujo('producto', forma, tinta, numero % 5),
   }));
 }
 

@@ -1,4 +1,4 @@
-import { color, Lienzo } from './lienzo.ts';
+import { aclarar, color, Lienzo } from './lienzo.ts';
 import { fabrica, logo, tienda } from './negocios.ts';
 import { type Peinado, retrato } from './personas.ts';
 import { comoPng } from './png.ts';
@@ -9,9 +9,13 @@ function lienzo(alto: number, anchoEnUnidades = 100): Lienzo {
   return new Lienzo((alto * anchoEnUnidades) / 100, alto, color('#ffffff'), alto / 100);
 }
 
+/** Shades that tell products of one colour apart. */
+const tonos = [0, 0.2, -0.2, 0.35, -0.35];
+
 /** What can be drawn, by the first word of its order, with the words that follow. */
 const dibujos = {
-  producto: (hoja: Lienzo, forma: string, tinta: string) => formas[forma as NombreForma](hoja, color(tinta)),
+  producto: (hoja: Lienzo, forma: string, tinta: string, tono: string) =>
+    formas[forma as NombreForma](hoja, aclarar(color(tinta), tonos[Number(tono) % tonos.length] ?? 0)),
   persona: (hoja: Lienzo, peinado: string, n: string) => retrato(hoja, peinado as Peinado, Number(n)),
   tienda: (hoja: Lienzo, tinta: string, iniciales: string) => tienda(hoja, color(tinta), iniciales),
   fabrica: (hoja: Lienzo, tinta: string, iniciales: string) => fabrica(hoja, color(tinta), iniciales),
