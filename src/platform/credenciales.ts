@@ -1,35 +1,15 @@
+import { cajon } from './cajon.ts';
+
 /**
  * Remembered passwords, at most one for each server key. They are stored encrypted under a key that the browser
  * never hands out, apart from the key-value store. Where the page has no cryptography (an address without https
  * that isn't this machine) nothing is remembered.
  */
-const nombreBase = 'credenciales';
+const usar = cajon('credenciales');
 
 interface Guardada {
   iv: Uint8Array<ArrayBuffer>;
   datos: ArrayBuffer;
-}
-
-function abrir(): Promise<IDBDatabase> {
-  return new Promise((listo, fallo) => {
-    const peticion = indexedDB.open(nombreBase, 1);
-    peticion.onupgradeneeded = () => peticion.result.createObjectStore(nombreBase);
-    peticion.onsuccess = () => listo(peticion.result);
-    peticion.onerror = () => fallo(peticion.error);
-  });
-}
-
-async function usar<T>(modo: IDBTransactionMode, paso: (almacen: IDBObjectStore) => IDBRequest): Promise<T> {
-  const base = await abrir();
-  try {
-    return await new Promise((listo, fallo) => {
-      const peticion = paso(base.transaction(nombreBase, modo).objectStore(nombreBase));
-      peticion.onsuccess = () => listo(peticion.result);
-      peticion.onerror = () => fallo(peticion.error);
-    });
-  } finally {
-    base.close();
-  }
 }
 
 async function llave(): Promise<CryptoKey> {

@@ -85,8 +85,10 @@ export interface ServicioUbicacion {
 
 /** Files of the app, addressed as "folder/name". */
 export interface Archivos {
+  /** Until the whole file is written the old one stays in its place, or none. */
   escribir(ruta: string, contenido: Blob): Promise<void>;
   leer(ruta: string): Promise<Blob | undefined>;
+  /** Names of the files that lie directly in the folder; none when it isn't there. */
   listar(carpeta: string): Promise<string[]>;
   borrar(ruta: string): Promise<void>;
   /** Hands the file to the app that shows its kind. */

@@ -1,6 +1,6 @@
 /** How a request ended: with an answer, or with the reason why none came. */
 export type Desenlace =
-  | { fin: 'respuesta'; estado: number; texto: string }
+  | { fin: 'respuesta'; estado: number; texto: string; archivo?: Blob }
   | { fin: 'sin conexión' | 'tiempo agotado' | 'detenida'; estado: 0; texto: '' };
 
 export interface Opciones {
@@ -8,8 +8,13 @@ export interface Opciones {
   limite?: number;
   /** Sent as POST when present. */
   cuerpo?: FormData | string;
-  /** Bytes received (or sent, for a POST) and their total, 0 while it is unknown. */
-  alAvanzar?(hechos: number, total: number): void;
+  /** The answer is a file: it comes as `archivo`, and its text stays empty. */
+  archivo?: boolean;
+  /**
+   * Bytes received (or sent, for a POST) and their total, 0 while it is unknown. `viaja` is the length that the
+   * answer announces, which for a compressed one is less than what is received.
+   */
+  alAvanzar?(hechos: number, total: number, viaja: number): void;
 }
 
 export interface Peticion {
@@ -30,27 +35,36 @@ export function direccion(base: string, ruta: string, valores: Record<string, Va
 }
 
 // Half of a character pair, left by a text cut in the middle, would make the encoder throw.
-const codificar = (valor: Valor) =>
+export const codificar = (valor: Valor) =>
   encodeURIComponent(String(valor ?? '').replace(/\p{Surrogate}/gu, '\ufffd'));
 
 /** Sends one request. It ends in exactly one outcome and never throws. */
-export function pedir(lugar: string, { limite = 0, cuerpo, alAvanzar }: Opciones = {}): Peticion {
+export function pedir(lugar: string, { limite = 0, cuerpo, archivo, alAvanzar }: Opciones = {}): Peticion {
   const solicitud = new XMLHttpRequest();
   const desenlace = new Promise<Desenlace>((terminar) => {
     const sinRespuesta = (fin: 'sin conexión' | 'tiempo agotado' | 'detenida') => () =>
       terminar({ fin, estado: 0, texto: '' });
-    solicitud.onload = () =>
-      terminar({ fin: 'respuesta', estado: solicitud.status, texto: solicitud.responseText });
+    solicitud.onload = () => {
+      const { status: estado } = solicitud;
+      if (archivo) terminar({ fin: 'respuesta', estado, texto: '', archivo: solicitud.response });
+      else terminar({ fin: 'respuesta', estado, texto: solicitud.responseText });
+    };
     solicitud.onerror = sinRespuesta('sin conexión');
     solicitud.ontimeout = sinRespuesta('tiempo agotado');
     solicitud.onabort = sinRespuesta('detenida');
     if (alAvanzar) {
       const avance = cuerpo === undefined ? solicitud : solicitud.upload;
-      avance.onprogress = (e) => alAvanzar(e.loaded, e.lengthComputable ? e.total : 0);
+      avance.onprogress = ({ loaded, lengthComputable, total }) =>
+        alAvanzar(
+          loaded,
+          lengthComputable ? total : 0,
+          Number(solicitud.getResponseHeader('Content-Length')) || 0,
+        );
     }
     try {
       solicitud.open(cuerpo === undefined ? 'GET' : 'POST', lugar);
       solicitud.timeout = limite;
+      if (archivo) solicitud.responseType = 'blob';
       solicitud.send(cuerpo);
     } catch {
       // An address that can't be read, typed by the user for a server, ends like a server that isn't there.

@@ -14,7 +14,6 @@ import {
   pie,
   type Tarjeta,
   tarjetas,
-  vacia,
   vistaAviso,
   vistaCita,
   vistaInicio,
@@ -26,6 +25,7 @@ import { existePagina } from './pagina.ts';
 import { pantalla } from './pantalla.ts';
 import { sesion } from './sesion.ts';
 import { restaFechas, tiempo } from './tiempo.ts';
+import { vacia } from './vistas.ts';
 
 const edicion = edicionActual();
 const llenado = apertura();

@@ -69,8 +69,6 @@ export const vistaInicio = (abrirAvisos: () => void) => html`
   </aside>
 `;
 
-export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${texto}</p>`;
-
 export const pie = (texto: string, abrir: () => void): TemplateResult =>
   html`<button class="pie" @click=${abrir}>${texto}${icono(ChevronRight)}</button>`;
 

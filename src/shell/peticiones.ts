@@ -111,17 +111,26 @@ export function leerFilas<F = Fila>(texto: string): F[] | undefined {
 
 const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Inténtalo de nuevo en un momento.';
 
-/** Asks for rows. The result is the rows, or nothing after the user has been told why there are none. */
-export async function pedirFilas<F = Fila>(lugar: string): Promise<F[] | undefined> {
+/**
+ * Asks for data that `leer` finds in the answer's text. The result is that, or nothing after the user has been
+ * told why there is none.
+ */
+export async function pedirDatos<T>(
+  lugar: string,
+  leer: (texto: string) => T | undefined,
+): Promise<T | undefined> {
   const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
     if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud);
     return undefined;
   }
-  const filas = solicitud.estado === 200 ? leerFilas<F>(solicitud.texto) : undefined;
-  if (!filas) alerta(sinRespuestaUtil).then(alertDismissed);
-  return filas;
+  const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
+  if (datos === undefined) alerta(sinRespuestaUtil).then(alertDismissed);
+  return datos;
 }
+
+export const pedirFilas = <F = Fila>(lugar: string): Promise<F[] | undefined> =>
+  pedirDatos(lugar, leerFilas<F>);
 
 export const consultar = <F = Fila>(consulta: Sentencia): Promise<F[] | undefined> =>
   pedirFilas<F>(sentenciaKiv(consulta));

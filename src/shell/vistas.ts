@@ -1,4 +1,4 @@
-import { html, nothing } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { ArrowLeft, Menu } from 'lucide';
 import { icono } from './iconos.ts';
 import { modmenu } from './modmenu.ts';
@@ -26,3 +26,6 @@ export const dato = (etiqueta: string, valor: unknown, id?: string) => html`
     <dd id=${id ?? nothing}>${valor === '' || valor === undefined || valor === null ? '—' : valor}</dd>
   </div>
 `;
+
+/** What a list shows in place of its rows. */
+export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${texto}</p>`;

@@ -2,6 +2,7 @@ import { baseDemo } from './datos/index.ts';
 import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
+import { documentos } from './servicios/documentos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
@@ -11,7 +12,7 @@ import { yek } from './servicios/yek.ts';
 export type Kiv3 = ServidorDatos;
 
 /** The named services, a file for each area. */
-const areas = [sentencias, acceso, imagenes, mensajes, seguimiento, yek];
+const areas = [sentencias, acceso, documentos, imagenes, mensajes, seguimiento, yek];
 
 export interface Opciones {
   /** A free one when it's left out. */

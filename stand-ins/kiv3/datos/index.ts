@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
 import { llenarClientes } from './clientes.ts';
+import { llenarDocumentos } from './documentos.ts';
 import { llenarEmpresas } from './empresas.ts';
 import { llenarListas } from './listas.ts';
 import { llenarMensajes } from './mensajes.ts';
@@ -19,6 +20,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarProductos,
   llenarClientes,
   llenarProveedores,
+  llenarDocumentos,
   llenarMensajes,
   llenarYekInterno,
 ];

@@ -23,15 +23,16 @@ export interface Averia {
   /**
    * `rechazo`: an error row. `error 500`: an error page. `corte`: the connection drops. `404`: an old server that
    * lacks the service. All four leave the data as it was. `silencio`: the server does its work and never answers.
+   * `a medias`: it does its work, and the connection drops in the middle of the answer.
    */
-  falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio';
+  falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio' | 'a medias';
   /** An answer of the test's own, in place of the server's work. */
   respuesta?: string | object;
   /** How often it happens; always when left out. */
   veces?: number;
 }
 
-/** An answer: a text is sent as it is, anything else as JSON, and nothing means that there is no such service. */
+/** An answer: a text or a file is sent as it is, anything else as JSON; nothing means that there is no such service. */
 export type Respuesta = string | object | undefined;
 
 type Responder = (peticion: Peticion) => Respuesta | Promise<Respuesta>;
@@ -73,7 +74,7 @@ export async function escuchar(puerto: number, responder: Responder): Promise<Se
     if (averia?.espera) await new Promise((seguir) => setTimeout(seguir, averia.espera));
     if (averia?.falla === 'corte') return salida.destroy();
     const [estado, respuesta] = await resolver(peticion, responder, averia);
-    if (averia?.falla !== 'silencio') enviar(salida, estado, respuesta);
+    if (averia?.falla !== 'silencio') enviar(salida, estado, respuesta, averia?.falla === 'a medias');
   };
   const servidor = createServer({ maxHeaderSize }, (solicitud, salida) => {
     atender(solicitud, salida).catch((error) => {
@@ -114,7 +115,9 @@ async function leerPeticion(solicitud: IncomingMessage): Promise<Peticion> {
 function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia | undefined {
   const sentencia = valores.get('vSQL');
   const n = averias.findIndex(({ en }) =>
-    typeof en === 'string' ? en.toLowerCase() === servicio.toLowerCase() : sentencia && en.test(sentencia),
+    typeof en === 'string'
+      ? `${servicio}/`.toLowerCase().startsWith(`${en}/`.toLowerCase())
+      : sentencia && en.test(sentencia),
   );
   const averia = averias[n];
   if (averia?.veces && --averia.veces === 0) averias.splice(n, 1);
@@ -133,12 +136,14 @@ async function resolver(
   return respuesta === undefined ? [404, 'Not Found'] : [200, respuesta];
 }
 
-function enviar(salida: ServerResponse, estado: number, respuesta: string | object): void {
-  const esTexto = typeof respuesta === 'string';
-  salida
-    .writeHead(estado, {
-      ...cabeceras,
-      'Content-Type': `${esTexto ? 'text/plain' : 'application/json'}; charset=utf-8`,
-    })
-    .end(esTexto ? respuesta : JSON.stringify(respuesta));
+function enviar(salida: ServerResponse, estado: number, respuesta: string | object, aMedias = false): void {
+  const [tipo, cuerpo] =
+    respuesta instanceof Buffer
+      ? ['application/octet-stream', respuesta]
+      : typeof respuesta === 'string'
+        ? ['text/plain; charset=utf-8', Buffer.from(respuesta)]
+        : ['application/json; charset=utf-8', Buffer.from(JSON.stringify(respuesta))];
+  salida.writeHead(estado, { ...cabeceras, 'Content-Type': tipo, 'Content-Length': cuerpo.length });
+  if (aMedias) salida.write(cuerpo.subarray(0, cuerpo.length / 2), () => salida.destroy());
+  else salida.end(cuerpo);
 }

@@ -57,7 +57,10 @@ export async function iniciarServidor(base: Base, areas: Area[], puerto = 0): Pr
     const abierto = abiertos.get(nombre);
     if (abierto) return abierto(llamada);
     const sesion = sesiones.get(valor('vSesion') || valor('v_sesion'));
-    return sesion ? servicios.get(nombre)?.({ ...llamada, sesion }) : filaDeError('Sesion no valida');
+    if (!sesion) return filaDeError('Sesion no valida');
+    // A service may be followed by the name of a file.
+    const servicio = servicios.get(nombre) ?? servicios.get(nombre.replace(/\/.*/, ''));
+    return servicio?.({ ...llamada, sesion });
   };
   const abrirSesion = (sesion: Sesion) => {
     const clave = randomUUID();
