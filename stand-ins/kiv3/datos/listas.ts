@@ -6,7 +6,7 @@ import { ciudades } from './zonas.ts';
 export const vendedores = [
   { codigo: 'V01', nombre: 'Ricardo Mendoza', sucursal: '001', cobrador: false },
   { codigo: 'V02', nombre: 'Paola Jiménez', sucursal: '001', cobrador: false },
-  { codigo: 'V03', nombre: 'Héctor Ávalos', sucursal: '002', cobrador: false },
+  { codigo: 'V03', nombre: 'Tomás Villaseñor', sucursal: '002', cobrador: false },
   { codigo: 'V04', nombre: 'Brenda Ochoa', sucursal: '003', cobrador: false },
   { codigo: 'K01', nombre: 'Joaquín Salcedo', sucursal: '001', cobrador: true },
 ];
