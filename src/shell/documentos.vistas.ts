@@ -13,6 +13,7 @@ import {
 } from 'lucide';
 import type { Documento } from './documentos.datos.ts';
 import { icono } from './iconos.ts';
+import { direccionFoto } from './imagenes.ts';
 
 export const botonDescargar = (descargar: () => void) =>
   html`<button @click=${descargar}>${icono(Download)}Descargar</button>`;
@@ -44,7 +45,7 @@ const dibujos: Record<string, IconNode> = {
 function figura({ nomb, mini }: Documento): unknown {
   const extension = nomb.split('.').at(-1) ?? '';
   return ['jpg', 'png', 'jpeg'].includes(extension)
-    ? html`<img alt="" src="data:image/png;base64,${mini}" />`
+    ? html`<img alt="" src=${direccionFoto(mini)} />`
     : icono(dibujos[extension] ?? FileArchive);
 }
 

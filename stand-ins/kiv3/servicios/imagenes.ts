@@ -1,4 +1,5 @@
 import { leerImagen } from '../dibujos/index.ts';
+import type { Base } from '../motor/base.ts';
 import type { Area, Llamada } from '../motor/servidor.ts';
 
 interface Imagen {
@@ -31,7 +32,23 @@ function version(llamada: Llamada) {
   return imagen ? [{ Version: imagen.Version }] : [];
 }
 
+/** Fills the row of a picture that is there already. A statement calls it for every picture of the record. */
+function guardarImagen(base: Base): void {
+  base.funcion(
+    'Web_SQL_Sist_Imagenes',
+    (referencia, categoria, posicion, empresa, _sucursal, _tamano, fotografia) => {
+      base.ejecutar(
+        `UPDATE SIST_Imagenes SET Fotografia = ?, Corp = ?, Version = Version + 1
+         WHERE Referencia = ? AND Categoria = ? AND Posicion = ? AND Fotografia <> ?`,
+        [fotografia, empresa, referencia, categoria, posicion, fotografia],
+      );
+      return 'OK';
+    },
+  );
+}
+
 export const imagenes: Area = {
+  funciones: guardarImagen,
   servicios: {
     miniaturas,
     movil_VersionIMG: version,

@@ -1,0 +1,22 @@
+/** Loads a picture; fails when it can't be read as one. */
+export async function cargarImagen(direccion: string): Promise<HTMLImageElement> {
+  const imagen = new Image();
+  imagen.src = direccion;
+  await imagen.decode();
+  return imagen;
+}
+
+/** The address of a picture in base64. Browsers find out its real format themselves. */
+export const direccionFoto = (base64: string): string => `data:image/png;base64,${base64}`;
+
+/** Draws the whole picture on a white sheet of the given size. */
+export function dibujarEn(imagen: HTMLImageElement, ancho: number, alto: number): HTMLCanvasElement {
+  const hoja = document.createElement('canvas');
+  hoja.width = ancho;
+  hoja.height = alto;
+  const pincel = hoja.getContext('2d') as CanvasRenderingContext2D;
+  pincel.fillStyle = '#fff';
+  pincel.fillRect(0, 0, ancho, alto);
+  pincel.drawImage(imagen, 0, 0, ancho, alto);
+  return hoja;
+}
