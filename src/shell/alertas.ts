@@ -1,29 +1,24 @@
 import { html } from 'lit-html';
-import { CircleCheck, CircleX, Info, TriangleAlert } from 'lucide';
 import { silenciarAvisos } from './configuracion.ts';
-import { dialogo } from './dialogos.ts';
+import { conIcono, type Dibujo, dialogo } from './dialogos.ts';
 import { espera } from './espera.ts';
 import { elemento } from './fragmento.ts';
-import { icono } from './iconos.ts';
 import { sesion } from './sesion.ts';
 import { tiempo } from './tiempo.ts';
-
-const dibujos = { warning: TriangleAlert, error: CircleX, success: CircleCheck, info: Info };
 
 /**
  * A warning with an icon. With "MODCHECK" the user can ask not to see the module's warnings again, which the home
  * screen keeps for thirty days; without that it may show again on this page's next opening.
  */
 export async function alertasModal(
-  dibujo: keyof typeof dibujos,
+  dibujo: Dibujo,
   titulo: string,
   tipo: 'MODCHECK' | 'MODWARNING',
   modulo = '',
 ): Promise<void> {
   const casilla = elemento<HTMLInputElement>(html`<input type="checkbox" />`);
   const respuesta = await dialogo(
-    html`${icono(dibujos[dibujo], dibujo)}
-      <h2>${titulo}</h2>
+    html`${conIcono(dibujo, titulo)}
       ${tipo === 'MODCHECK' ? html`<label>${casilla}No volver a mostrar estas alertas</label>` : ''}
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
     'con-icono',
