@@ -17,7 +17,10 @@ export interface Puente {
     tableta: boolean;
   };
   aplicacion: { paquete: string; version: string };
-  /** `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. */
+  /**
+   * `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. The back button leaves the page
+   * unless the page listens to `atras`.
+   */
   eventos: EventTarget;
   ventana?: {
     colorBarra(color: string): void;

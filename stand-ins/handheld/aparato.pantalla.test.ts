@@ -151,12 +151,14 @@ test('positions taken without a network arrive once, the newest within the limit
     },
     configuracion(`${direccionEmpresa}/kivmovil/movil_act?vSesion=x`),
   );
-  const pendientes = await pagina.evaluate(() => window.aparato.estado.ubicacion.pendientes);
+  const { pendientes, lotes } = await pagina.evaluate(() => window.aparato.estado.ubicacion);
   expect(pendientes.map(({ latitud }) => latitud)).toEqual(
     [-0.17985, -0.17975, -0.17965].map((n) => expect.closeTo(n, 6)),
   );
 
   await pagina.goto(`${app.direccion}/dos.html`);
+  await pagina.waitForFunction((antes) => window.aparato.estado.ubicacion.lotes.length > antes, lotes.length);
+  expect(recibido).toEqual([]);
   await pagina.evaluate(() => window.aparato.conectar(true));
   await pagina.waitForFunction(() => !window.aparato.estado.ubicacion.pendientes.length);
   expect(recibido.map(({ id, emp_id }) => [id, emp_id])).toEqual(pendientes.map(({ id }) => [id, '7']));

@@ -160,9 +160,14 @@ export class Aparato extends EventTarget {
     this.#pulsar('menu');
   }
 
-  /** Without a listener of its own a page is left for the one before it, and the first one for another app. */
+  /**
+   * Closes what lies over the app. Then it's the page's, if the page listens to it; else the page is left for the
+   * one before it, and the first page for another app.
+   */
   atras(): void {
-    if (this.pagina?.eventos.atiende('atras')) this.#pulsar('atras');
+    if (this.camara) this.camara.entregar(undefined);
+    else if (this.estado.visor) this.cambiar({ visor: '' });
+    else if (this.pagina?.eventos.atiende('atras')) this.#pulsar('atras');
     else if (!this.pagina?.volver()) this.apartar();
   }
 

@@ -7,5 +7,4 @@ const usar = cajon('aparato', 'archivos');
 export const disco = {
   ...archivosEnBase('aparato'),
   todas: async () => (await usar('readonly', (archivos) => archivos.getAllKeys())).map(String),
-  vaciar: () => usar('readwrite', (archivos) => archivos.clear()),
 };

@@ -32,6 +32,8 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
 
   const cambioDeRed = hacerCortable(() => aparato.estado.red);
   aparato.addEventListener('red', cambioDeRed);
+  aparato.ubicacion.enviar();
+
   const pagina: Pagina = { eventos: new Botones(), volver };
   aparato.pagina = pagina;
   aparato.camara = undefined;

@@ -50,6 +50,8 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
     ubicacion,
     archivos: {
       ...disco,
+      escribir: (ruta, contenido) => disco.escribir(ruta, contenido).then(() => aparato.avisarCambio()),
+      borrar: (ruta) => disco.borrar(ruta).then(() => aparato.avisarCambio()),
       async abrir(ruta) {
         const archivo = await disco.leer(ruta);
         if (!archivo) throw new Error(`There is no file ${ruta}`);

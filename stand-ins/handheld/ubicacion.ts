@@ -62,13 +62,12 @@ export class ServicioPosiciones implements ServicioUbicacion {
 
   constructor(entorno: Entorno) {
     this.#entorno = entorno;
-    window.addEventListener('online', () => this.#enviar());
-    this.#enviar();
+    window.addEventListener('online', () => this.enviar());
   }
 
   async configurar(configuracion: ConfiguracionUbicacion): Promise<{ activo: boolean }> {
     this.#entorno.guardar({ configuracion });
-    this.#enviar();
+    this.enviar();
     return { activo: this.#entorno.estado().activo };
   }
 
@@ -117,10 +116,11 @@ export class ServicioPosiciones implements ServicioUbicacion {
     };
     const vigentes = pendientes.filter(({ fecha }) => ahora - Date.parse(fecha) < diasGuardados * unDia);
     this.#entorno.guardar({ ultima: nuevo, pendientes: [...vigentes, nuevo].slice(-registrosGuardados) });
-    this.#enviar();
+    this.enviar();
   }
 
-  async #enviar() {
+  /** Posts what waits, if nothing is on its way already. */
+  async enviar(): Promise<void> {
     const { configuracion, pendientes } = this.#entorno.estado();
     if (this.#enviando || !configuracion?.envioAutomatico || !pendientes.length) return;
     clearTimeout(this.#reintento);
@@ -142,8 +142,8 @@ export class ServicioPosiciones implements ServicioUbicacion {
       pendientes: ahora.filter(({ id }) => !enviados.has(id)),
       lotes: [lote, ...lotes].slice(0, lotesVisibles),
     });
-    if (tomado) this.#enviar();
-    else this.#reintento = setTimeout(() => this.#enviar(), esperaTrasFallo);
+    if (tomado) this.enviar();
+    else this.#reintento = setTimeout(() => this.enviar(), esperaTrasFallo);
   }
 }
 

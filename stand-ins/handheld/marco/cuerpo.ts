@@ -6,9 +6,9 @@ import {
   Menu,
   RotateCw,
   ScanBarcode,
-  Signal,
-  SignalZero,
   SlidersHorizontal,
+  Wifi,
+  WifiOff,
 } from 'lucide';
 import { ediciones } from '../../../src/shell/ediciones.ts';
 import { icono } from '../../../src/shell/iconos.ts';
@@ -69,7 +69,7 @@ function barraEstado(fondo: string) {
   return html`
     <div class="barra" style="background: ${fondo || 'transparent'}; color: ${esClaro(fondo) ? '#111' : '#fff'}">
       <span>${hora}</span>
-      <span>${icono(aparato.estado.red ? Signal : SignalZero)} ${icono(BatteryMedium)}</span>
+      <span>${icono(aparato.estado.red ? Wifi : WifiOff)} ${icono(BatteryMedium)}</span>
     </div>
   `;
 }
