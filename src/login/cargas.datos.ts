@@ -2,6 +2,7 @@ import { direccion, pedir } from '../platform/red.ts';
 import { leerFilas, sentenciaKiv, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import type { Zona } from '../shell/zonas.ts';
 import { GET, GET_kiv_ver } from './peticiones.ts';
 
 async function filas<F>(lugar: string): Promise<F[] | undefined> {
@@ -36,15 +37,6 @@ export async function logoEmpresa(): Promise<string | undefined> {
 
 export const fotoUsuario = (): Promise<string | undefined> =>
   GET(servicioKiv('user_Foto', { vUserID: sesion.leer('id_kiv') }));
-
-/** A zone: `c1` name, `c2` kind, and the codes of its country, state and city. */
-export interface Zona {
-  c1: string;
-  c2: string;
-  c3: string;
-  c4: string;
-  c5: string;
-}
 
 export const zonas = (): Promise<Zona[] | undefined> =>
   filas<Zona>(

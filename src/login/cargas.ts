@@ -3,6 +3,7 @@ import { alerta } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
 import { guardarSesion, sesion } from '../shell/sesion.ts';
+import { arbolZonas } from '../shell/zonas.ts';
 import {
   direccionLocal,
   fotoUsuario,
@@ -13,7 +14,6 @@ import {
   zonas,
 } from './cargas.datos.ts';
 import { actualizar_servidores, estado } from './estado.ts';
-import { arbolZonas } from './zonas.ts';
 
 /** True while everything that the cached row would keep has really been loaded. */
 let completa: boolean;

@@ -143,6 +143,12 @@ export class Listado<F extends FilaListada> {
     this.#lista.replaceChildren(fragmento(mensajeLista(texto)));
   }
 
+  /** Starts afresh for another caller; a look that is chosen before the next search still has the last rows. */
+  vaciar(): void {
+    this.mensaje('');
+    this.buscador.value = '';
+  }
+
   /** Draws the rows, or only some of them that a filter left. */
   dibujar(filas: F[] = this.filas ?? []): void {
     if (!filas.length) return this.mensaje('Sin registros');

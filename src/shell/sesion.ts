@@ -14,6 +14,7 @@ const claves = {
   impresora: 'servidor',
   sesion_kiv: 'servidor',
   recordarme: 'servidor',
+  modcli_render: 'servidor',
   red_local: 'servidor',
   user_kiv: 'usuario',
   id_kiv: 'usuario',

@@ -2,6 +2,7 @@ import { baseDemo } from './datos/index.ts';
 import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
+import { clientes } from './servicios/clientes.ts';
 import { documentos } from './servicios/documentos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
@@ -12,7 +13,7 @@ import { yek } from './servicios/yek.ts';
 export type Kiv3 = ServidorDatos;
 
 /** The named services, a file for each area. */
-const areas = [sentencias, acceso, documentos, imagenes, mensajes, seguimiento, yek];
+const areas = [sentencias, acceso, clientes, documentos, imagenes, mensajes, seguimiento, yek];
 
 export interface Opciones {
   /** A free one when it's left out. */

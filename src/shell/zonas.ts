@@ -1,4 +1,13 @@
-import type { Zona } from './cargas.datos.ts';
+import { sesion } from './sesion.ts';
+
+/** A zone: `c1` name, `c2` kind, and the codes of its country, state and city. */
+export interface Zona {
+  c1: string;
+  c2: string;
+  c3: string;
+  c4: string;
+  c5: string;
+}
 
 /** A country, state or city: its name, and what lies in it by code. One known only through a child has no name. */
 export interface NodoZona {
@@ -20,4 +29,16 @@ export function arbolZonas(filas: Zona[]): NodoZona {
     else if (clase === 'CIUDA') dentro(dentro(paises, pais), estado)[ciudad] = { nombre };
   }
   return paises;
+}
+
+let paises: NodoZona | undefined;
+
+/** The name of a country, or of a state in a country; nothing for codes that the session's tree lacks. */
+export function nombreZona(...codigos: string[]): string | undefined {
+  paises ??= JSON.parse(sesion.leer('kiv_zonas') || '{}') as NodoZona;
+  const zona = codigos.reduce<NodoZona | undefined>(
+    (nodo, codigo) => nodo?.[codigo] as NodoZona | undefined,
+    paises,
+  );
+  return zona?.nombre;
 }

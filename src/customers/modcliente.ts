@@ -1,0 +1,171 @@
+import { dispositivoListo } from '../platform/dispositivo.ts';
+import { apertura } from '../shell/apertura.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { conEspera } from '../shell/espera.ts';
+import { porId } from '../shell/fragmento.ts';
+import { type ElementoFila, Listado, ordenarPorNombre } from '../shell/listado.ts';
+import { modcache } from '../shell/modcache.ts';
+import { parametro } from '../shell/pagina.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import {
+  buscarClientes,
+  type ClienteLeido,
+  type Condiciones,
+  type FilaCliente,
+  sinCondicion,
+  todosLosClientes,
+} from './modcliente.datos.ts';
+import { filaIndice, filaListado, filaMiniatura, type Uso } from './modcliente.vistas.ts';
+
+/** The drawn row that the user tapped, with the customer in its `datos`. */
+export type FilaTocada = ElementoFila<FilaCliente>;
+
+/** What a caller wants of the list. An option that isn't given keeps its value from the last opening. */
+export interface OpcionesCliente extends Partial<Condiciones> {
+  /** 0 is a screen of its own, anything else a picker over the caller's view. */
+  modo?: number;
+  /** 1 offers to edit the customer from the detail. */
+  edicion?: number;
+  /** What a tap on a row does. A picker closes itself with `aux.atras` when it has what it wants. */
+  callback?: (fila: FilaTocada) => void;
+  /** Id of the caller's view, hidden while the list shows. Over the order form it marks blocked customers. */
+  div?: string;
+  /** Id of the view that the detail returns to. */
+  divint?: string;
+  cobros?: 'cobros' | '';
+  /** The use, which the server chooses the customers by; "cobros" also shows their balances. */
+  modulo?: 'pedidos' | 'cobros' | '';
+}
+
+const vars: Required<Omit<OpcionesCliente, 'callback'>> &
+  Pick<OpcionesCliente, 'callback'> & { auto: boolean } = {
+  modo: 0,
+  edicion: 0,
+  callback: undefined,
+  div: '',
+  divint: 'modclibusq',
+  sql_add: sinCondicion,
+  sql_cobros: sinCondicion,
+  clnt_inactivo: sinCondicion,
+  cobros: '',
+  modulo: '',
+  /** The next search that finds a single customer opens it. */
+  auto: false,
+};
+
+let listado: Listado<FilaCliente> | undefined;
+const carga = apertura();
+
+const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div === 'v_pedido_nuevo' });
+
+function crearListado(): Listado<FilaCliente> {
+  const nuevo = new Listado<FilaCliente>({
+    ids: {
+      vista: 'modclibusq',
+      buscador: 'modcli_bus',
+      cuenta: 'modcli_num',
+      lista: 'modcli_clientes',
+      indices: 'modcli_indices',
+    },
+    titulo: 'Clientes',
+    marcador: 'Buscar cliente...',
+    acciones: {
+      buscar: () => modcliente.fn.buscar(),
+      listar: () => modcliente.fn.listado(),
+      volver: () => modcliente.aux.atras(),
+    },
+    aspectos: [
+      (cliente) => filaListado(cliente, uso()),
+      (cliente) => filaIndice(cliente, uso()),
+      (cliente, posicion) => filaMiniatura(cliente, posicion, uso()),
+    ],
+    claveAspecto: 'modcli_render',
+    franja:
+      'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
+    alTocar: (fila) => vars.callback?.(fila),
+    alDibujar: () =>
+      modcache.init(
+        (nuevo.filas ?? []).map(({ c1 }, posicion) => [c1, posicion]),
+        'C',
+        100,
+      ),
+  });
+  document.body.append(nuevo.vista);
+  return nuevo;
+}
+
+/** Loads customers and draws them; an answer that a newer request or opening has overtaken is dropped. */
+async function cargar(pedido: () => Promise<ClienteLeido[] | undefined>): Promise<void> {
+  const vigente = carga.abrir();
+  const filas = await conEspera(pedido);
+  if (!filas || !vigente() || !listado) return;
+  listado.filas = ordenarPorNombre(filas, ({ c2 }) => c2);
+  modcliente.fn.render();
+}
+
+/** The customers of the KIV3 server: a directory, and the picker of every screen that needs a customer. */
+export const modcliente = {
+  vars,
+
+  fn: {
+    /** Opens the list over the current page. */
+    iniciar(opciones: OpcionesCliente = {}): void {
+      dispositivoListo.then(() => monit_navegacion(''));
+      const anterior = vars.div;
+      Object.assign(vars, opciones, { modulo: opciones.modulo ?? opciones.cobros ?? '' });
+      const menu = parametro('menu');
+      if (menu === '9')
+        Object.assign(vars, { cobros: 'cobros', modulo: 'cobros', sql_cobros: sentencia`AND Balance <> 0` });
+      if (menu === '10') vars.modulo = 'cobros';
+      listado ??= crearListado();
+      if (vars.div !== anterior) {
+        carga.cerrar();
+        listado.vaciar();
+      }
+      if (vars.modo) listado.abrirComo('selector', 'Seleccionar cliente');
+      else listado.abrirComo('pantalla', 'Clientes');
+      listado.vista.hidden = false;
+      mostrar(vars.div, false);
+      const texto = parametro('query');
+      if (!texto) return;
+      vars.auto = true;
+      listado.buscador.value = texto;
+      modcliente.fn.buscar();
+    },
+
+    /** Searches for the text of the search box. */
+    async buscar(): Promise<void> {
+      const texto = listado?.textoBuscado();
+      if (texto !== undefined) await cargar(() => buscarClientes(texto, vars));
+    },
+
+    /** Lists all customers. */
+    async listado(): Promise<void> {
+      if (listado && edicionActual().edicion !== 'labels') listado.buscador.value = '';
+      await cargar(() => todosLosClientes(vars.modulo, vars));
+    },
+
+    render(): void {
+      listado?.dibujar();
+    },
+  },
+
+  aux: {
+    /** Closes the list and shows the caller's view again. */
+    atras(): void {
+      mostrar(vars.div, true);
+      mostrar('modclibusq', false);
+    },
+
+    /** Changes the look: 1 list, 2 index, 3 pictures. */
+    radio(aspecto: number): void {
+      listado?.cambiarAspecto(aspecto);
+    },
+  },
+};
+
+function mostrar(id: string, visible: boolean): void {
+  const vista = porId(id);
+  if (vista) vista.hidden = !visible;
+}
