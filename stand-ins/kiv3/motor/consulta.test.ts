@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { leerConsulta } from './consulta.ts';
+import { leerCampos, leerConsulta } from './consulta.ts';
 
 test.each([
   ['UTF-8', 'v=Pe%C3%B1a%20%E2%82%AC', 'Peña €'],
@@ -15,4 +15,13 @@ test.each([
 
 test('keeps both values of a name that comes twice', () => {
   expect(leerConsulta('vApp=full&vApp=1.0.0').getAll('vApp')).toEqual(['full', '1.0.0']);
+});
+
+test('cuts a value into its fields before it decodes them', () => {
+  expect(leerCampos('vSesion=1&vData=C1|a+b%7Cc|Jos%E9%20%26%20Co|&vData2=[]', 'vData')).toEqual([
+    'C1',
+    'a+b|c',
+    'José & Co',
+    '',
+  ]);
 });

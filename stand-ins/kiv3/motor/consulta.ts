@@ -10,23 +10,30 @@ function decodificarBytes(escapes: string): string {
   }
 }
 
-/**
- * One name or value of a query. Clients write an "é" as %C3%A9 or as %E9 and a "€" also as %u20AC; "+" is a
- * blank, and a "%" without a code stays as it is.
- */
+/** Clients write an "é" as %C3%A9 or as %E9 and a "€" also as %u20AC; a "%" without a code stays as it is. */
 const decodificar = (texto: string): string =>
-  texto
-    .replaceAll('+', ' ')
-    .replace(/%u([\da-f]{4})|(?:%[\da-f]{2})+/gi, (escapes, unidad?: string) =>
-      unidad ? String.fromCharCode(Number.parseInt(unidad, 16)) : decodificarBytes(escapes),
-    );
+  texto.replace(/%u([\da-f]{4})|(?:%[\da-f]{2})+/gi, (escapes, unidad?: string) =>
+    unidad ? String.fromCharCode(Number.parseInt(unidad, 16)) : decodificarBytes(escapes),
+  );
 
-/** The values of a query, the text after "?" of an address. */
-export function leerConsulta(texto: string): URLSearchParams {
-  const valores = new URLSearchParams();
-  for (const parte of texto.split('&').filter(Boolean)) {
+function partir(consulta: string): [nombre: string, valor: string][] {
+  const partes = consulta.split('&').filter(Boolean);
+  return partes.map((parte) => {
     const igual = parte.includes('=') ? parte.indexOf('=') : parte.length;
-    valores.append(decodificar(parte.slice(0, igual)), decodificar(parte.slice(igual + 1)));
-  }
+    return [parte.slice(0, igual), parte.slice(igual + 1)];
+  });
+}
+
+/** The values of a query, the text after "?" of an address; "+" is a blank. */
+export function leerConsulta(consulta: string): URLSearchParams {
+  const valores = new URLSearchParams();
+  for (const parte of partir(consulta))
+    valores.append(...(parte.map((uno) => decodificar(uno.replaceAll('+', ' '))) as [string, string]));
   return valores;
+}
+
+/** A value made of fields with "|" between them. A typed "|" is encoded, and a "+" is a plus. */
+export function leerCampos(consulta: string, nombre: string): string[] {
+  const valor = partir(consulta).find(([uno]) => uno === nombre)?.[1] ?? '';
+  return valor.split('|').map(decodificar);
 }
