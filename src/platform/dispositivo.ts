@@ -7,6 +7,8 @@ export const esIOS = puente?.dispositivo.plataforma === 'iOS';
 
 /** Settles when the document is there and the device answers; a desktop browser is ready with its document. */
 export const dispositivoListo: Promise<void> = new Promise<void>((listo) => {
+  // Rules are tested without a browser, where nothing is ever ready.
+  if (typeof document === 'undefined') return;
   if (document.readyState === 'complete') listo();
   else document.addEventListener('DOMContentLoaded', () => setTimeout(listo));
 }).then(() => puente?.listo);

@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+
+const abrirMenu = (pagina: Page) => pagina.getByRole('button', { name: 'Menú' }).click();
+
+test('the menu marks and opens the section of its page, and opens others in its place', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  await pagina.locator('#cssmenu > li:nth-child(6).open > a.actual').waitFor({ state: 'attached' });
+  await abrirMenu(pagina);
+  await pagina.getByRole('link', { name: 'Usuarios conectados' }).click();
+  await pagina.waitForURL(/usuarios_conectados/);
+  expect(await pagina.evaluate(() => localStorage.acceso)).toBe('ADUsuCon');
+});
+
+test('a denied entry answers with the refusal, or is hidden when the company wants that', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'joaquin' });
+  await abrirMenu(pagina);
+  await pagina.getByRole('button', { name: 'Administración' }).click();
+  await pagina.getByText('Usuarios', { exact: true }).click();
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+  expect(pagina.url()).toContain('inicio');
+
+  const oculta = await app.abrir('inicio', { usuario: 'lucia' });
+  await abrirMenu(oculta);
+  await oculta.getByText('Lucía').waitFor();
+  expect(await oculta.getByRole('button', { name: 'Administración' }).isVisible()).toBe(false);
+});
+
+test('a server that was restarted sends the user back to the login, with one notice', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'omar' });
+  await pagina.locator('#modmenu').waitFor({ state: 'attached' });
+  app.kiv3.sesiones.clear();
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
+  expect(await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').count()).toBe(1);
+  await pagina.locator('dialog', { hasText: 'reiniciado' }).getByRole('button').click();
+  await pagina.waitForURL(/index\.html\?test/);
+});
