@@ -18,5 +18,6 @@ export const paginas: Record<string, Pagina> = {
     seccion: 6,
     modulo: 'settings/usuarios_conectados.ts',
   },
+  inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
 };

@@ -7,7 +7,7 @@ export interface Opciones {
   /** Milliseconds until the request is given up; none waits for ever. */
   limite?: number;
   /** Sent as POST when present. */
-  cuerpo?: FormData | string;
+  cuerpo?: FormData | URLSearchParams | string;
   /** The answer is a file: it comes as `archivo`, and its text stays empty. */
   archivo?: boolean;
   /**

@@ -5,6 +5,8 @@ import { hojaAcciones } from './dialogos.ts';
 import { elemento, fragmento } from './fragmento.ts';
 import { type AccionesListado, type IdsListado, mensajeLista, vistaListado } from './listado.vistas.ts';
 import { indiceDe, letra_posicion } from './listas.ts';
+import type { Categoria } from './modcache.datos.ts';
+import { modcache } from './modcache.ts';
 import { sesion } from './sesion.ts';
 
 /** A row of a list, filed under the letter of its name. */
@@ -29,6 +31,8 @@ export interface OpcionesListado<F> {
   aspectoIndice?: number;
   /** Said above the rows. */
   franja?: string;
+  /** The pictures that the rows show in some of the looks: their kind, their size and whose they are. */
+  miniaturas?: { categoria: Categoria; tam: number; codigo(fila: F): string };
   alTocar(fila: ElementoFila<F>): void;
   /** Runs when the last row stands on the page. */
   alDibujar?(): void;
@@ -160,6 +164,18 @@ export class Listado<F extends FilaListada> {
     this.#lista.replaceChildren(...(franja ? [fragmento(html`<p class="franja">${franja}</p>`)] : []));
     this.#lista.scrollTop = 0;
     this.#terminado = this.#dibujarPorTandas(filas, conIndice);
+    this.#cargarMiniaturas(filas);
+  }
+
+  #cargarMiniaturas(filas: F[]): void {
+    const { miniaturas } = this.#opciones;
+    if (!miniaturas || !this.#lista.querySelector('.miniatura')) return;
+    const { categoria, tam, codigo } = miniaturas;
+    modcache.init(
+      filas.map((fila, posicion) => [codigo(fila), posicion]),
+      categoria,
+      tam,
+    );
   }
 
   async #dibujarPorTandas(filas: F[], conIndice: boolean): Promise<void> {

@@ -6,7 +6,6 @@ import { apertura } from './apertura.ts';
 import { espera } from './espera.ts';
 import { elemento, fragmento, porId } from './fragmento.ts';
 import { type ElementoFila, Listado, ordenarPorNombre } from './listado.ts';
-import { modcache } from './modcache.ts';
 import {
   type DetalleUsuario,
   detalleUsuario,
@@ -61,6 +60,7 @@ function crearLista(): Listado<Usuario> {
     marcador: 'Buscar usuario...',
     acciones: { buscar: () => moduser.filtrar() },
     aspectos: [filaDibujada],
+    miniaturas: { categoria: 'User_FP', tam: 60, codigo: ({ c1 }) => String(c1) },
     alTocar: (fila) => vars.on_select(fila),
   });
   nueva.abrirComo('pantalla', nueva.titulo.textContent ?? '');
@@ -109,11 +109,6 @@ export const moduser = {
   render(lista: Usuario[]): void {
     if (lista.length) vars.pre_render(lista);
     listado?.dibujar(lista);
-    modcache.init(
-      lista.map(({ c1 }, posicion) => [String(c1), posicion]),
-      'User_FP',
-      60,
-    );
   },
 
   /** Keeps the users whose code is the typed text or whose names contain it. */

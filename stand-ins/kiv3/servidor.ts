@@ -6,6 +6,7 @@ import { clientes } from './servicios/clientes.ts';
 import { documentos } from './servicios/documentos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
+import { productosYPrecios } from './servicios/productos.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
 import { yek } from './servicios/yek.ts';
@@ -13,7 +14,17 @@ import { yek } from './servicios/yek.ts';
 export type Kiv3 = ServidorDatos;
 
 /** The named services, a file for each area. */
-const areas = [sentencias, acceso, clientes, documentos, imagenes, mensajes, seguimiento, yek];
+const areas = [
+  sentencias,
+  acceso,
+  clientes,
+  documentos,
+  imagenes,
+  mensajes,
+  productosYPrecios,
+  seguimiento,
+  yek,
+];
 
 export interface Opciones {
   /** A free one when it's left out. */

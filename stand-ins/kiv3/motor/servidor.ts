@@ -23,7 +23,10 @@ export interface Llamada {
 
 export type Servicio = (llamada: Llamada & { sesion: Sesion }) => Respuesta | Promise<Respuesta>;
 
-/** The services of one area, by their path. Those of `abiertos` ask for no session. */
+/**
+ * The services of one area, by their path. Those of `abiertos` ask for no session; one that stands in both answers
+ * a session more exactly.
+ */
 export interface Area {
   abiertos?: Record<string, (llamada: Llamada) => Respuesta | Promise<Respuesta>>;
   servicios?: Record<string, Servicio>;
@@ -54,12 +57,12 @@ export async function iniciarServidor(base: Base, areas: Area[], puerto = 0): Pr
     const nombre = peticion.servicio.toLowerCase();
     const valor = (uno: string) => peticion.valores.get(uno) ?? '';
     const llamada: Llamada = { valor, peticion, base, direccion: servidor.direccion, abrirSesion };
-    const abierto = abiertos.get(nombre);
-    if (abierto) return abierto(llamada);
     const sesion = sesiones.get(valor('vSesion') || valor('v_sesion'));
-    if (!sesion) return filaDeError('Sesion no valida');
     // A service may be followed by the name of a file.
     const servicio = servicios.get(nombre) ?? servicios.get(nombre.replace(/\/.*/, ''));
+    const abierto = abiertos.get(nombre);
+    if (abierto && !(sesion && servicio)) return abierto(llamada);
+    if (!sesion) return filaDeError('Sesion no valida');
     return servicio?.({ ...llamada, sesion });
   };
   const abrirSesion = (sesion: Sesion) => {

@@ -1,0 +1,45 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { Ban, Tag } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { bolean } from '../shell/listas.ts';
+import { celdaMiniatura } from '../shell/modcache.ts';
+import { divisas } from '../shell/numeros.ts';
+import { type Producto, textoExistencia } from './productos.datos.ts';
+
+const nombre = ({ c2, c11, c12 }: Producto) => html`${c2}
+  ${bolean(c11) ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
+  ${bolean(c12) ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
+
+const precio = ({ c10, moneda }: Producto) =>
+  html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>`;
+
+const renglon = (etiqueta: string, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
+
+/**
+ * The looks of the product list, as the user chooses them. The first child of each row is where screens add what
+ * they offer for the product.
+ */
+export const aspectos: ((producto: Producto, posicion: number) => TemplateResult)[] = [
+  (producto) => html`<div class="producto">
+    <div class="ficha">
+      <dl class="renglones">
+        ${renglon('ID', producto.c1)} ${renglon('Nombre', nombre(producto))}
+        ${renglon('Existencias', textoExistencia(producto))} ${renglon('Precio', precio(producto))}
+      </dl>
+    </div>
+  </div>`,
+  (producto) => html`<div class="producto">
+    <div class="ficha nombre"><p class="datos">${nombre(producto)}</p></div>
+  </div>`,
+  (producto, posicion) => html`<div class="producto">
+    <div class="ficha">
+      ${celdaMiniatura(producto.c1, posicion, 'grande')}
+      <div class="datos">
+        <strong>${producto.c1}</strong>
+        <p>${nombre(producto)}</p>
+        <p class="suave">${textoExistencia(producto)}</p>
+        <p>${precio(producto)}</p>
+      </div>
+    </div>
+  </div>`,
+];
