@@ -63,7 +63,7 @@ export function vistaUbicacion() {
     </section>
     <section>
       <h2>Servicio de rastreo <span class="marca ${ubicacion.activo ? 'bien' : ''}">${ubicacion.activo ? 'activo' : 'detenido'}</span></h2>
-      ${ubicacion.pendientes.length ? html`<p class="nota">${ubicacion.pendientes.length} posiciones por enviar</p>` : nothing}
+      ${ubicacion.pendientes.length ? html`<p class="nota">Por enviar: ${ubicacion.pendientes.length}</p>` : nothing}
       <ul class="lista">${ubicacion.lotes.slice(0, 6).map(lote)}</ul>
       ${ubicacion.configuracion ? configuracion(ubicacion.configuracion) : html`<p class="nota">Ninguna sesión lo ha configurado.</p>`}
     </section>
