@@ -6,6 +6,7 @@ import { clientes } from './servicios/clientes.ts';
 import { documentos } from './servicios/documentos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
+import { pedidos } from './servicios/pedidos.ts';
 import { productosYPrecios } from './servicios/productos.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
@@ -21,6 +22,7 @@ const areas = [
   documentos,
   imagenes,
   mensajes,
+  pedidos,
   productosYPrecios,
   seguimiento,
   yek,

@@ -5,6 +5,7 @@ import { llenarDocumentos } from './documentos.ts';
 import { llenarEmpresas } from './empresas.ts';
 import { llenarListas } from './listas.ts';
 import { llenarMensajes } from './mensajes.ts';
+import { llenarPedidos } from './pedidos.ts';
 import { llenarProductos } from './productos.ts';
 import { llenarProveedores } from './proveedores.ts';
 import { llenarUsuarios, usuariosDemo } from './usuarios.ts';
@@ -22,6 +23,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarProveedores,
   llenarDocumentos,
   llenarMensajes,
+  llenarPedidos,
   llenarYekInterno,
 ];
 

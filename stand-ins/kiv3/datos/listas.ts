@@ -9,6 +9,7 @@ export const vendedores = [
   { codigo: 'V03', nombre: 'Tomás Villaseñor', sucursal: '002', cobrador: false },
   { codigo: 'V04', nombre: 'Brenda Ochoa', sucursal: '003', cobrador: false },
   { codigo: 'K01', nombre: 'Joaquín Salcedo', sucursal: '001', cobrador: true },
+  { codigo: 'K02', nombre: 'Mariana Robles', sucursal: '001', cobrador: true },
 ];
 
 type Lista = Record<string, [codigo: string, nombre: string][]>;

@@ -53,6 +53,8 @@ export interface UsuarioDemo {
   empresas: string[];
   sucursal: string;
   vendedor?: string;
+  /** Percent that this user may take off a whole document. */
+  descuento?: number;
   /** How the photo looks; some have none. */
   peinado?: Peinado;
   /** Access codes that the user lacks. */
@@ -107,6 +109,8 @@ export const usuariosDemo: UsuarioDemo[] = [
     departamento: 'GER',
     empresas: ['01', '02'],
     sucursal: '001',
+    vendedor: 'K02',
+    descuento: 25,
     peinado: 'largo',
   },
   {
@@ -121,6 +125,7 @@ export const usuariosDemo: UsuarioDemo[] = [
     empresas: ['01'],
     sucursal: '001',
     vendedor: 'V01',
+    descuento: 10,
     peinado: 'corto',
     negados: [...gerencia, ...sistemas, ...almacen],
     parametros: { cli_ver1: 1, geo_mon: 1, geo_ped: 1 },
@@ -233,6 +238,7 @@ export function llenarUsuarios(base: Base): void {
       CORP: uno.empresas[0] ?? '',
       ORIGIN: uno.sucursal,
       ControlesAnulacion: '0'.repeat(60),
+      DescuentoMaximoFactura: uno.descuento ?? 0,
     })),
   );
   // What the login and the access list read; no statement of the app names this table.

@@ -7,6 +7,8 @@ export interface Peticion {
   /** The path without "kivmovil/" before it and without a "/" at the end; "kivmovil" alone runs statements. */
   servicio: string;
   valores: URLSearchParams;
+  /** The text after "?" as it came, for services whose values are made of fields. */
+  consulta: string;
   /** The body of a POST. */
   cuerpo: string;
 }
@@ -109,7 +111,7 @@ async function leerPeticion(solicitud: IncomingMessage): Promise<Peticion> {
     const campos = await new Response(cuerpo, { headers: { 'content-type': tipo } }).formData();
     for (const [nombre, valor] of campos) valores.append(nombre, String(valor));
   }
-  return { servicio: ruta.replace(/^kivmovil\//i, ''), valores, cuerpo: cuerpo.toString() };
+  return { servicio: ruta.replace(/^kivmovil\//i, ''), valores, consulta, cuerpo: cuerpo.toString() };
 }
 
 function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia | undefined {

@@ -1,4 +1,5 @@
 import type { Area, Llamada } from '../motor/servidor.ts';
+import { preciosDe } from './precios.ts';
 
 /** The columns of a product in a list, in the order of the server's own. */
 const columnas = `PRODUCT_ID c1, PRODUCT_NAME c2, UM c3, NON_STOCK c4, PRODUCT_TYPE c5, GROUP_CODE c6,
@@ -34,17 +35,16 @@ const v17_busq_prod = (llamada: Llamada & { sesion: { empresa: string } }) => {
 
 /** The price of each code, in the order of the codes; one that the list doesn't have costs nothing. */
 function Produc_precio_Ped2({ valor, base }: Llamada) {
-  const [cliente] = base.filas<{ PRICELIST: number }>(
-    'SELECT PRICELIST FROM CLNT_Ficha_Principal WHERE CODIGO_CLIENTE = ? AND EMPRESA = ?',
-    [valor('vCli_ID'), valor('vCorp')],
-  );
-  const lista = Number(valor('vCli_Lista')) || cliente?.PRICELIST || 1;
-  const precios = base.filas<{ c1: string; c2: number }>(
-    `SELECT codigo.value c1, coalesce(PRECIO, 0) c2 FROM json_each(?) codigo
-     LEFT JOIN SRV_Precios ON PRODUCT_ID = codigo.value AND CORP = ? AND LISTA = ? ORDER BY codigo.key`,
-    [JSON.stringify(valor('vProd_ID').split(';')), valor('vCorp'), lista],
-  );
-  return precios;
+  const venta = {
+    empresa: valor('vCorp'),
+    cliente: valor('vCli_ID'),
+    lista: Number(valor('vCli_Lista')) || 0,
+    moneda: valor('vCod_Mon'),
+  };
+  return preciosDe(base, venta, valor('vProd_ID').split(';')).map(({ codigo, final }) => ({
+    c1: codigo,
+    c2: final,
+  }));
 }
 
 export const productosYPrecios: Area = {
