@@ -4,6 +4,7 @@ import { elemento } from './fragmento.ts';
 import { icono } from './iconos.ts';
 
 export interface Carrusel {
+  /** Jumps, without showing the slides between. */
   irA(posicion: number): void;
 }
 
@@ -48,7 +49,10 @@ export function carrusel(
   pista.addEventListener('scroll', () => marcar(Math.round(pista.scrollLeft / pista.clientWidth)), {
     passive: true,
   });
-  pista.scrollLeft = (opciones.desde ?? 0) * pista.clientWidth;
-  marcar(opciones.desde ?? 0);
-  return { irA: ir };
+  const irA = (posicion: number) => {
+    pista.scrollTo({ left: posicion * pista.clientWidth, behavior: 'instant' });
+    marcar(posicion);
+  };
+  irA(opciones.desde ?? 0);
+  return { irA };
 }

@@ -1,30 +1,142 @@
-/** Behaviour that page markup gets by its classes. */
+import './widgets.css';
+import { html } from 'lit-html';
+import { hablar } from '../platform/voz.ts';
+import { type Carrusel, carrusel } from './carrusel.ts';
+import { elemento, porId } from './fragmento.ts';
+import { uxa } from './uxa.ts';
+
+/** What the product module and the carousel of its photos know of each other. */
+export interface FotosProducto {
+  /** Number of the photo, once it was shown. */
+  img_position_1: number | '';
+  img_position_2: number | '';
+  img_position_3: number | '';
+  /** The photo in use, counted from 0. */
+  tabs_select: number;
+  /** "ALMACEN" is the maintenance of photos. */
+  tipo_html: string;
+}
+
+const carruseles = new WeakMap<Element, Carrusel>();
+
+function anotarFoto(fotos: FotosProducto, posicion: number): void {
+  const numero = posicion + 1;
+  fotos.tabs_select = posicion;
+  if (numero === 1 || numero === 2 || numero === 3) fotos[`img_position_${numero}`] = numero;
+  if (fotos.tipo_html !== 'ALMACEN') return;
+  for (const pestana of document.querySelectorAll<HTMLElement>('.modinv_tab'))
+    pestana.style.background = pestana.id === `modinv_tab${posicion}` ? '#59A3ED' : '';
+}
+
+const ultimoToque = new WeakMap<EventTarget, number>();
+
+/** Opens or closes a drop-down. The second tap of a hasty finger counts as the same one. */
+function alternarLista({ currentTarget, timeStamp }: Event): void {
+  const objetivo = currentTarget as HTMLElement;
+  if (timeStamp - (ultimoToque.get(objetivo) ?? Number.NEGATIVE_INFINITY) < 300) return;
+  ultimoToque.set(objetivo, timeStamp);
+  const fondo = porId('droplist_modal') as HTMLElement;
+  fondo.hidden = !fondo.hidden;
+  (objetivo.firstElementChild as HTMLElement).hidden = fondo.hidden;
+}
+
+function cerrarListas(): void {
+  for (const abierta of document.querySelectorAll<HTMLElement>('.droplist, #droplist_modal'))
+    abierta.hidden = true;
+}
+
+function crecer({ currentTarget }: Event): void {
+  const campo = currentTarget as HTMLTextAreaElement;
+  const { lineHeight, paddingTop, paddingBottom } = getComputedStyle(campo);
+  campo.rows = 4;
+  const alto = campo.scrollHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom);
+  campo.rows = Math.max(4, Math.round(alto / Number.parseFloat(lineHeight)));
+}
+
+let inicioDesliz = 0;
+
+const empezarDesliz = ({ changedTouches }: TouchEvent): void => {
+  inicioDesliz = changedTouches[0]?.clientX ?? 0;
+};
+
+function terminarDesliz(toque: TouchEvent): void {
+  // Without this the browser makes a click of a tap, which would turn the switch on.
+  toque.preventDefault();
+  const entrada = (toque.currentTarget as Element).firstElementChild as HTMLInputElement;
+  const marcado = (toque.changedTouches[0]?.clientX ?? 0) > inicioDesliz;
+  if (marcado === entrada.checked) return;
+  entrada.checked = marcado;
+  entrada.dispatchEvent(new Event('change', { bubbles: true }));
+}
+
+/** Behaviour that page markup gets by its classes. Markup that is added later gets it by another call. */
 export const init = {
   /** Lets every field of class `auto` grow with its text, never below four rows once it is typed into. */
   texarea(filas = 0): void {
     for (const campo of document.querySelectorAll<HTMLTextAreaElement>('textarea.auto')) {
       campo.rows = filas >= 2 ? filas : 4;
-      campo.addEventListener('input', () => {
-        campo.rows = 4;
-        campo.rows = Math.max(4, Math.floor(campo.scrollHeight / 15));
-      });
+      campo.addEventListener('input', crecer);
     }
+  },
+
+  /** Makes a carousel of the children of the page's element of class `slider`, or turns it to that photo. */
+  slider(primera = 0, fotos?: FotosProducto): void {
+    const pista = document.querySelector<HTMLElement>('.slider');
+    if (!pista) return;
+    const hecho = carruseles.get(pista);
+    if (hecho) return hecho.irA(primera);
+    const nuevo = carrusel(pista, {
+      desde: primera,
+      idPunto: (posicion) => `circle_${posicion + 1}`,
+      alCambiar: (posicion) => fotos && anotarFoto(fotos, posicion),
+    });
+    carruseles.set(pista, nuevo);
+  },
+
+  /** Every element of class `droplist_cont` opens and closes its first child, a list of class `droplist`. */
+  droplist(): void {
+    init.droplist_opciones();
+    for (const objetivo of document.querySelectorAll('.droplist_cont'))
+      objetivo.addEventListener('click', alternarLista);
+  },
+
+  /** The layer behind open lists, which closes them, for pages that open theirs on their own. */
+  droplist_opciones(): void {
+    if (!porId('droplist_modal'))
+      document.body.append(elemento(html`<div id="droplist_modal" hidden @click=${cerrarListas}></div>`));
   },
 
   /** Switches of class `checkbox` follow a swipe: to the right is on, to the left or no movement is off. */
   checkbox(): void {
     for (const interruptor of document.querySelectorAll<HTMLElement>('.checkbox')) {
-      const entrada = interruptor.firstElementChild as HTMLInputElement;
-      let desde = 0;
-      interruptor.addEventListener('touchstart', (toque) => {
-        desde = toque.changedTouches[0]?.clientX ?? 0;
-      });
-      interruptor.addEventListener('touchend', (toque) => {
-        const marcado = (toque.changedTouches[0]?.clientX ?? 0) > desde;
-        if (marcado === entrada.checked) return;
-        entrada.checked = marcado;
-        entrada.dispatchEvent(new Event('change', { bubbles: true }));
-      });
+      interruptor.addEventListener('touchstart', empezarDesliz, { passive: true });
+      interruptor.addEventListener('touchend', terminarDesliz);
     }
   },
 };
+
+/** Hides a modal and puts the side menu's backdrop back in its place. */
+export const cerrar_modal: (id: string) => void = uxa.cerrar_modal;
+
+/** Says a short message aloud. A device that can't speak stays silent. */
+export const text_voz = (texto: string): Promise<void> =>
+  hablar(texto, 'es-ES', 1.4).catch((error) => console.warn('voz:', error));
+
+/** The value axis that the dashboards share. It begins at zero unless the chart has values below. */
+export const chartMinimum = (hayNegativos: boolean) => ({
+  axisLabel: { fontSize: 11, fontFamily: 'verdana', color: '#302F2F' },
+  axisTick: { lineStyle: { color: '#BCBCBC' } },
+  splitLine: { lineStyle: { color: '#BCBCBC' } },
+  scale: true,
+  ...(!hayNegativos && { min: 0 }),
+});
+
+let seguirLote: ((posicion: number) => void) | undefined;
+
+/** The packing line's monitor says here how its batch print goes on after a position. */
+export const alTerminarEnvio = (seguir: (posicion: number) => void): void => {
+  seguirLote = seguir;
+};
+
+/** The print transport calls this after each part of a batch, printed or not. */
+export const returnData = (_mensaje: string, posicion: number): void => seguirLote?.(posicion);
