@@ -99,7 +99,6 @@ export async function entrar(pagina: Page, usuario = 'demo'): Promise<void> {
   const demo = usuariosDemo.find((uno) => uno.usuario === usuario);
   if (!demo) throw new Error(`There is no demo user "${usuario}"`);
   if (pagina.url() === 'about:blank') await pagina.goto(`${inject('app')}/index.html`);
-  await cerrarGuia(pagina);
   await pagina.locator('#b_server[style*="opacity: 1"]').click();
   await pagina.fill('#userid', String(demo.codigo));
   await pagina.fill('#usuario', demo.usuario);
@@ -108,10 +107,4 @@ export async function entrar(pagina: Page, usuario = 'demo'): Promise<void> {
   await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
   await pagina.click('#b_empresa');
   await pagina.waitForURL(/inicio\.html/);
-}
-
-/** Leaves the tutorial that a new version opens with. */
-export async function cerrarGuia(pagina: Page): Promise<void> {
-  await pagina.getByRole('button', { name: 'Siguiente' }).click();
-  await pagina.click('#b_publi');
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { cerrarGuia, entrar, usarApp } from '../../tests/app.ts';
+import { entrar, usarApp } from '../../tests/app.ts';
 
 const app = usarApp();
 
@@ -38,7 +38,6 @@ test('a user comes from the server list to the home screen, with everything the 
 
 test('the server refuses, or does not answer, and the user can try again', async () => {
   const pagina = await app.abrir('index');
-  await cerrarGuia(pagina);
   await identificar(pagina, '8', 'elena', 'revocada');
   await pagina.waitForFunction(() => document.querySelector('#error4')?.textContent !== '');
   app.kiv3.averias.push({ en: 'login', falla: 'error 500', veces: 1 });
@@ -53,7 +52,6 @@ test('the server refuses, or does not answer, and the user can try again', async
 
 test.each(['Val_Login', 'get_access'])('the start page stays closed while %s fails', async (servicio) => {
   const pagina = await app.abrir('index');
-  await cerrarGuia(pagina);
   await identificar(pagina, '1', 'demo', 'demo');
   await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
   app.kiv3.averias.push({ en: servicio, falla: 'error 500', veces: 1 });
@@ -92,7 +90,6 @@ test('logging out keeps the session for the next time, but not the password', as
 
 test('a remembered password comes back, and is stored nowhere in the clear', async () => {
   const pagina = await app.abrir('index');
-  await cerrarGuia(pagina);
   await pagina.locator('#b_server[style*="opacity: 1"]').click();
   await pagina.check('#recordarme');
   await pagina.click('#batras');
@@ -136,7 +133,6 @@ test('nothing of the last user, company or branch is left for the next', async (
 
 test('servers are added, renamed, made the quick one and removed', async () => {
   const pagina = await app.abrir('index');
-  await cerrarGuia(pagina);
   await pagina.click('#b_anadir_servidor');
   await pagina.click('#b_aceptar_anadir_servidor');
   await pagina.getByText('Rellene todos los campos').waitFor();
@@ -163,4 +159,20 @@ test('servers are added, renamed, made the quick one and removed', async () => {
   await pagina.getByRole('button', { name: 'Eliminar', exact: true }).click();
   await pagina.waitForFunction(() => JSON.parse(localStorage.servidores).length === 1);
   expect(await clave(pagina, 'server_fast')).toBe('');
+});
+
+test('a new version shows what the app can do, once, and forgets the caches of the old one', async () => {
+  const pagina = await app.abrir('index');
+  await entrar(pagina);
+  await pagina.evaluate(() => localStorage.removeItem('version_app'));
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  expect(await pagina.locator('#b_publi').isVisible()).toBe(false);
+  await pagina.getByRole('button', { name: 'Siguiente' }).click();
+  await pagina.click('#b_publi');
+  app.kiv3.peticiones.length = 0;
+  await entrar(pagina);
+  expect(app.kiv3.peticiones.some(({ valores }) => valores.get('vSQL')?.includes('SIST_LISTA_5'))).toBe(true);
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await pagina.locator('#b_server').waitFor();
+  expect(await pagina.locator('#v_tutorial').count()).toBe(0);
 });

@@ -1,5 +1,5 @@
 import './login.css';
-import { dispositivoListo, enDispositivo } from '../platform/dispositivo.ts';
+import { alEvento, dispositivoListo, enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { borrarBase } from '../platform/sqlite.ts';
 import { crearTablas, db_server } from '../shell/configuracion.ts';
@@ -46,6 +46,8 @@ function arrancar(): void {
   ventana?.orientacion('vertical');
   ventana?.colorBarra('#094976');
   ventana?.teclado('encima');
+  // Going back or to the menu leads nowhere from here.
+  alEvento('atras', () => {});
   const tablas = crearTablas().catch((error) => console.warn('configuración:', error));
   const edicion = fijarEdicion();
   if (edicion.edicion !== 'labels') lector?.cerrar();

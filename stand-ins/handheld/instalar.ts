@@ -28,7 +28,7 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
   const enMarco = window.parent !== window && window.parent.aparato;
   const aparato = enMarco || new Aparato({ ...deFabrica, ...opciones });
   window.aparato = aparato;
-  if (servidor) presentar(servidor);
+  if (servidor) presentar(servidor, aparato.opciones.version);
 
   const cambioDeRed = hacerCortable(() => aparato.estado.red);
   aparato.addEventListener('red', cambioDeRed);
@@ -52,10 +52,16 @@ function volver(): boolean {
   return canGoBack;
 }
 
-/** Adds the server to a new app's list. Later the list belongs to the user, and only the address is kept right. */
-function presentar(servidor: ServidorConocido) {
+/**
+ * Makes a new app one that was used before: it knows the server and has shown what this version can do. Later the
+ * list belongs to the user, and only the address is kept right.
+ */
+function presentar(servidor: ServidorConocido, version: string) {
   const guardados = localStorage.getItem('servidores');
-  if (guardados === null) return localStorage.setItem('servidores', JSON.stringify([servidor]));
+  if (guardados === null) {
+    localStorage.setItem('version_app', version);
+    return localStorage.setItem('servidores', JSON.stringify([servidor]));
+  }
   try {
     const lista: ServidorConocido[] = JSON.parse(guardados);
     const conocido = lista.find(({ serial }) => serial === servidor.serial);
