@@ -17,6 +17,9 @@ export interface Opciones {
   alAvanzar?(hechos: number, total: number, viaja: number): void;
 }
 
+/** False when the device itself knows that nothing can leave it. */
+export const hayRed = (): boolean => navigator.onLine;
+
 export interface Peticion {
   desenlace: Promise<Desenlace>;
   detener(): void;

@@ -20,7 +20,16 @@ const velo = () =>
  * call decides; it is no lock, so a save guards itself against a second tap.
  */
 export function espera(mostrar: boolean): void {
+  clearTimeout(bajada);
   velo().hidden = !mostrar;
+}
+
+let bajada: ReturnType<typeof setTimeout> | undefined;
+
+/** Takes the veil down in a while, unless it is needed again before. */
+export function quitarEsperaLuego(milisegundos: number): void {
+  clearTimeout(bajada);
+  bajada = setTimeout(() => espera(false), milisegundos);
 }
 
 export const esperaVisible = (): boolean => porId('modmenuespera')?.hidden === false;

@@ -1,6 +1,6 @@
 import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red.ts';
 import { alerta, alertDismissed } from './dialogos.ts';
-import { charging_watch, espera } from './espera.ts';
+import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -30,7 +30,8 @@ const sinTiempo =
 /** Failed thumbnail requests since the last other failure: a list without a signal gives one alert, not fifty. */
 let get_acum = 0;
 
-function avisarFallo(lugar: string, solicitud: Desenlace): void {
+/** Tells the user that no answer came, or that the server lacks the service. */
+export function avisarFallo(lugar: string, solicitud: Desenlace): void {
   if (solicitud.estado === 404) {
     espera(false);
     alerta(sinServicio).then(alertDismissed);
@@ -43,7 +44,7 @@ function avisarFallo(lugar: string, solicitud: Desenlace): void {
     if (!deMiniatura) get_acum = 0;
     if (!deMiniatura || get_acum === 6) alerta(sinConexion).then(alertDismissed);
   }
-  setTimeout(() => espera(false), 2000);
+  quitarEsperaLuego(2000);
 }
 
 /** Why a request failed, for the loads that report it plainly; nothing for a service the server doesn't have. */

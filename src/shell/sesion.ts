@@ -12,6 +12,7 @@ const claves = {
   fabricante: 'servidor',
   token: 'servidor',
   impresora: 'servidor',
+  alerted: 'servidor',
   sesion_kiv: 'servidor',
   recordarme: 'servidor',
   modcli_render: 'servidor',
