@@ -2,12 +2,9 @@ import './moduser.css';
 import { html, type TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { enDispositivo } from '../platform/dispositivo.ts';
-import type { Peticion } from '../platform/red.ts';
-import { apertura, type Vigente } from './apertura.ts';
+import { apertura } from './apertura.ts';
 import { espera } from './espera.ts';
-import { pedirConAnillo } from './fotos.datos.ts';
 import { elemento, fragmento, porId } from './fragmento.ts';
-import { direccionFoto } from './imagenes.ts';
 import { type ElementoFila, Listado, ordenarPorNombre } from './listado.ts';
 import {
   type DetalleUsuario,
@@ -17,9 +14,10 @@ import {
   usuariosConActividad,
   usuariosConectados,
 } from './moduser.datos.ts';
-import { datosUsuario, filaUsuario, senales, vistaDetalle } from './moduser.vistas.ts';
+import { datosUsuario, detalleVacio, filaUsuario, senales } from './moduser.vistas.ts';
 import { busqueda, paginaActual } from './pagina.ts';
 import { servicioKiv } from './peticiones.ts';
+import { cargarRetrato, detenerRetrato } from './retrato.ts';
 import { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -27,7 +25,6 @@ type Fila = ElementoFila<Usuario>;
 
 let listado: Listado<Usuario> | undefined;
 const detalle = apertura();
-let foto: Peticion | undefined;
 
 /** State and hooks. A page replaces the hooks that it wants otherwise before it calls `init`. */
 const vars = {
@@ -130,7 +127,7 @@ export const moduser = {
 
   async detalles(usuario: Usuario): Promise<void> {
     if (!porId('moduser_detalles')) {
-      document.body.append(elemento(vistaDetalle(() => moduser.atras())));
+      document.body.append(elemento(detalleVacio(() => moduser.atras())));
       vars.detalles_add();
     }
     const vigente = detalle.abrir();
@@ -140,7 +137,7 @@ export const moduser = {
     (porId('moduser_labelcliente') as HTMLElement).textContent = `${usuario.c2} ${usuario.c3}`;
     porId('moduser_datos')?.replaceChildren();
     colorear('#59A3ED');
-    mostrarFoto(usuario.c1, vigente);
+    cargarRetrato('moduser_foto', servicioKiv('user_Foto', { vUserID: usuario.c1 }), (foto) => foto);
     const leido = await detalleUsuario(usuario.c1);
     if (!vigente()) return;
     espera(false);
@@ -152,27 +149,11 @@ export const moduser = {
 
   atras(): void {
     detalle.cerrar();
-    foto?.detener();
+    detenerRetrato('moduser_foto');
     if (vars.div) vars.div.hidden = false;
     (porId('moduser_detalles') as HTMLElement).hidden = true;
   },
 };
-
-/** The user's photo takes its own time; without one its place goes. */
-async function mostrarFoto(codigo: number, vigente: Vigente): Promise<void> {
-  const lugar = porId('moduser_foto') as HTMLElement;
-  const marco = lugar.parentElement as HTMLElement;
-  marco.hidden = false;
-  lugar.replaceChildren();
-  foto?.detener();
-  foto = pedirConAnillo(servicioKiv('user_Foto', { vUserID: codigo }), lugar.id);
-  const { estado, texto } = await foto.desenlace;
-  if (!vigente()) return;
-  marco.hidden = estado === 200 && texto === '';
-  lugar.replaceChildren(
-    ...(estado === 200 && texto ? [fragmento(html`<img alt="" src=${direccionFoto(texto)} />`)] : []),
-  );
-}
 
 /** The icon beside the name tells whether the user is connected. */
 const colorear = (color: string) => porId('moduser_icon')?.style.setProperty('color', color);

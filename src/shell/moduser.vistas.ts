@@ -1,10 +1,12 @@
 import { html, nothing } from 'lit-html';
 import { CircleUserRound, Smartphone } from 'lucide';
+import { seccion, vistaDetalle } from './detalle.ts';
 import { icono } from './iconos.ts';
 import { boleanos } from './listas.ts';
 import { celdaMiniatura } from './modcache.ts';
 import type { Detalle, Usuario } from './moduser.datos.ts';
-import { cabecera, dato } from './vistas.ts';
+import { retrato } from './retrato.ts';
+import { dato } from './vistas.ts';
 
 /** The phone of a user who has the app, and the green dot of one who is connected. */
 export const senales = ({ cell, online }: Usuario) => html`
@@ -21,40 +23,37 @@ export const filaUsuario = (usuario: Usuario, posicion: number, finales: unknown
   ${finales}
 `;
 
-export const vistaDetalle = (volver: () => void) => html`
-  <section id="moduser_detalles" class="vista" hidden>
-    ${cabecera('', {
-      volver,
-      id: 'moduser_labelcliente',
-      controles: html`<span id="moduser_icon" class="conexion">${icono(CircleUserRound)}</span>`,
-    })}
-    <div class="contenido">
-      <figure class="retrato">
-        <figcaption class="titulo-seccion">Foto</figcaption>
-        <div id="moduser_foto"></div>
-      </figure>
-      <div id="moduser_add"></div>
-      <div id="moduser_datos"></div>
-    </div>
-  </section>
-`;
+export const detalleVacio = (volver: () => void) =>
+  vistaDetalle({
+    id: 'moduser_detalles',
+    idTitulo: 'moduser_labelcliente',
+    volver,
+    controles: html`<span id="moduser_icon" class="conexion">${icono(CircleUserRound)}</span>`,
+    ids: { contenido: 'moduser_contenido', pagina: 'moduser_pagina', boton: 'moduser_tab' },
+    pestanas: [
+      [
+        'Usuario',
+        html`${retrato('Foto', 'moduser_foto')}
+          <div id="moduser_add"></div>
+          <div id="moduser_datos"></div>`,
+      ],
+    ],
+  });
 
 export const datosUsuario = ({ usuario, conexion }: Detalle) => html`
-  <h2 class="titulo-seccion">Usuario</h2>
-  <dl class="datos-registro">
-    ${
-      usuario
-        ? html`${dato('Código', usuario.c1, 'moduser_id')} ${dato('Acceso', usuario.c2, 'moduser_acceso')}
+  ${seccion(
+    'Usuario',
+    usuario
+      ? html`${dato('Código', usuario.c1, 'moduser_id')} ${dato('Acceso', usuario.c2, 'moduser_acceso')}
             ${dato('Nombre', usuario.c3, 'moduser_nombre')} ${dato('Apellido', usuario.c4, 'moduser_apellido')}
             ${dato('Cargo', usuario.c5, 'moduser_cargo')} ${dato('Departamento', usuario.c6, 'moduser_departamento')}
             ${dato('Empresa', usuario.c7, 'moduser_empresa')} ${dato('Inactivo', boleanos(usuario.c8), 'moduser_inactivo')}`
-        : html`<p class="mensaje">Este usuario no pertenece a tu sucursal o no tiene departamento.</p>`
-    }
-  </dl>
-  <h2 class="titulo-seccion">Última conexión</h2>
-  <dl class="datos-registro">
-    ${dato('Fecha', conexion?.c3 ?? '00/00/00', 'moduser_fecha')}
-    ${dato('Hora', conexion?.c4 ?? '00/00/00', 'moduser_hora')}
-    ${dato('Proceso', conexion?.c5 ?? 'Ninguno', 'moduser_proceso')}
-  </dl>
+      : html`<p class="mensaje">Este usuario no pertenece a tu sucursal o no tiene departamento.</p>`,
+  )}
+  ${seccion(
+    'Última conexión',
+    html`${dato('Fecha', conexion?.c3 ?? '00/00/00', 'moduser_fecha')}
+      ${dato('Hora', conexion?.c4 ?? '00/00/00', 'moduser_hora')}
+      ${dato('Proceso', conexion?.c5 ?? 'Ninguno', 'moduser_proceso')}`,
+  )}
 `;
