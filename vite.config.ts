@@ -28,5 +28,7 @@ export default defineConfig({
   build: {
     rolldownOptions: { input: documentos(paginas) },
     reportCompressedSize: false,
+    // The chart library is larger than the default; only pages that draw load it.
+    chunkSizeWarningLimit: 600,
   },
 });

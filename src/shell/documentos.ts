@@ -5,9 +5,9 @@ import type { Desenlace, Peticion } from '../platform/red.ts';
 import { alerta } from './dialogos.ts';
 import { archivoDe, type Documento, GAD_get_bin } from './documentos.datos.ts';
 import { botonDescargar, botonesGuardada, vistaDescarga, vistaDocumento } from './documentos.vistas.ts';
-import { abrirArchivo } from './exportar.ts';
 import { elemento, fragmento } from './fragmento.ts';
 import { sesion } from './sesion.ts';
+import { abrirArchivo } from './visor.ts';
 import { vacia } from './vistas.ts';
 
 /** The folder in which an area keeps its documents. */

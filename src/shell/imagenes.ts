@@ -9,13 +9,18 @@ export async function cargarImagen(direccion: string): Promise<HTMLImageElement>
 /** The address of a picture in base64. Browsers find out its real format themselves. */
 export const direccionFoto = (base64: string): string => `data:image/png;base64,${base64}`;
 
-/** Draws the whole picture on a white sheet of the given size. */
-export function dibujarEn(imagen: HTMLImageElement, ancho: number, alto: number): HTMLCanvasElement {
+/** Draws the whole picture on a sheet of the given size. */
+export function dibujarEn(
+  imagen: HTMLImageElement,
+  ancho = imagen.naturalWidth,
+  alto = imagen.naturalHeight,
+  fondo = '#fff',
+): HTMLCanvasElement {
   const hoja = document.createElement('canvas');
   hoja.width = ancho;
   hoja.height = alto;
   const pincel = hoja.getContext('2d') as CanvasRenderingContext2D;
-  pincel.fillStyle = '#fff';
+  pincel.fillStyle = fondo;
   pincel.fillRect(0, 0, ancho, alto);
   pincel.drawImage(imagen, 0, 0, ancho, alto);
   return hoja;

@@ -1,5 +1,5 @@
+import { PaginaPdf } from '../../../src/shell/pdf.ts';
 import { leerImagen } from '../dibujos/index.ts';
-import { comoPdf } from '../dibujos/pdf.ts';
 import type { Area, Llamada } from '../motor/servidor.ts';
 import { diaIso } from '../motor/valores.ts';
 
@@ -19,6 +19,13 @@ function buscar({ base }: Llamada, condicion: string, valores: (string | number)
     `SELECT * FROM SRV_Documentos JOIN doc_documents ON ID = ID_doc WHERE ${condicion} ORDER BY ID`,
     valores,
   );
+}
+
+/** Lines of text on a sheet; the first is its title. */
+function comoPdf(texto: string): Buffer {
+  const hoja = new PaginaPdf(210, 297);
+  for (const [n, linea] of texto.split('\n').entries()) hoja.texto(linea, 20, 30 + n * 8, n ? 12 : 22);
+  return Buffer.from(hoja.archivo(), 'latin1');
 }
 
 function archivoDe({ NOMBRE, TEXTO }: Documento): Buffer {
