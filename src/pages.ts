@@ -19,5 +19,6 @@ export const paginas: Record<string, Pagina> = {
     modulo: 'settings/usuarios_conectados.ts',
   },
   inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
+  pedidos: { titulo: 'Pedidos', seccion: 8, modulo: 'orders/pedidos.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
 };

@@ -6,6 +6,9 @@ import { tiempo } from './tiempo.ts';
 /** A kept document, column by column. Records inside it are JSON texts. */
 export type Guardado = Record<string, Valor> & { id: number };
 
+/** Columns to write; those that are left out stay empty. */
+export type Cambios = Record<string, Valor | undefined>;
+
 export interface OpcionesGuardados {
   archivo: string;
   /** Names of the tables: documents that wait to be sent, and copies of those that the server took. */
@@ -29,6 +32,11 @@ export interface OpcionesGuardados {
 export class Guardados {
   readonly #opciones: OpcionesGuardados;
   readonly #base: Base;
+
+  /** The names of the tables. */
+  get tablas(): Pick<OpcionesGuardados, 'pendientes' | 'realizados'> {
+    return this.#opciones;
+  }
 
   constructor(opciones: OpcionesGuardados, base = abrirBase(opciones.archivo)) {
     this.#opciones = opciones;
@@ -82,10 +90,10 @@ export class Guardados {
     return { pendientes: esperan, realizados: aceptados };
   }
 
-  #insertar(tabla: string, fila: Record<string, Valor | undefined>): Sentencia {
+  #insertar(tabla: string, fila: Cambios): Sentencia {
     const columnas = this.#columnas(tabla);
     const [empresa, sucursal] = lugar();
-    const completa: Record<string, Valor | undefined> = { ...fila, empresa, sucursal };
+    const completa: Cambios = { ...fila, empresa, sucursal };
     return [
       `INSERT INTO ${tabla} (${columnas}) VALUES (${columnas.map(() => '?')})`,
       ...columnas.map((columna) => completa[columna] ?? null),
@@ -100,7 +108,7 @@ export class Guardados {
   }
 
   /** Keeps a document that waits to be sent. The result is its `id`. */
-  async guardar(fila: Record<string, Valor | undefined>): Promise<number> {
+  async guardar(fila: Cambios): Promise<number> {
     const [, [nueva] = []] = await this.#base.transaccion([
       this.#insertar(this.#opciones.pendientes, fila),
       'SELECT last_insert_rowid() id',
@@ -109,7 +117,7 @@ export class Guardados {
   }
 
   /** Keeps the copy of an accepted document; in the same step the one that waited is gone. */
-  async aceptar(fila: Record<string, Valor | undefined>, pendiente?: number): Promise<void> {
+  async aceptar(fila: Cambios, pendiente?: number): Promise<void> {
     await this.#base.transaccion([
       this.#insertar(this.#opciones.realizados, fila),
       ...(pendiente === undefined ? [] : this.#borrar([pendiente])),

@@ -20,7 +20,7 @@ export const cabecera = (
 `;
 
 /** A named value of a record. Without a value it says so with a dash, so that the eye keeps its line. */
-export const dato = (etiqueta: string, valor: unknown, id?: string) => html`
+export const dato = (etiqueta: unknown, valor: unknown, id?: string) => html`
   <div class="dato">
     <dt>${etiqueta}</dt>
     <dd id=${id ?? nothing}>${valor === '' || valor === undefined || valor === null ? '—' : valor}</dd>
@@ -29,3 +29,8 @@ export const dato = (etiqueta: string, valor: unknown, id?: string) => html`
 
 /** What a list shows in place of its rows. */
 export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${texto}</p>`;
+
+/** Shows one of the page's views in place of the others. */
+export function verVista(id: string): void {
+  for (const vista of document.querySelectorAll<HTMLElement>('body > .vista')) vista.hidden = vista.id !== id;
+}

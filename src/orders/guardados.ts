@@ -1,0 +1,26 @@
+import { trasRotulo } from '../shell/envio.reglas.ts';
+import { pantallasDocumentos } from '../shell/guardados.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { direccionGuardado, guardados } from './guardados.datos.ts';
+import { detalleGuardado, paginasGuardado, renglonesGuardado } from './guardados.vistas.ts';
+import { modo } from './modo.ts';
+
+/** The kept orders or quotations: counters, lists, detail, and sending one that waited. */
+export const { vistas, aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = pantallasDocumentos({
+  guardados,
+  titulos: {
+    pendientes: modo.listaPendientes,
+    realizados: modo.listaConfirmados,
+    pendiente: modo.pendiente,
+    realizado: modo.confirmado,
+  },
+  ficha: renglonesGuardado,
+  paginas: paginasGuardado,
+  detalle: detalleGuardado,
+  envio: {
+    pregunta: () => `Esta seguro de confimar ${modo.modulo_selec}!`,
+    direccion: direccionGuardado,
+    numero: trasRotulo(modo.rotuloNumero),
+    cambios: (id_pedido) => ({ fecha: tiempo.fecha(new Date()), id_pedido }),
+  },
+});

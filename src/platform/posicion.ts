@@ -1,0 +1,25 @@
+import { puente } from './puente.ts';
+
+/** Where the device was, in degrees, and when, in milliseconds since 1970. */
+export interface Lugar {
+  lat: number;
+  long: number;
+  time: number;
+}
+
+async function medir(limite: number, precisa: boolean): Promise<Lugar> {
+  if (puente?.ubicacion) {
+    const { latitud, longitud } = await puente.ubicacion.actual();
+    return { lat: latitud, long: longitud, time: Date.now() };
+  }
+  const { coords, timestamp } = await new Promise<GeolocationPosition>((listo, fallo) =>
+    navigator.geolocation.getCurrentPosition(listo, fallo, { timeout: limite, enableHighAccuracy: precisa }),
+  );
+  return { lat: coords.latitude, long: coords.longitude, time: timestamp };
+}
+
+/** One position, or nothing when the device has none within so many milliseconds or may not tell it. */
+export async function posicionActual(limite: number, precisa = false): Promise<Lugar | undefined> {
+  const tarde = new Promise<undefined>((listo) => setTimeout(listo, limite));
+  return Promise.race([medir(limite, precisa).catch(() => undefined), tarde]);
+}
