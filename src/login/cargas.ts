@@ -2,6 +2,7 @@ import { filaConfiguracion, guardarConfiguracion } from '../shell/configuracion.
 import { alerta } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
+import { direccionFoto } from '../shell/imagenes.ts';
 import { guardarSesion, sesion } from '../shell/sesion.ts';
 import { arbolZonas } from '../shell/zonas.ts';
 import {
@@ -56,8 +57,22 @@ async function restaurarOSincronizar(kiosco: boolean): Promise<void> {
 
 async function cargarLogo(): Promise<void> {
   const logo = await logoEmpresa();
-  if (logo === undefined) completa = false;
-  else sesion.escribir('foto_emp_kiv', logo && `data:image/png;base64,${logo}`);
+  if (logo === undefined) {
+    completa = false;
+    return;
+  }
+  sesion.escribir('foto_emp_kiv', logo && direccionFoto(logo));
+  if (edicionActual().logoZpl) await prepararEtiquetas(logo);
+}
+
+/** Box labels carry the logo. One that can't be read leaves them the logo that they had. */
+async function prepararEtiquetas(logo: string): Promise<void> {
+  try {
+    const { logoZpl } = await import('../shell/logozpl.ts');
+    sesion.escribir('logo_zpl', logo && (await logoZpl(direccionFoto(logo))));
+  } catch (error) {
+    console.warn('logo:', error);
+  }
 }
 
 async function cargarZonas(): Promise<void> {

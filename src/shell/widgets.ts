@@ -122,15 +122,6 @@ export const cerrar_modal: (id: string) => void = uxa.cerrar_modal;
 export const text_voz = (texto: string): Promise<void> =>
   hablar(texto, 'es-ES', 1.4).catch((error) => console.warn('voz:', error));
 
-/** The value axis that the dashboards share. It begins at zero unless the chart has values below. */
-export const chartMinimum = (hayNegativos: boolean) => ({
-  axisLabel: { fontSize: 11, fontFamily: 'verdana', color: '#302F2F' },
-  axisTick: { lineStyle: { color: '#BCBCBC' } },
-  splitLine: { lineStyle: { color: '#BCBCBC' } },
-  scale: true,
-  ...(!hayNegativos && { min: 0 }),
-});
-
 let seguirLote: ((posicion: number) => void) | undefined;
 
 /** The packing line's monitor says here how its batch print goes on after a position. */
