@@ -1,15 +1,19 @@
 import './modinv.css';
-import { alLeerCodigo, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
 import { apertura } from '../shell/apertura.ts';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { conEspera, espera } from '../shell/espera.ts';
+import { espera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
-import { type ElementoFila, Listado, ordenarPorNombre } from '../shell/listado.ts';
+import { Listado, ordenarPorNombre } from '../shell/listado.ts';
+import { boleanos } from '../shell/listas.ts';
 import { parametro } from '../shell/pagina.ts';
 import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { camara_almacen, resetear } from './detalle.fotos.ts';
+import { calcu, facilidad } from './detalle.reglas.ts';
+import { atras_detalle, detalles, save_imagen, tabs } from './detalle.ts';
+import { escucharLectores, hayLectorCamara, leerConCamara, prepararLectura } from './lectores.ts';
+import { type FilaProducto, vars } from './modinv.vars.ts';
 import { aspectos } from './modinv.vistas.ts';
 import {
   buscarProductos,
@@ -20,26 +24,8 @@ import {
   tiposVendibles,
 } from './productos.datos.ts';
 
-/** The drawn row of a product, with the product in `datos`. */
-export type FilaProducto = ElementoFila<Producto>;
-
 const sinCondicion = new Sentencia('');
 const activos = new Sentencia('AND ESTATUS_PRODUCTO=false and INACTIVE=false');
-
-/** State and hooks. A page sets its hooks once, before or right after its first `busqueda`. */
-const vars = {
-  /** The caller's view, hidden while the search is open. */
-  div_ant: undefined as string | undefined,
-  /** What a tap on a product does. */
-  callback: undefined as ((fila: FilaProducto) => void) | undefined,
-  /**
-   * Takes the found products in place of the drawing, to price them for its own document. It puts them on the
-   * list with `render` and takes the wait veil down.
-   */
-  callback_pre_render: undefined as ((filas: Producto[]) => void) | undefined,
-  /** Runs after every drawing that has products. */
-  post_render: undefined as (() => void) | undefined,
-};
 
 /** Which products the running mode offers. */
 const filtro: Filtro = { prod_bloq: '', modulo: '', estatus_prod: sinCondicion, tip_Prod: sinCondicion };
@@ -48,6 +34,7 @@ let listado: Listado<Producto> | undefined;
 const consulta = apertura();
 const modo = apertura();
 
+const buscarLeido = () => fn.buscar('scan');
 const esEtiquetas = () => edicionActual().edicion === 'labels';
 const ordenar = (filas: Producto[]) => ordenarPorNombre(filas, ({ c2 }) => c2);
 
@@ -66,7 +53,7 @@ function crearListado(): Listado<Producto> {
       buscar: () => fn.buscar(),
       listar: fn.listado,
       volver: aux.atras,
-      ...(puente?.camara?.leerCodigo && { escanear: aux.barras }),
+      ...(hayLectorCamara && { escanear: aux.barras }),
     },
     aspectos,
     claveAspecto: 'modinv_render',
@@ -78,36 +65,8 @@ function crearListado(): Listado<Producto> {
     alDibujar: () => vars.post_render?.(),
   });
   document.body.append(nuevo.vista);
+  vars.recargar = fn.listado;
   return nuevo;
-}
-
-/** Codes come from the handheld's own reader, or from one that types them into the search box. */
-function escucharLectores({ buscador }: Listado<Producto>): void {
-  alLeerCodigo(buscarCodigo);
-  if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
-  if (!conTeclado()) return;
-  buscador.focus();
-  let pausa: ReturnType<typeof setTimeout>;
-  buscador.addEventListener('input', () => {
-    // The reader types a code sign by sign, and its beginning may be the code of another product.
-    clearTimeout(pausa);
-    pausa = setTimeout(() => fn.buscar('scan'), 80);
-  });
-}
-
-const conTeclado = () => sesion.leer('fabricante') === 'CHAINWAY';
-
-/** Makes the search box ready for the next code that such a reader types. */
-function prepararLectura(): void {
-  if (!listado || !conTeclado()) return;
-  listado.buscador.value = '';
-  listado.buscador.focus();
-}
-
-function buscarCodigo(codigo: string): void {
-  if (!listado) return;
-  listado.buscador.value = codigo;
-  fn.buscar('scan');
 }
 
 /** `bloq` is given by callers that sell; they see only what may be sold. */
@@ -144,7 +103,8 @@ const fn = {
   ): void {
     if (!listado) {
       listado = crearListado();
-      escucharLectores(listado);
+      escucharLectores(buscarLeido);
+      prepararLectura();
     }
     if (esEtiquetas()) filtro.modulo = modulo;
     else elegirModo(bloq);
@@ -182,7 +142,9 @@ const fn = {
     listado.filas = ordenar(filas);
     if (vars.callback_pre_render) return vars.callback_pre_render(listado.filas);
     fn.render();
-    if (modo === 'scan' && filas.length === 1) prepararLectura();
+    if (modo !== 'scan' || filas.length !== 1) return;
+    prepararLectura();
+    detalles(filas[0]?.c1 ?? '', 'modinv_busqueda');
   },
 
   /** Lists all products of the running mode. */
@@ -209,12 +171,15 @@ const fn = {
   /** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
   render(filas = listado?.filas ?? []): void {
     if (!listado) return;
+    vars.callback ??= ({ datos }) => detalles(datos.c1, 'modinv_busqueda');
     const moneda = sesion.leer('nombre_moneda1');
     for (const fila of filas) fila.moneda ??= moneda;
     listado.filas = filas;
     listado.dibujar();
     if (!filas.length) prepararLectura();
   },
+
+  detalles,
 };
 
 const aux = {
@@ -230,18 +195,16 @@ const aux = {
   },
 
   /** Reads a code with the camera and searches it. */
-  async barras(): Promise<void> {
-    const { lector, camara } = puente ?? {};
-    lector?.cerrar();
-    try {
-      const codigo = await conEspera(async () => camara?.leerCodigo?.());
-      if (codigo) buscarCodigo(codigo);
-    } catch (error) {
-      alerta(String(error));
-    } finally {
-      lector?.abrir();
-    }
-  },
+  barras: (): Promise<void> => leerConCamara(buscarLeido),
+
+  tabs,
+  atras_detalle,
+  camara_almacen,
+  save_imagen,
+  resetear,
+  boleanos,
+  facilidad,
+  calcu,
 };
 
 /** The products: one module that twenty screens search, pick and look up in. A page holds one of it. */

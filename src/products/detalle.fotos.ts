@@ -1,0 +1,126 @@
+import type { Peticion } from '../platform/red.ts';
+import { type Carrusel, carrusel } from '../shell/carrusel.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { conEspera } from '../shell/espera.ts';
+import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/fotos.datos.ts';
+import { elegirFoto } from '../shell/fotos.ts';
+import { fragmento, porId } from '../shell/fragmento.ts';
+import { direccionFoto } from '../shell/imagenes.ts';
+import { leerFilas } from '../shell/peticiones.ts';
+import { sesion } from '../shell/sesion.ts';
+import { vacia } from '../shell/vistas.ts';
+import { laminas } from './detalle.vistas.ts';
+import { vars } from './modinv.vars.ts';
+
+/** One of the three places that a product has for photos. */
+interface Lugar {
+  posicion: 1 | 2 | 3;
+  /** The server has a photo here. */
+  almacenada: boolean;
+  /** Taken and not stored yet. */
+  nueva?: string;
+}
+
+const lugaresVacios = (): Lugar[] =>
+  ([1, 2, 3] as const).map((posicion) => ({ posicion, almacenada: false }));
+
+let lugares = lugaresVacios();
+let lectura: Peticion | undefined;
+let tira: Carrusel | undefined;
+
+export const esAlmacen = (): boolean => vars.tipo_html === 'ALMACEN';
+
+/** Whether photos can be taken here: on the page for it, and everywhere in the edition of the warehouses. */
+const conMantenimiento = () => esAlmacen() || edicionActual().edicion === 'warehouses';
+
+export const hayNuevas = (): boolean => lugares.some(({ nueva }) => nueva);
+
+export const referencia = (codigo: string): string => `${codigo}-${sesion.leer('id_emp_kiv')}`;
+
+/** The camera where photos may be taken, and the button to store them once there is one to store. */
+function mostrarControles(): void {
+  const soloConsulta = ['modprepdetal', 'modconteodetal'].includes(vars.detalles_div);
+  const visibles = { almacen_camara: conMantenimiento(), almacen_save: hayNuevas() };
+  for (const [id, visible] of Object.entries(visibles))
+    porId(id)?.toggleAttribute('hidden', soloConsulta || !visible);
+}
+
+/** Loads the photos of the product in the detail. Photos of the one before that weren't stored are gone. */
+export async function cargarFotos(alCambiar: (lamina: number) => void): Promise<void> {
+  detenerFotos();
+  lugares = lugaresVacios();
+  tira = undefined;
+  mostrarControles();
+  const propia = pedirConAnillo(
+    direccionFotos({ referencia: referencia(vars.id_prod), categoria: 'I' }),
+    'modinv_d_img',
+  );
+  lectura = propia;
+  const { fin, texto } = await propia.desenlace;
+  const caja = porId('modinv_d_img');
+  if (lectura !== propia || !caja) return;
+  lectura = undefined;
+  if (fin === 'detenida') return caja.replaceChildren();
+  if (fin !== 'respuesta') return caja.replaceChildren(fragmento(vacia('No se pudieron cargar las fotos.')));
+  dibujarFotos(caja, leerFilas<{ c1: string; c2: number }>(texto) ?? [], alCambiar);
+}
+
+function dibujarFotos(
+  caja: HTMLElement,
+  filas: { c1: string; c2: number }[],
+  alCambiar: (lamina: number) => void,
+): void {
+  const fotos = lugares.map((lugar) => {
+    const foto = filas.find(({ c2 }) => Number(c2) === lugar.posicion)?.c1;
+    lugar.almacenada = Boolean(foto);
+    return { posicion: lugar.posicion, foto };
+  });
+  const visibles = fotos.filter(({ foto }) => foto || conMantenimiento());
+  caja.replaceChildren(...(visibles.length ? [fragmento(laminas(visibles))] : []));
+  caja.previousElementSibling?.toggleAttribute('hidden', !visibles.length);
+  const pista = caja.querySelector<HTMLElement>('.fotos');
+  if (pista)
+    tira = carrusel(pista, { desde: vars.tabs_select, alCambiar, idPunto: (n) => `circle_${n + 1}` });
+}
+
+export const verFoto = (lamina: number): void => tira?.irA(lamina);
+
+/** Stops photos that are still on their way. */
+export const detenerFotos = (): void => lectura?.detener();
+
+/** Lets the user take or choose a photo for the place on show. It is stored with `save_imagen`. */
+export async function camara_almacen(): Promise<void> {
+  const lugar = lugares[vars.tabs_select];
+  const foto = await elegirFoto({ galeria: [500, 400] });
+  if (!foto || !lugar || !lugares.includes(lugar)) return;
+  lugar.nueva = foto;
+  porId(`camera_${lugar.posicion - 1}`)?.setAttribute('src', direccionFoto(foto));
+  mostrarControles();
+}
+
+let guardando = false;
+
+/** Stores the new photos. True when there were some and the server has them all; the others can be sent again. */
+export async function guardarFotos(): Promise<boolean> {
+  const nuevas = lugares.filter(({ nueva }) => nueva);
+  if (guardando || !nuevas.length) return false;
+  guardando = true;
+  const guardadas = await conEspera(() => Promise.all(nuevas.map(guardar)));
+  guardando = false;
+  mostrarControles();
+  return guardadas.every(Boolean);
+}
+
+async function guardar(lugar: Lugar): Promise<boolean> {
+  const { posicion, almacenada, nueva = '' } = lugar;
+  const donde = { referencia: referencia(vars.id_prod), categoria: 'I', posicion } as const;
+  const guardada = await subirFoto(donde, 64000, nueva, almacenada);
+  if (guardada) Object.assign(lugar, { almacenada: true, nueva: undefined });
+  return guardada;
+}
+
+/** Forgets the photos that weren't stored. */
+export function resetear(): void {
+  lugares = lugaresVacios();
+  mostrarControles();
+}

@@ -1,0 +1,179 @@
+import './detalle.css';
+import { html, type TemplateResult } from 'lit-html';
+import { apertura } from '../shell/apertura.ts';
+import { confirmar } from '../shell/dialogos.ts';
+import { GAD_Lista } from '../shell/documentos.datos.ts';
+import { listaDocumentos } from '../shell/documentos.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { espera } from '../shell/espera.ts';
+import { elemento, fragmento, porId } from '../shell/fragmento.ts';
+import type { ElementoFila } from '../shell/listado.ts';
+import { bolean } from '../shell/listas.ts';
+import { pedirMiniatura } from '../shell/modcache.datos.ts';
+import { sesion } from '../shell/sesion.ts';
+import { vacia } from '../shell/vistas.ts';
+import {
+  existencias,
+  type Ficha,
+  fichaProducto,
+  logistica,
+  nombreGrupo,
+  nombreSubgrupo,
+  type Relacionado,
+  relacionados,
+} from './detalle.datos.ts';
+import {
+  camara_almacen,
+  cargarFotos,
+  detenerFotos,
+  esAlmacen,
+  guardarFotos,
+  hayNuevas,
+  referencia,
+  resetear,
+  verFoto,
+} from './detalle.fotos.ts';
+import { porSucursal } from './detalle.reglas.ts';
+import {
+  filaRelacionado,
+  miniatura,
+  pestanas,
+  tablaExistencias,
+  vistaDetalle,
+  vistaFicha,
+  vistaLogistica,
+} from './detalle.vistas.ts';
+import { prepararLectura } from './lectores.ts';
+import { vars } from './modinv.vars.ts';
+
+const abierto = apertura();
+
+const poner = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
+
+const mostrar = (id: string, visible: boolean) => porId(id)?.toggleAttribute('hidden', !visible);
+
+/**
+ * Shows a product over the view `div`, which the way back shows again. Pages that open only the detail have no
+ * product search to return to; they get back the view it was first opened from.
+ */
+export async function detalles(codigo: string, div: string): Promise<void> {
+  const vigente = abierto.abrir();
+  if (porId(div)) vars.detalles_div = div;
+  vars.id_prod = codigo;
+  vars.tabs_select = 0;
+  porId('modinv_detalles')?.remove();
+  document.body.append(elemento(vistaDetalle(codigo, { atras_detalle, tabs, camara_almacen, save_imagen })));
+  mostrar(vars.detalles_div, false);
+  espera(true);
+  tabs(0);
+  cargarFotos(marcarFoto);
+  const [ficha] = (await fichaProducto(codigo)) ?? [];
+  if (!vigente()) return;
+  if (ficha) await cargarFicha(codigo, ficha, vigente);
+  else poner('modinv_d_ficha', vacia('No hay datos de este producto.'));
+  if (vigente()) espera(false);
+}
+
+/** Fills the view as the answers come. The veil waits for the stock and the measures alone. */
+async function cargarFicha(codigo: string, ficha: Ficha, vigente: () => boolean): Promise<void> {
+  const alLlegar = async <T>(carga: Promise<T | undefined>, dibujar: (datos: T) => void) => {
+    const datos = await carga;
+    if (datos !== undefined && vigente()) dibujar(datos);
+  };
+  const nombrar = (id: string) => (nombre: string) => {
+    (porId(id) as HTMLElement).textContent = nombre;
+  };
+  nombrar('modinv_d_titulo')(ficha.c12);
+  poner('modinv_d_ficha', vistaFicha(codigo, ficha));
+  alLlegar(relacionados(ficha.c19, 'ALT'), (filas) =>
+    dibujarRelacionados('modinv_d_alternativos', filas, 'Sin productos alternativos'),
+  );
+  alLlegar(GAD_Lista('INVT_FICHA', { vOpc1: 'mini', vRegRel: referencia(codigo) }), (documentos) =>
+    poner('modinv_d_archivos', listaDocumentos('inventario', documentos)),
+  );
+  alLlegar(relacionados(ficha.c19, 'CMP'), (filas) =>
+    dibujarRelacionados('modinv_d_complementarios', filas, 'Sin productos complementarios'),
+  );
+  alLlegar(nombreGrupo(ficha.c16), nombrar('modinv_d_grupo'));
+  if (ficha.c17) alLlegar(nombreSubgrupo(ficha.c17), nombrar('modinv_d_subgrupo'));
+  await Promise.all([
+    alLlegar(existencias(ficha.c19), (filas) =>
+      poner('modinv_d_existencias', tablaExistencias(porSucursal(filas, sucursales()))),
+    ),
+    alLlegar(
+      logistica(codigo),
+      ([medidas]) => medidas && poner('modinv_d_logistica', vistaLogistica(medidas)),
+    ),
+  ]);
+}
+
+function sucursales(): { c1: string; c2: string }[] {
+  try {
+    return JSON.parse(sesion.leer('lista_suc_kiv_2') || '[]');
+  } catch {
+    return [];
+  }
+}
+
+function dibujarRelacionados(id: string, filas: Relacionado[], sinFilas: string): void {
+  if (!filas.length) {
+    poner(id, vacia(sinFilas));
+    return;
+  }
+  const alTocar = ({ currentTarget }: Event) => vars.callback2?.(currentTarget as ElementoFila<Relacionado>);
+  poner(id, html`${filas.map((fila) => filaRelacionado(fila, alTocar))}`);
+  porId(id)
+    ?.querySelectorAll('.miniatura')
+    .forEach(async (caja, n) => {
+      const { foto } = await pedirMiniatura(filas[n]?.c1 ?? '', 'I', 100);
+      caja.replaceChildren(fragmento(miniatura(foto?.img)));
+    });
+}
+
+/** Shows one of the three pages; on the page for photos, one of the three photos. */
+export function tabs(pestana: number): void {
+  const pagina = esAlmacen() ? 0 : pestana;
+  const sinExistencias = bolean(sesion.leer('ocultar_existencias'));
+  pestanas.forEach((nombre, n) => {
+    mostrar(`modinv_d_pest${n}`, n === pagina);
+    const boton = porId<HTMLButtonElement>(`modinv_tab${n}`);
+    if (!boton) return;
+    boton.textContent = esAlmacen() ? `Foto${n + 1}` : nombre;
+    boton.classList.toggle('actual', n === pestana);
+    boton.disabled = n === 2 && sinExistencias;
+    boton.classList.toggle('apagada', boton.disabled && edicionActual().edicion !== 'warehouses');
+  });
+  mostrar('info_almacen', !esAlmacen());
+  porId('modinv_scroll')?.scrollTo(0, 0);
+  if (!esAlmacen()) return;
+  vars.tabs_select = pestana;
+  verFoto(pestana);
+}
+
+/** The user swiped to another photo, which the next picture taken is for. */
+function marcarFoto(lamina: number): void {
+  vars.tabs_select = lamina;
+  if (!esAlmacen()) return;
+  pestanas.forEach((_, n) => {
+    porId(`modinv_tab${n}`)?.classList.toggle('actual', n === lamina);
+  });
+}
+
+export async function save_imagen(): Promise<void> {
+  if (!(await guardarFotos())) return;
+  vars.recargar?.();
+  detalles(vars.id_prod, vars.detalles_div);
+}
+
+export async function atras_detalle(): Promise<void> {
+  detenerFotos();
+  if (esAlmacen() && hayNuevas()) {
+    if (!(await confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK', 'Cancelar'))) return;
+    vars.recargar?.();
+  }
+  abierto.cerrar();
+  resetear();
+  mostrar(vars.detalles_div, true);
+  mostrar('modinv_detalles', false);
+  prepararLectura();
+}

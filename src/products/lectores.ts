@@ -1,0 +1,55 @@
+import { alLeerCodigo, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import { alerta } from '../shell/dialogos.ts';
+import { conEspera } from '../shell/espera.ts';
+import { porId } from '../shell/fragmento.ts';
+import { sesion } from '../shell/sesion.ts';
+
+const buscador = () => porId<HTMLInputElement>('modinv_b_var');
+
+/** Handhelds of this maker type what they read into the field that has the focus. */
+const escribeCodigos = () => sesion.leer('fabricante') === 'CHAINWAY';
+
+/** Makes the search box ready for the next code that is typed by a reader. */
+export function prepararLectura(): void {
+  const campo = buscador();
+  if (!campo || !escribeCodigos()) return;
+  campo.value = '';
+  campo.focus();
+}
+
+/** Searches every code that the handheld reads, from now on. */
+export function escucharLectores(buscar: () => void): void {
+  alLeerCodigo((codigo) => ponerCodigo(codigo, buscar));
+  if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
+  if (!escribeCodigos()) return;
+  let pausa: ReturnType<typeof setTimeout>;
+  buscador()?.addEventListener('input', () => {
+    // A code is typed sign by sign, and its beginning may be the code of another product.
+    clearTimeout(pausa);
+    pausa = setTimeout(buscar, 80);
+  });
+}
+
+function ponerCodigo(codigo: string, buscar: () => void): void {
+  const campo = buscador();
+  if (!campo) return;
+  campo.value = codigo;
+  buscar();
+}
+
+export const hayLectorCamara = puente?.camara?.leerCodigo !== undefined;
+
+/** Searches a code that the user holds before the camera. */
+export async function leerConCamara(buscar: () => void): Promise<void> {
+  const { lector, camara } = puente ?? {};
+  lector?.cerrar();
+  try {
+    const codigo = await conEspera(async () => camara?.leerCodigo?.());
+    if (codigo) ponerCodigo(codigo, buscar);
+  } catch (error) {
+    alerta(error instanceof Error ? error.message : String(error));
+  } finally {
+    lector?.abrir();
+  }
+}

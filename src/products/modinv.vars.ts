@@ -1,0 +1,34 @@
+import type { ElementoFila } from '../shell/listado.ts';
+import { parametro } from '../shell/pagina.ts';
+import type { Relacionado } from './detalle.datos.ts';
+import type { Producto } from './productos.datos.ts';
+
+/** The drawn row of a product, with the product in `datos`. */
+export type FilaProducto = ElementoFila<Producto>;
+
+/** State and hooks of the product module. A page sets its hooks once, before or right after its first `busqueda`. */
+export const vars = {
+  /** The caller's view, hidden while the search is open. */
+  div_ant: undefined as string | undefined,
+  /** What a tap on a product of the list does; it opens the product when no page says otherwise. */
+  callback: undefined as ((fila: FilaProducto) => void) | undefined,
+  /** What a tap on an alternative or a complement does, in a product's detail. */
+  callback2: undefined as ((fila: ElementoFila<Relacionado>) => void) | undefined,
+  /**
+   * Takes the found products in place of the drawing, to price them for its own document. It puts them on the
+   * list with `render` and takes the wait veil down.
+   */
+  callback_pre_render: undefined as ((filas: Producto[]) => void) | undefined,
+  /** Runs after every drawing that has products. */
+  post_render: undefined as (() => void) | undefined,
+
+  /** "ALMACEN" on the page where photos are kept up. */
+  tipo_html: parametro('tipo') ?? '',
+  /** The product in the detail, and the view that the detail was opened from. */
+  id_prod: '',
+  detalles_div: '',
+  /** The photo on show in the detail, from 0. */
+  tabs_select: 0,
+  /** Lists the products behind the detail again; missing on pages that open only the detail. */
+  recargar: undefined as (() => void) | undefined,
+};
