@@ -1,5 +1,4 @@
 import type { Peticion } from '../platform/red.ts';
-import { type Carrusel, carrusel } from '../shell/carrusel.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { conEspera } from '../shell/espera.ts';
 import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/fotos.datos.ts';
@@ -9,6 +8,7 @@ import { direccionFoto } from '../shell/imagenes.ts';
 import { leerFilas } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
+import { init } from '../shell/widgets.ts';
 import { laminas } from './detalle.vistas.ts';
 import { vars } from './modinv.vars.ts';
 
@@ -26,7 +26,6 @@ const lugaresVacios = (): Lugar[] =>
 
 let lugares = lugaresVacios();
 let lectura: Peticion | undefined;
-let tira: Carrusel | undefined;
 
 export const esAlmacen = (): boolean => vars.tipo_html === 'ALMACEN';
 
@@ -46,10 +45,9 @@ function mostrarControles(): void {
 }
 
 /** Loads the photos of the product in the detail. Photos of the one before that weren't stored are gone. */
-export async function cargarFotos(alCambiar: (lamina: number) => void): Promise<void> {
+export async function cargarFotos(): Promise<void> {
   detenerFotos();
   lugares = lugaresVacios();
-  tira = undefined;
   mostrarControles();
   const propia = pedirConAnillo(
     direccionFotos({ referencia: referencia(vars.id_prod), categoria: 'I' }),
@@ -62,14 +60,10 @@ export async function cargarFotos(alCambiar: (lamina: number) => void): Promise<
   lectura = undefined;
   if (fin === 'detenida') return caja.replaceChildren();
   if (fin !== 'respuesta') return caja.replaceChildren(fragmento(vacia('No se pudieron cargar las fotos.')));
-  dibujarFotos(caja, leerFilas<{ c1: string; c2: number }>(texto) ?? [], alCambiar);
+  dibujarFotos(caja, leerFilas<{ c1: string; c2: number }>(texto) ?? []);
 }
 
-function dibujarFotos(
-  caja: HTMLElement,
-  filas: { c1: string; c2: number }[],
-  alCambiar: (lamina: number) => void,
-): void {
+function dibujarFotos(caja: HTMLElement, filas: { c1: string; c2: number }[]): void {
   const fotos = lugares.map((lugar) => {
     const foto = filas.find(({ c2 }) => Number(c2) === lugar.posicion)?.c1;
     lugar.almacenada = Boolean(foto);
@@ -78,12 +72,14 @@ function dibujarFotos(
   const visibles = fotos.filter(({ foto }) => foto || conMantenimiento());
   caja.replaceChildren(...(visibles.length ? [fragmento(laminas(visibles))] : []));
   caja.previousElementSibling?.toggleAttribute('hidden', !visibles.length);
-  const pista = caja.querySelector<HTMLElement>('.fotos');
-  if (pista)
-    tira = carrusel(pista, { desde: vars.tabs_select, alCambiar, idPunto: (n) => `circle_${n + 1}` });
+  verFoto(vars.tabs_select);
 }
 
-export const verFoto = (lamina: number): void => tira?.irA(lamina);
+/** Turns to one of the photos, which the next picture taken is for. */
+export function verFoto(lamina: number): void {
+  vars.tabs_select = lamina;
+  init.slider(lamina, vars);
+}
 
 /** Stops photos that are still on their way. */
 export const detenerFotos = (): void => lectura?.detener();

@@ -35,11 +35,11 @@ import {
 } from './detalle.fotos.ts';
 import { porSucursal } from './detalle.reglas.ts';
 import {
+  detalleVacio,
   filaRelacionado,
   miniatura,
-  pestanas,
   tablaExistencias,
-  vistaDetalle,
+  verPagina,
   vistaFicha,
   vistaLogistica,
 } from './detalle.vistas.ts';
@@ -49,6 +49,11 @@ import { vars } from './modinv.vars.ts';
 const abierto = apertura();
 
 const poner = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
+
+function nombrar(id: string, texto: string): void {
+  const lugar = porId(id);
+  if (lugar) lugar.textContent = texto;
+}
 
 const mostrar = (id: string, visible: boolean) => porId(id)?.toggleAttribute('hidden', !visible);
 
@@ -62,15 +67,19 @@ export async function detalles(codigo: string, div: string): Promise<void> {
   vars.id_prod = codigo;
   vars.tabs_select = 0;
   porId('modinv_detalles')?.remove();
-  document.body.append(elemento(vistaDetalle(codigo, { atras_detalle, tabs, camara_almacen, save_imagen })));
+  document.body.append(
+    elemento(detalleVacio(codigo, esAlmacen(), { atras_detalle, tabs, camara_almacen, save_imagen })),
+  );
+  nombrar('modinv_d_titulo', codigo);
+  mostrar('modinv_detalles', true);
   mostrar(vars.detalles_div, false);
   espera(true);
   tabs(0);
-  cargarFotos(marcarFoto);
+  cargarFotos();
   const [ficha] = (await fichaProducto(codigo)) ?? [];
   if (!vigente()) return;
   if (ficha) await cargarFicha(codigo, ficha, vigente);
-  else poner('modinv_d_ficha', vacia('No hay datos de este producto.'));
+  else poner('info_almacen', vacia('No hay datos de este producto.'));
   if (vigente()) espera(false);
 }
 
@@ -80,11 +89,8 @@ async function cargarFicha(codigo: string, ficha: Ficha, vigente: () => boolean)
     const datos = await carga;
     if (datos !== undefined && vigente()) dibujar(datos);
   };
-  const nombrar = (id: string) => (nombre: string) => {
-    (porId(id) as HTMLElement).textContent = nombre;
-  };
-  nombrar('modinv_d_titulo')(ficha.c12);
-  poner('modinv_d_ficha', vistaFicha(codigo, ficha));
+  nombrar('modinv_d_titulo', ficha.c12);
+  poner('info_almacen', vistaFicha(codigo, ficha));
   alLlegar(relacionados(ficha.c19, 'ALT'), (filas) =>
     dibujarRelacionados('modinv_d_alternativos', filas, 'Sin productos alternativos'),
   );
@@ -94,8 +100,8 @@ async function cargarFicha(codigo: string, ficha: Ficha, vigente: () => boolean)
   alLlegar(relacionados(ficha.c19, 'CMP'), (filas) =>
     dibujarRelacionados('modinv_d_complementarios', filas, 'Sin productos complementarios'),
   );
-  alLlegar(nombreGrupo(ficha.c16), nombrar('modinv_d_grupo'));
-  if (ficha.c17) alLlegar(nombreSubgrupo(ficha.c17), nombrar('modinv_d_subgrupo'));
+  alLlegar(nombreGrupo(ficha.c16), (nombre) => nombrar('modinv_d_grupo', nombre));
+  if (ficha.c17) alLlegar(nombreSubgrupo(ficha.c17), (nombre) => nombrar('modinv_d_subgrupo', nombre));
   await Promise.all([
     alLlegar(existencias(ficha.c19), (filas) =>
       poner('modinv_d_existencias', tablaExistencias(porSucursal(filas, sucursales()))),
@@ -132,31 +138,14 @@ function dibujarRelacionados(id: string, filas: Relacionado[], sinFilas: string)
 
 /** Shows one of the three pages; on the page for photos, one of the three photos. */
 export function tabs(pestana: number): void {
-  const pagina = esAlmacen() ? 0 : pestana;
-  const sinExistencias = bolean(sesion.leer('ocultar_existencias'));
-  pestanas.forEach((nombre, n) => {
-    mostrar(`modinv_d_pest${n}`, n === pagina);
-    const boton = porId<HTMLButtonElement>(`modinv_tab${n}`);
-    if (!boton) return;
-    boton.textContent = esAlmacen() ? `Foto${n + 1}` : nombre;
-    boton.classList.toggle('actual', n === pestana);
-    boton.disabled = n === 2 && sinExistencias;
-    boton.classList.toggle('apagada', boton.disabled && edicionActual().edicion !== 'warehouses');
-  });
+  verPagina(esAlmacen() ? 0 : pestana, pestana);
   mostrar('info_almacen', !esAlmacen());
-  porId('modinv_scroll')?.scrollTo(0, 0);
-  if (!esAlmacen()) return;
-  vars.tabs_select = pestana;
-  verFoto(pestana);
-}
-
-/** The user swiped to another photo, which the next picture taken is for. */
-function marcarFoto(lamina: number): void {
-  vars.tabs_select = lamina;
-  if (!esAlmacen()) return;
-  pestanas.forEach((_, n) => {
-    porId(`modinv_tab${n}`)?.classList.toggle('actual', n === lamina);
-  });
+  const existencias = porId<HTMLButtonElement>('modinv_tab2');
+  if (existencias) {
+    existencias.disabled = bolean(sesion.leer('ocultar_existencias'));
+    existencias.classList.toggle('apagada', edicionActual().edicion !== 'warehouses');
+  }
+  if (esAlmacen()) verFoto(pestana);
 }
 
 export async function save_imagen(): Promise<void> {

@@ -1,10 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, CameraOff, LoaderCircle, Save } from 'lucide';
+import { elegirPestana, seccion, vistaDetalle } from '../shell/detalle.ts';
 import { icono } from '../shell/iconos.ts';
 import { direccionFoto } from '../shell/imagenes.ts';
 import { boleanos } from '../shell/listas.ts';
 import { divisas } from '../shell/numeros.ts';
-import { cabecera, dato, vacia } from '../shell/vistas.ts';
+import { dato, vacia } from '../shell/vistas.ts';
 import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
 import { calcu, cifra, facilidad } from './detalle.reglas.ts';
 import { textoExistencia } from './productos.datos.ts';
@@ -16,55 +17,53 @@ export interface AccionesDetalle {
   save_imagen(): void;
 }
 
-export const pestanas = ['Producto', 'Relacionados', 'Existencias'];
+const ids = { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' };
+
+export const verPagina = (pagina: number, boton: number): void => elegirPestana(ids, pagina, boton);
 
 const control = (id: string, nombre: string, dibujo: typeof Camera, accion: () => void) =>
   html`<button id=${id} class="simple" aria-label=${nombre} hidden @click=${accion}>${icono(dibujo)}</button>`;
 
-/** The view of one product, empty until the answers come. */
-export const vistaDetalle = (codigo: string, a: AccionesDetalle): TemplateResult => html`
-  <section id="modinv_detalles" class="vista">
-    ${cabecera(codigo, {
-      volver: a.atras_detalle,
-      id: 'modinv_d_titulo',
-      controles: [
-        control('almacen_camara', 'Cambiar foto', Camera, a.camara_almacen),
-        control('almacen_save', 'Guardar fotos', Save, a.save_imagen),
-      ],
-    })}
-    <nav class="pestanas">
-      ${pestanas.map(
-        (nombre, n) =>
-          html`<button id="modinv_tab${n}" class="modinv_tab" @click=${() => a.tabs(n)}>${nombre}</button>`,
-      )}
-    </nav>
-    <div id="modinv_scroll" class="contenido">
-      <div id="modinv_d_pest0" class="modinv_pest">
-        <h2 class="titulo-seccion">Fotos</h2>
-        <div id="modinv_d_img"></div>
-        <div id="info_almacen">
-          <dl id="modinv_d_ficha" class="datos-registro"></dl>
-          <h2 class="titulo-seccion">Medidas y empaque</h2>
-          <dl id="modinv_d_logistica" class="datos-registro"></dl>
-        </div>
-      </div>
-      <div id="modinv_d_pest1" class="modinv_pest">
-        <h2 class="titulo-seccion">Productos alternativos</h2>
-        <div id="modinv_d_alternativos" class="relacionados"></div>
-        <h2 class="titulo-seccion">Productos complementarios</h2>
-        <div id="modinv_d_complementarios" class="relacionados"></div>
-        <h2 class="titulo-seccion">Archivos digitales</h2>
-        <div id="modinv_d_archivos" class="relacionados"></div>
-      </div>
-      <div id="modinv_d_pest2" class="modinv_pest">
-        <h2 class="titulo-seccion">${codigo}</h2>
-        <div id="modinv_d_existencias"></div>
-      </div>
-    </div>
-  </section>
+const lista = (titulo: string, id: string) => html`
+  <h2 class="titulo-seccion">${titulo}</h2>
+  <div id=${id} class="relacionados"></div>
 `;
 
+/** The view of one product, empty until the answers come. */
+export const detalleVacio = (codigo: string, soloFotos: boolean, a: AccionesDetalle): TemplateResult =>
+  vistaDetalle({
+    id: 'modinv_detalles',
+    idTitulo: 'modinv_d_titulo',
+    volver: a.atras_detalle,
+    controles: [
+      control('almacen_camara', 'Cambiar foto', Camera, a.camara_almacen),
+      control('almacen_save', 'Guardar fotos', Save, a.save_imagen),
+    ],
+    ids,
+    alElegir: a.tabs,
+    pestanas: [
+      [
+        soloFotos ? 'Foto1' : 'Producto',
+        html`<h2 class="titulo-seccion">Fotos</h2>
+          <div id="modinv_d_img"></div>
+          <div id="info_almacen"></div>`,
+      ],
+      [
+        soloFotos ? 'Foto2' : 'Relacionados',
+        html`${lista('Productos alternativos', 'modinv_d_alternativos')}
+          ${lista('Productos complementarios', 'modinv_d_complementarios')}
+          ${lista('Archivos digitales', 'modinv_d_archivos')}`,
+      ],
+      [soloFotos ? 'Foto3' : 'Existencias', lista(codigo, 'modinv_d_existencias')],
+    ],
+  });
+
 export const vistaFicha = (codigo: string, ficha: Ficha): TemplateResult => html`
+  ${seccion('Datos', datosFicha(codigo, ficha))}
+  <div id="modinv_d_logistica"></div>
+`;
+
+const datosFicha = (codigo: string, ficha: Ficha) => html`
   ${dato('Código', codigo)} ${dato('Nombre', ficha.c12)} ${dato('Segundo nombre', ficha.c8)}
   ${dato('Tercer nombre', ficha.c9)} ${dato('Descripción', ficha.c10)} ${dato('Código de barras', ficha.c11)}
   ${dato('Unidad de medida', ficha.c13)} ${dato('Presentación', ficha.c3)} ${dato('Tipo', ficha.c15)}
@@ -75,7 +74,10 @@ export const vistaFicha = (codigo: string, ficha: Ficha): TemplateResult => html
   ${dato('Inactivo', boleanos(ficha.c6))}
 `;
 
-export const vistaLogistica = (l: Logistica): TemplateResult => html`
+export const vistaLogistica = (l: Logistica): TemplateResult =>
+  seccion('Medidas y empaque', datosLogistica(l));
+
+const datosLogistica = (l: Logistica) => html`
   ${dato('Largo', cifra(l.c1))} ${dato('Ancho', cifra(l.c2))} ${dato('Altura', cifra(l.c3))}
   ${dato('Volumen', cifra(l.c4))} ${dato('Peso neto', cifra(l.c5))} ${dato('Peso bruto', cifra(l.c6))}
   ${dato('Peso aproximado en balanzas', boleanos(l.c7))} ${dato('Porcentaje hacia arriba', cifra(l.c8))}
@@ -138,7 +140,7 @@ const dibujoSinFoto = `data:image/svg+xml,${encodeURIComponent(
 
 /** One slide for each position that has a picture, or that could get one. */
 export const laminas = (fotos: { posicion: number; foto?: string }[]): TemplateResult => html`
-  <div class="fotos">
+  <div class="slider fotos">
     ${fotos.map(
       ({ posicion, foto }) => html`<figure>
         <img

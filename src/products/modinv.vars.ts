@@ -29,6 +29,9 @@ export const vars = {
   detalles_div: '',
   /** The photo on show in the detail, from 0. */
   tabs_select: 0,
+  img_position_1: '' as number | '',
+  img_position_2: '' as number | '',
+  img_position_3: '' as number | '',
   /** Lists the products behind the detail again; missing on pages that open only the detail. */
   recargar: undefined as (() => void) | undefined,
 };

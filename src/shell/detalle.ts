@@ -45,11 +45,15 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   `;
 };
 
-/** Shows one page of a view from its top, and marks its button. */
-export function elegirPestana({ contenido, pagina, boton }: IdsPestanas, numero: number): void {
+/** Shows one page of a view from its top, and marks its button; views whose buttons do more may mark another. */
+export function elegirPestana(
+  { contenido, pagina, boton }: IdsPestanas,
+  numero: number,
+  marcado = numero,
+): void {
   for (let n = 0, una = porId(pagina + n); una; n++, una = porId(pagina + n)) {
     una.hidden = n !== numero;
-    porId(boton + n)?.setAttribute('aria-selected', String(n === numero));
+    porId(boton + n)?.setAttribute('aria-selected', String(n === marcado));
   }
   porId(contenido)?.scrollTo(0, 0);
 }

@@ -33,7 +33,7 @@ document.body.append(
         ${[0, 1, 2].map(
           (
             n,
-          ) => html`<button id="modinv_tab${n}" class="modinv_tab secundario" @click=${() => init.slider(n, fotos)}>
+          ) => html`<button id="modinv_tab${n}" role="tab" class="secundario" @click=${() => init.slider(n, fotos)}>
             Foto${n + 1}
           </button>`,
         )}

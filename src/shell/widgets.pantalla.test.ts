@@ -61,17 +61,16 @@ test('the photo carousel tells the product module which photo is in use', async 
   await enUso(2);
   expect(await fotos()).toMatchObject({ tabs_select: 1, img_position_1: '', img_position_2: 2 });
 
-  await pagina.getByRole('button', { name: 'Foto1' }).tap();
+  await pagina.getByRole('tab', { name: 'Foto1' }).tap();
   await enUso(1);
   expect(await fotos()).toMatchObject({ tabs_select: 0, img_position_1: 1, img_position_3: '' });
   expect(await pagina.locator('.carrusel-mandos').count()).toBe(1);
 
   await deslizar(pagina, pagina.locator('.slider'), -250);
   await enUso(2);
-  const colores = await pagina
-    .locator('.modinv_tab')
-    .evaluateAll((pestanas) => pestanas.map((pestana) => (pestana as HTMLElement).style.background));
-  expect(colores).toEqual(['', 'rgb(89, 163, 237)', '']);
+  expect(await pagina.getByRole('tab', { selected: true }).allTextContents()).toEqual([
+    expect.stringContaining('Foto2'),
+  ]);
 });
 
 test('a comment field grows line by line and speech reaches the device', async () => {

@@ -24,8 +24,7 @@ function anotarFoto(fotos: FotosProducto, posicion: number): void {
   fotos.tabs_select = posicion;
   if (numero === 1 || numero === 2 || numero === 3) fotos[`img_position_${numero}`] = numero;
   if (fotos.tipo_html !== 'ALMACEN') return;
-  for (const pestana of document.querySelectorAll<HTMLElement>('.modinv_tab'))
-    pestana.style.background = pestana.id === `modinv_tab${posicion}` ? '#59A3ED' : '';
+  for (const n of [0, 1, 2]) porId(`modinv_tab${n}`)?.setAttribute('aria-selected', String(n === posicion));
 }
 
 const ultimoToque = new WeakMap<EventTarget, number>();
