@@ -1,7 +1,7 @@
 import type { ElementoFila } from '../shell/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import type { Relacionado } from './detalle.datos.ts';
-import type { Producto } from './productos.datos.ts';
+import type { Producto, Senal } from './productos.datos.ts';
 
 /** The drawn row of a product, with the product in `datos`. */
 export type FilaProducto = ElementoFila<Producto>;
@@ -19,8 +19,21 @@ export const vars = {
    * list with `render` and takes the wait veil down.
    */
   callback_pre_render: undefined as ((filas: Producto[]) => void) | undefined,
+  /** The same for the digital catalogue, which draws them with `render_visual`. */
+  callback_pre_render_visual: undefined as ((filas: Producto[]) => void) | undefined,
   /** Runs after every drawing that has products. */
   post_render: undefined as (() => void) | undefined,
+
+  /** The products that the digital catalogue hands to its hook are those of a search. */
+  slider_buscar: false,
+  /** What the digital catalogue's page does with the product on show: it fills its cart and opens the product. */
+  producto_agregar_visual: undefined as
+    | ((codigo: string, promocion: Senal, existencia: number, modo: 'init') => void)
+    | undefined,
+  producto_detalle_visual: undefined as ((codigo: string) => void) | undefined,
+  /** Shows the cart's quantities on the products again; runs while the cart in `product_select` has lines. */
+  burbujas: undefined as (() => void) | undefined,
+  product_select: [] as { c1: string }[],
 
   /** "ALMACEN" on the page where photos are kept up. */
   tipo_html: parametro('tipo') ?? '',

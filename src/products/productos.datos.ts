@@ -52,6 +52,8 @@ export interface Producto {
   /** Price and the name of its currency, once the row is priced. */
   pu?: number;
   moneda?: string;
+  /** Place in the digital catalogue. */
+  posi?: number;
 }
 
 /** Which products the server offers, and how its services are told. */

@@ -8,6 +8,7 @@ import { indiceDe, letra_posicion } from './listas.ts';
 import type { Categoria } from './modcache.datos.ts';
 import { modcache } from './modcache.ts';
 import { sesion } from './sesion.ts';
+import { porTandas } from './tandas.ts';
 
 /** A row of a list, filed under the letter of its name. */
 export interface FilaListada {
@@ -179,18 +180,9 @@ export class Listado<F extends FilaListada> {
   }
 
   async #dibujarPorTandas(filas: F[], conIndice: boolean): Promise<void> {
-    const vigente = this.#dibujo.abrir();
-    const tanda = 20;
-    let pausa = performance.now();
-    for (let desde = 0; desde < filas.length; desde += tanda) {
-      if (performance.now() - pausa > 12) {
-        await new Promise((seguir) => setTimeout(seguir));
-        if (!vigente()) return;
-        pausa = performance.now();
-      }
-      this.#lista.append(this.#tanda(filas, desde, Math.min(desde + tanda, filas.length), conIndice));
-    }
-    this.#opciones.alDibujar?.();
+    const agregar = (desde: number, hasta: number) =>
+      this.#lista.append(this.#tanda(filas, desde, hasta, conIndice));
+    if (await porTandas(filas.length, agregar, this.#dibujo.abrir())) this.#opciones.alDibujar?.();
   }
 
   #tanda(filas: F[], desde: number, hasta: number, conIndice: boolean): DocumentFragment {

@@ -10,7 +10,7 @@ const nombre = ({ c2, c11, c12 }: Producto) => html`${c2}
   ${bolean(c11) ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
   ${bolean(c12) ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
 
-const precio = ({ c10, moneda }: Producto) =>
+export const precio = ({ c10, moneda }: Producto) =>
   html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>`;
 
 const renglon = (etiqueta: string, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;

@@ -1,0 +1,144 @@
+import './digital.css';
+import { html } from 'lit-html';
+import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { espera } from '../shell/espera.ts';
+import { elemento, fragmento, porId } from '../shell/fragmento.ts';
+import { modcache } from '../shell/modcache.ts';
+import { irA } from '../shell/pagina.ts';
+import { type ClaveSesion, sesion } from '../shell/sesion.ts';
+import { porTandas } from '../shell/tandas.ts';
+import { detalles } from './detalle.ts';
+import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts';
+import { abrirUnico, consulta, filtro, lista, listarTodos, render } from './lista.ts';
+import { type FilaProducto, vars } from './modinv.vars.ts';
+import { pasarela } from './pasarela.ts';
+import { buscarProductos, type Producto } from './productos.datos.ts';
+
+/** What a store needs before it can sell, and what its user is told without it. */
+const requisitos: [clave: ClaveSesion, falta: string][] = [
+  ['pedidos_vendedor', 'No tiene permisos de vendedor, consulte con su administrador de sistema.'],
+  ['QS_CLI', 'Cliente predeterminado no asignado, consulte con su administrador de sistema.'],
+  ['QS_BOG', 'Bodega predeterminada no asignada, consulte con su administrador de sistema.'],
+  [
+    'QS_LISTP',
+    'Lista de prescios de cliente predeterminado no asignada, consulte con su administrador de sistema.',
+  ],
+];
+
+/** Sends users who can't sell in the store back to the home screen, after telling them everything that is missing. */
+export async function acsesos_kiv(): Promise<void> {
+  const faltas = requisitos.filter(([clave]) => !sesion.leer(clave));
+  for (const [, falta] of faltas) await alerta(falta).then(alertDismissed);
+  if (faltas.length) irA('inicio');
+}
+
+/** Gives the product list of the page the look of the digital catalogue. */
+export function vestirDigital(): void {
+  const filas = lista?.vista.querySelector('.listado');
+  lista?.vista.classList.add('digital');
+  filas?.before(fragmento(tiras(verCatalogo)));
+  filas?.after(fragmento(pie()));
+}
+
+export function iniciarDigital(): void {
+  acsesos_kiv();
+  setTimeout(listado_digital, 1000);
+}
+
+/** Lists all products into the strip of the catalogue. */
+export function listado_digital(): Promise<void> {
+  vars.slider_buscar = false;
+  return listarTodos(vars.callback_pre_render_visual);
+}
+
+/** Searches into a strip of its own, in place of the last search. */
+export async function buscar_visual(modo: string): Promise<void> {
+  porId('slider_img_busca')?.replaceChildren();
+  const texto = lista?.textoBuscado();
+  if (!lista || texto === undefined) return;
+  lista.mensaje('');
+  const vigente = consulta.abrir();
+  espera(true);
+  const filas = await buscarProductos(texto, filtro);
+  if (!vigente()) return;
+  if (filas) lista.filas = filas;
+  if (filas && vars.callback_pre_render_visual) {
+    vars.slider_buscar = true;
+    return vars.callback_pre_render_visual(filas);
+  }
+  espera(false);
+  if (!filas) return;
+  render();
+  if (modo === 'scan') abrirUnico(filas);
+}
+
+/** The drawing that each strip shows, by the id of its area. */
+const dibujos = new Map<string, { mostrarActual(): void }>();
+let numero = 0;
+
+function verCatalogo(): void {
+  porId('barra_buscar')?.setAttribute('hidden', '');
+  porId('barra_listado')?.removeAttribute('hidden');
+  dibujos.get('slider_img')?.mostrarActual();
+}
+
+const vaciar = (...ids: string[]) => {
+  for (const id of ids) porId(id)?.replaceChildren();
+};
+
+/** Draws the products that the list holds, or new ones, as a strip of pictures, and under it the one in front. */
+export function render_visual(area: string, prefijo: string, filas = lista?.filas ?? []): void {
+  if (!lista) return;
+  lista.filas = filas;
+  vaciar('botones_slider', 'descripcion');
+  lista.mensaje(filas.length ? '' : 'Sin registros');
+  if (!filas.length) return;
+  (porId('modinv_b_num') as HTMLElement).textContent = String(filas.length);
+  const n = ++numero;
+  const tabla = elemento<FilaProducto>(html`<article id="table_slide_${n}" class="producto"></article>`);
+  const tira = elemento(html`<div id="${prefijo}${n}" class="pasarela"></div>`);
+  porId(area)?.replaceChildren(elemento(html`<div id="container${n}">${tira}</div>`));
+  const pedidas = new Set<number>();
+  let actual = 0;
+  const mostrarActual = () => {
+    const producto = filas[actual];
+    if (producto) mostrar(producto, tabla);
+  };
+  dibujos.set(area, { mostrarActual });
+  const agregar = (desde: number, hasta: number) =>
+    tira.append(fragmento(html`${filas.slice(desde, hasta).map((fila, i) => portada(fila, desde + i))}`));
+  porTandas(filas.length, agregar, () => tira.isConnected);
+  pasarela(tira, (posicion) => {
+    actual = posicion;
+    mostrarActual();
+    cargarFotos(filas, posicion, pedidas);
+    if (vars.product_select.length) vars.burbujas?.();
+  });
+  vars.post_render?.();
+}
+
+/** Loads the pictures around the one in front; nobody looks through thousands of them. */
+function cargarFotos(filas: Producto[], posicion: number, pedidas: Set<number>): void {
+  const desde = Math.max(0, posicion - 5);
+  const faltan = filas
+    .slice(desde, posicion + 10)
+    .map(({ c1 }, n): [string, number] => [c1, desde + n])
+    .filter(([, lugar]) => !pedidas.has(lugar));
+  for (const [, lugar] of faltan) pedidas.add(lugar);
+  if (faltan.length) modcache.init(faltan, 'I', 100);
+}
+
+/** Puts a product on show. The page's cart takes it from the key `prod`. */
+function mostrar(producto: Producto, tabla: FilaProducto): void {
+  producto.moneda ??= sesion.leer('nombre_moneda1');
+  tabla.datos = producto;
+  tabla.replaceChildren(fragmento(fichaDigital(producto)));
+  sesion.escribir('prod', JSON.stringify(producto));
+  (porId('descripcion') as HTMLElement).textContent = producto.c14;
+  porId('modinv_b_items')?.replaceChildren(tabla);
+  const { c1, c8, c12 } = producto;
+  const agregar = () => vars.producto_agregar_visual?.(c1, c12, c8, 'init');
+  const ver = () =>
+    vars.producto_detalle_visual ? vars.producto_detalle_visual(c1) : detalles(c1, 'modinv_busqueda');
+  porId('botones_slider')?.replaceChildren(fragmento(botones(agregar, ver)));
+}

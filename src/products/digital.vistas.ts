@@ -1,0 +1,40 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Search, ShoppingCart, Undo2 } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { celdaMiniatura } from '../shell/modcache.ts';
+import { precio } from './lista.vistas.ts';
+import { type Producto, textoExistencia } from './productos.datos.ts';
+
+/** Two strips of products, of the whole catalogue and of a search, one of them on show. */
+export const tiras = (verCatalogo: () => void): TemplateResult => html`
+  <section id="barra_listado"><div id="slider_img"></div></section>
+  <section id="barra_buscar" hidden>
+    <button class="simple" @click=${verCatalogo}>${icono(Undo2)}Volver al catálogo</button>
+    <div id="slider_img_busca"></div>
+  </section>
+`;
+
+export const pie = (): TemplateResult => html`
+  <p id="descripcion"></p>
+  <div id="botones_slider" class="botones"></div>
+`;
+
+export const portada = ({ c1 }: Producto, posicion: number): TemplateResult =>
+  html`<div class="portada">${celdaMiniatura(c1, posicion)}</div>`;
+
+export const fichaDigital = (producto: Producto): TemplateResult => html`
+  <div class="ficha">
+    <div class="datos">
+      <strong>${producto.c1}</strong>
+      <p><strong>${producto.c2}</strong></p>
+      <p>Existencia: ${textoExistencia({ ...producto, c3: '' }).trim()}</p>
+      <p>Unidad de medida: ${producto.c3}</p>
+    </div>
+    ${precio(producto)}
+  </div>
+`;
+
+export const botones = (agregar: () => void, ver: () => void): TemplateResult => html`
+  <button aria-label="Agregar al carrito" @click=${agregar}>${icono(ShoppingCart)}</button>
+  <button class="secundario" aria-label="Ver producto" @click=${ver}>${icono(Search)}</button>
+`;

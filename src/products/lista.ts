@@ -1,0 +1,140 @@
+import './lista.css';
+import { apertura } from '../shell/apertura.ts';
+import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { espera } from '../shell/espera.ts';
+import { Listado, ordenarPorNombre } from '../shell/listado.ts';
+import type { AccionesListado } from '../shell/listado.vistas.ts';
+import { Sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import { detalles } from './detalle.ts';
+import { prepararLectura } from './lectores.ts';
+import { aspectos } from './lista.vistas.ts';
+import { vars } from './modinv.vars.ts';
+import {
+  buscarProductos,
+  type Filtro,
+  listarProductos,
+  type Producto,
+  ponerPrecios,
+  tiposVendibles,
+} from './productos.datos.ts';
+
+const sinCondicion = new Sentencia('');
+const activos = new Sentencia('AND ESTATUS_PRODUCTO=false and INACTIVE=false');
+
+/** Which products the running mode offers. */
+export const filtro: Filtro = {
+  prod_bloq: '',
+  modulo: '',
+  estatus_prod: sinCondicion,
+  tip_Prod: sinCondicion,
+};
+
+/** The page's list; missing until the search is opened for the first time. */
+export let lista: Listado<Producto> | undefined;
+
+/** The newest search or listing. An answer to an older one is dropped. */
+export const consulta = apertura();
+
+export const esEtiquetas = (): boolean => edicionActual().edicion === 'labels';
+
+export const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ c2 }) => c2);
+
+export function crearLista(acciones: Omit<AccionesListado, 'elegirAspecto'>): Listado<Producto> {
+  lista = new Listado<Producto>({
+    ids: {
+      vista: 'modinv_busqueda',
+      buscador: 'modinv_b_var',
+      cuenta: 'modinv_b_num',
+      lista: 'modinv_b_items',
+      indices: 'modinv_indices',
+    },
+    titulo: 'Inventario',
+    marcador: 'Nombre o código...',
+    acciones,
+    aspectos,
+    claveAspecto: 'modinv_render',
+    franja:
+      'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.',
+    miniaturas: { categoria: 'I', tam: 100, codigo: ({ c1 }) => c1 },
+    alTocar: (fila) => vars.callback?.(fila),
+    alDibujar: () => vars.post_render?.(),
+  });
+  document.body.append(lista.vista);
+  vars.recargar = listado;
+  return lista;
+}
+
+const modo = apertura();
+
+/** `bloq` is given by callers that sell; they see only what may be sold. */
+export async function elegirModo(bloq?: string): Promise<void> {
+  const vigente = modo.abrir();
+  if (bloq === undefined) {
+    const todos = { estatus_prod: sinCondicion, tip_Prod: sinCondicion };
+    Object.assign(filtro, { prod_bloq: ' &fil_vtas=0', modulo: '', ...todos });
+    return;
+  }
+  Object.assign(filtro, { prod_bloq: `${bloq} &fil_vtas=1`, modulo: 'pedidos', estatus_prod: activos });
+  const tip_Prod = await tiposVendibles();
+  if (tip_Prod && vigente()) filtro.tip_Prod = tip_Prod;
+}
+
+/** Searches the text of the search box. A scanned code that finds one product opens it. */
+export async function buscar(modo?: string): Promise<void> {
+  const texto = lista?.textoBuscado();
+  if (!lista || texto === undefined) return;
+  lista.mensaje('');
+  const vigente = consulta.abrir();
+  espera(true);
+  const filas = await buscarProductos(texto, filtro);
+  const conPrecios = filas && (await ponerPrecios(filas));
+  if (!vigente()) return;
+  espera(false);
+  if (!conPrecios) return;
+  lista.filas = ordenar(filas);
+  if (vars.callback_pre_render) return vars.callback_pre_render(lista.filas);
+  render();
+  if (modo === 'scan') abrirUnico(filas);
+}
+
+export function abrirUnico(filas: Producto[]): void {
+  const [producto] = filas;
+  if (!producto || filas.length > 1) return;
+  prepararLectura();
+  detalles(producto.c1, 'modinv_busqueda');
+}
+
+/** Lists all products of the running mode, and hands them to the hook or draws them with their prices. */
+export async function listarTodos(gancho?: (filas: Producto[]) => void, consejo = ''): Promise<void> {
+  if (!lista) return;
+  lista.buscador.value = '';
+  const vigente = consulta.abrir();
+  espera(true);
+  const { filas, fallo = '' } = await listarProductos(filtro);
+  if (!vigente()) return;
+  if (!filas) {
+    espera(false);
+    alerta(fallo.replace('Network.', `Network.${consejo}`)).then(alertDismissed);
+    return;
+  }
+  // Labels need no prices, and a hook sets its own.
+  if (esEtiquetas()) render(filas);
+  else if (gancho) return gancho(ordenar(filas));
+  else if ((await ponerPrecios(filas)) && vigente()) render(ordenar(filas));
+  if (vigente()) espera(false);
+}
+
+export const listado = (): Promise<void> => listarTodos(vars.callback_pre_render, ' Intente nuevamente');
+
+/** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
+export function render(filas = lista?.filas ?? []): void {
+  if (!lista) return;
+  vars.callback ??= ({ datos }) => detalles(datos.c1, 'modinv_busqueda');
+  const moneda = sesion.leer('nombre_moneda1');
+  for (const fila of filas) fila.moneda ??= moneda;
+  lista.filas = filas;
+  lista.dibujar();
+  if (!filas.length) prepararLectura();
+}
