@@ -33,7 +33,7 @@ const tiposVisibles: Record<string, string> = {
 
 /** Shows the file in a tab of its own, or hands it over as a download when the browser can't or may not. */
 function mostrar(archivo: Blob, nombre: string): void {
-  const tipo = tiposVisibles[nombre.split('.').at(-1) ?? ''];
+  const tipo = tiposVisibles[nombre.split('.').at(-1)?.toLowerCase() ?? ''];
   const direccion = URL.createObjectURL(new Blob([archivo], { type: tipo ?? 'application/octet-stream' }));
   if (!tipo || !window.open(direccion)) {
     const enlace = document.createElement('a');

@@ -70,11 +70,14 @@ test('a download goes on in a list that is drawn again, until the user stops it'
   expect(await pagina.getByRole('dialog').count()).toBe(0);
 });
 
-test('a name with any sign reaches the server whole', async () => {
+test('a name with any sign reaches the server whole, and capitals don’t hide the kind of file', async () => {
   const pagina = await app.abrir('documentos.muestra?de=C0002-01', { usuario: 'demo' });
-  const fila = pagina.getByRole('article').filter({ hasText: 'Fachada & acceso #2.png' });
-  await fila.getByRole('button', { name: 'Descargar' }).click();
-  await fila.getByRole('button', { name: 'Abrir' }).waitFor();
+  for (const nombre of ['Fachada & acceso #2.png', 'Contrato de crédito.PDF']) {
+    const fila = pagina.getByRole('article').filter({ hasText: nombre });
+    await fila.getByRole('button', { name: 'Descargar' }).click();
+    await fila.getByRole('button', { name: 'Abrir' }).waitFor();
+  }
+  expect(await archivos(pagina)).toEqual(['inventario/demo/506.pdf', 'inventario/demo/507.png']);
 });
 
 test('the user is told when no app shows a kind of file', async () => {

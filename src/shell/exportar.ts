@@ -146,6 +146,6 @@ export async function savebase64AsImageFile(
   }
 }
 
-/** A loaded picture as a PNG address, "data:," when it has no size. */
+/** A picture as a PNG address, "data:," when it isn't loaded and so has no size. */
 export const getBase64Image = (imagen: HTMLImageElement): string =>
-  dibujarEn(imagen, undefined, undefined, 'transparent').toDataURL();
+  imagen.naturalWidth ? dibujarEn(imagen, undefined, undefined, 'transparent').toDataURL() : 'data:,';
