@@ -20,5 +20,6 @@ export const paginas: Record<string, Pagina> = {
   },
   inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
   pedidos: { titulo: 'Pedidos', seccion: 8, modulo: 'orders/pedidos.ts' },
+  clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
 };

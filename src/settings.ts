@@ -12,3 +12,11 @@ export const servicioUso: string = entorno.VITE_SERVICIO_USO ?? '';
 
 /** Version text of this build, shown and compared where no phone container tells one. */
 export const versionApp: string = entorno.VITE_VERSION ?? '1.0.0';
+
+/** The map vendor's service that finds addresses and positions, and the key to it. */
+export const servicioMapas: string = entorno.VITE_SERVICIO_MAPAS ?? '';
+export const claveMapas: string = entorno.VITE_CLAVE_MAPAS ?? '';
+
+/** Address of the map's tiles, with {z}, {x} and {y} in it, and whom they are owed to. */
+export const teselasMapa: string = entorno.VITE_TESELAS_MAPA ?? '';
+export const creditoMapa: string = entorno.VITE_CREDITO_MAPA ?? '';

@@ -7,6 +7,7 @@ import { buscarNavegador } from '../scripts/navegador.mjs';
 import type { Pagina } from '../src/pages.ts';
 import { compilar } from '../stand-ins/construir.ts';
 import { servirApp } from '../stand-ins/estatico.ts';
+import { iniciarMapas } from '../stand-ins/maps/servidor.ts';
 import { documentos, paginasDePlantilla } from '../vite.config.ts';
 
 /**
@@ -29,6 +30,8 @@ async function muestras(): Promise<Record<string, Pagina>> {
 export default async function preparar(proyecto: TestProject) {
   const carpeta = await mkdtemp(join(tmpdir(), 'app-'));
   const paginas = await muestras();
+  const mapas = await iniciarMapas();
+  Object.assign(process.env, mapas.ajustes);
   await compilar({
     plugins: [paginasDePlantilla(paginas)],
     build: { outDir: carpeta, emptyOutDir: true, rolldownOptions: { input: documentos(paginas) } },
@@ -40,6 +43,7 @@ export default async function preparar(proyecto: TestProject) {
   return async () => {
     await navegador.close();
     await app.cerrar();
+    await mapas.cerrar();
     await rm(carpeta, { recursive: true, force: true });
   };
 }

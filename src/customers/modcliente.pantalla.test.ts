@@ -30,7 +30,7 @@ test('a form picks a customer and gets the whole row', async () => {
        CODIGO_CLIENTE_EMPRESA c10, E_MAIL c12, bloqueadopedidos c13
      FROM CLNT_Ficha_Principal WHERE EMPRESA = '01' AND NOMBRE_CLIENTE = 'Hotel Doña Lupita'`,
   );
-  await filas(pagina).first().click();
+  await pagina.getByText('Hotel Doña Lupita').click();
   expect(JSON.parse((await pagina.textContent('#elegido')) ?? '')).toMatchObject(cliente as object);
   expect(await pagina.locator('#modclibusq').isVisible()).toBe(false);
 });

@@ -8,6 +8,7 @@ import { modcache } from '../shell/modcache.ts';
 import { parametro } from '../shell/pagina.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
+import { abrirDetalle, cerrarDetalle, cliente, tabs, verMapa } from './cliente.ts';
 import {
   buscarClientes,
   type ClienteLeido,
@@ -102,11 +103,19 @@ async function cargar(pedido: () => Promise<ClienteLeido[] | undefined>): Promis
   if (!filas || !vigente() || !listado) return;
   listado.filas = ordenarPorNombre(filas, ({ c2 }) => c2);
   modcliente.fn.render();
+  const [unico] = filas;
+  if (!vars.auto || !unico || filas.length > 1) return;
+  vars.auto = false;
+  modcliente.fn.detalles(unico.c1);
 }
+
+/** What a tap does where no caller says it. */
+const accionPropia = () => (fila: FilaTocada) => modcliente.fn.detalles(fila.datos.c1);
 
 /** The customers of the KIV3 server: a directory, and the picker of every screen that needs a customer. */
 export const modcliente = {
   vars,
+  cliente,
 
   fn: {
     /** Opens the list over the current page. */
@@ -147,7 +156,14 @@ export const modcliente = {
     },
 
     render(): void {
+      vars.callback ??= accionPropia();
       listado?.dibujar();
+    },
+
+    /** Shows the record of a customer, in place of the view `divint`. */
+    detalles(codigo: string): void {
+      mostrar(vars.divint, false);
+      abrirDetalle(codigo, modcliente.aux.atras2);
     },
   },
 
@@ -157,6 +173,15 @@ export const modcliente = {
       mostrar(vars.div, true);
       mostrar('modclibusq', false);
     },
+
+    /** Closes the detail. */
+    atras2(): void {
+      cerrarDetalle();
+      mostrar(vars.divint, true);
+    },
+
+    tabs,
+    mapa: verMapa,
 
     /** Changes the look: 1 list, 2 index, 3 pictures. */
     radio(aspecto: number): void {

@@ -31,6 +31,11 @@ export const direccionFotos = ({ referencia, categoria }: Omit<LugarFoto, 'posic
   sentenciaKiv(sentencia`SELECT Fotografia, Posicion FROM SIST_Imagenes WHERE (Referencia = ${referencia})
     AND (Categoria = ${categoria}) AND (Posicion IN (1, 2, 3)) INTO :apGen1, :alGen1`);
 
+/** The only picture of a record that has no more than one. */
+export const direccionFotoUnica = (referencia: string, categoria: LugarFoto['categoria']): string =>
+  sentenciaKiv(sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
+    AND Categoria = ${categoria} AND Posicion = 1 INTO :apGen1`);
+
 /** Numbers that the server takes without quotes; their types leave nothing else. */
 const numero = (valor: LugarFoto['posicion'] | 5000 | 64000) => entero(valor) as Sentencia;
 

@@ -19,6 +19,7 @@ import {
   Warehouse,
   Workflow,
 } from 'lucide';
+import { existePagina } from './pagina.ts';
 
 export interface Entrada {
   etiqueta: string;
@@ -73,7 +74,17 @@ export const secciones: Seccion[] = [
       { etiqueta: 'Tablero de la empresa', pagina: 'tablero', codigo: 'GETablero', clases: gerencia },
       { etiqueta: 'Panel ejecutivo', pagina: 'panel_ejecutivo', codigo: 'GEPanel', clases: gerencia },
       { etiqueta: 'Análisis de cobranzas', pagina: 'Analis_Cobranzas', codigo: 'GEAnaCob', clases: gerencia },
-      { etiqueta: 'Análisis por cliente', pagina: 'clientes?menu=10', codigo: 'GEAnaCli', clases: gerencia },
+      // The customers' page shows the analysis of one customer with the views of the whole analysis.
+      ...(existePagina('Analis_Cobranzas')
+        ? [
+            {
+              etiqueta: 'Análisis por cliente',
+              pagina: 'clientes?menu=10',
+              codigo: 'GEAnaCli',
+              clases: gerencia,
+            },
+          ]
+        : []),
       { etiqueta: 'Cuentas por pagar', pagina: 'CuentasXpagar', codigo: 'GECtaPag', clases: gerencia },
       { etiqueta: 'Aprobar pagos', pagina: 'aprobacion', codigo: 'GEAprPag', clases: gerencia },
       { etiqueta: 'Saldos de bancos', pagina: 'bancos', codigo: 'GEBancos', clases: gerencia },

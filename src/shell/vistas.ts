@@ -19,11 +19,14 @@ export const cabecera = (
   </header>
 `;
 
-/** A named value of a record. Without a value it says so with a dash, so that the eye keeps its line. */
+/** A value as it's shown. Without one there is a dash, so that the eye keeps its line. */
+export const valorVisible = (valor: unknown): unknown => (valor === 0 ? valor : valor || '—');
+
+/** A named value of a record. */
 export const dato = (etiqueta: unknown, valor: unknown, id?: string) => html`
   <div class="dato">
     <dt>${etiqueta}</dt>
-    <dd id=${id ?? nothing}>${valor === '' || valor === undefined || valor === null ? '—' : valor}</dd>
+    <dd id=${id ?? nothing}>${valorVisible(valor)}</dd>
   </div>
 `;
 

@@ -1,0 +1,115 @@
+import { html, type TemplateResult } from 'lit-html';
+import { apertura, type Vigente } from '../shell/apertura.ts';
+import { tarjetasContacto } from '../shell/contactos.ts';
+import { elegirPestana } from '../shell/detalle.ts';
+import { GAD_Lista } from '../shell/documentos.datos.ts';
+import { listaDocumentos } from '../shell/documentos.ts';
+import { espera } from '../shell/espera.ts';
+import { direccionFotoUnica } from '../shell/fotos.datos.ts';
+import { elemento, fragmento, porId } from '../shell/fragmento.ts';
+import { leerFilas } from '../shell/peticiones.ts';
+import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
+import { sesion } from '../shell/sesion.ts';
+import { vacia, valorVisible } from '../shell/vistas.ts';
+import { type CampoDe, campos, nombresCampos } from './cliente.campos.ts';
+import { type Cliente, clienteVacio, type Ficha, leerFicha, textoDeCodigo } from './cliente.datos.ts';
+import { detalleVacio, direccion, idCampo, informacion, pestanasDetalle } from './cliente.vistas.ts';
+import { contactosCliente } from './contactos.datos.ts';
+
+/** The customer that the detail shows. Nothing of the one before is left in it. */
+export const cliente: Cliente = clienteVacio();
+
+const abierto = apertura();
+
+export const tabs = (pestana: number): void => elegirPestana(pestanasDetalle, pestana);
+
+/** The key of the customer's picture and documents. */
+export const referenciaDe = (codigo: string): string => `${codigo}-${sesion.leer('id_emp_kiv')}`;
+
+const pintar = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
+
+/** Shows a customer. */
+export async function abrirDetalle(codigo: string, volver: () => void): Promise<void> {
+  if (!porId('modclidetal')) document.body.append(elemento(detalleVacio(volver, tabs)));
+  const vigente = abierto.abrir();
+  Object.assign(cliente, clienteVacio(codigo));
+  (porId('modclidetal') as HTMLElement).hidden = false;
+  titular(codigo);
+  for (const id of ['modcli_ficha', 'modcli_direccion', 'modcli_archivos', 'modcli_contactos'])
+    porId(id)?.replaceChildren();
+  tabs(0);
+  espera(true);
+  cargarFoto(codigo, vigente);
+  const [fichas] = await Promise.all([leerFicha(codigo), cargarContactos(codigo, vigente)]);
+  if (!vigente()) return;
+  espera(false);
+  const ficha = fichas?.[0];
+  if (!ficha) return pintar('modcli_ficha', vacia('Sin registros'));
+  mostrarFicha(ficha, vigente);
+}
+
+export function cerrarDetalle(): void {
+  abierto.cerrar();
+  detenerRetrato('modcli_imagen');
+  (porId('modclidetal') as HTMLElement).hidden = true;
+}
+
+const titular = (texto: string) => {
+  (porId('modcli_nombre') as HTMLElement).textContent = texto;
+};
+
+async function cargarFoto(codigo: string, vigente: Vigente): Promise<void> {
+  const foto = await cargarRetrato(
+    'modcli_imagen',
+    direccionFotoUnica(referenciaDe(codigo), 'C'),
+    (texto) => leerFilas<{ c1: string }>(texto)?.[0]?.c1 ?? '',
+  );
+  if (vigente()) cliente.imagen = foto;
+}
+
+async function cargarContactos(codigo: string, vigente: Vigente): Promise<void> {
+  const contactos = await contactosCliente(codigo);
+  if (!contactos || !vigente()) return;
+  cliente.contactos = contactos;
+  pintar('modcli_contactos', tarjetasContacto(contactos));
+}
+
+/** Shows the record with its codes at once; what they stand for follows, each as it comes. */
+function mostrarFicha(ficha: Ficha, vigente: Vigente): void {
+  Object.assign(cliente, ficha);
+  titular(cliente.nombre);
+  pintar('modcli_ficha', informacion(cliente));
+  pintar('modcli_direccion', direccion(cliente, verMapa));
+  cargarDocumentos(vigente);
+  for (const nombre of nombresCampos) if (conCodigo(nombre)) traducir(nombre, vigente);
+}
+
+/** Shows an address of the customer on the map. */
+export async function verMapa(linea: string): Promise<void> {
+  const { modmapa } = await import('../tracking/modmapa.ts');
+  const { pais, ciudad, nombre } = cliente;
+  modmapa.fn.geo_dir('modclidetal', `'${pais.label},${ciudad.label},${linea}'`, nombre);
+}
+
+type CampoConCodigo = CampoDe<'codigo' | 'lugar'>;
+
+const conCodigo = (nombre: keyof Ficha): nombre is CampoConCodigo =>
+  ['codigo', 'lugar'].includes(campos[nombre].clase);
+
+async function traducir(nombre: CampoConCodigo, vigente: Vigente): Promise<void> {
+  const texto = await textoDeCodigo(cliente, nombre);
+  if (texto === undefined || !vigente()) return;
+  const valor = cliente[nombre];
+  if (typeof valor === 'object') valor.label = texto;
+  else if (texto) {
+    cliente.descripciones[nombre as CampoDe<'lugar'>] = texto;
+    cliente[nombre as CampoDe<'lugar'>] = `${valor} ${texto}`;
+  }
+  const celda = porId(idCampo(nombre));
+  if (celda) celda.textContent = String(valorVisible(typeof valor === 'object' ? texto : cliente[nombre]));
+}
+
+async function cargarDocumentos(vigente: Vigente): Promise<void> {
+  const documentos = await GAD_Lista('CLNT_FICHA', { vOpc1: 'mini', vRegRel: referenciaDe(cliente.codigo) });
+  if (documentos && vigente()) pintar('modcli_archivos', html`${listaDocumentos('clientes', documentos)}`);
+}

@@ -1,0 +1,49 @@
+import 'leaflet/dist/leaflet.css';
+import './mapa.css';
+import { divIcon, type LatLngLiteral, layerGroup, map, marker, tileLayer } from 'leaflet';
+import { html } from 'lit-html';
+import { MapPin } from 'lucide';
+import { creditoMapa, teselasMapa } from '../settings.ts';
+import { elemento } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+
+export type Punto = LatLngLiteral;
+
+/** A map in an element of the page, which must be visible when the map is made. */
+export class Mapa {
+  readonly #mapa;
+  readonly #marcas = layerGroup();
+
+  constructor(caja: HTMLElement) {
+    this.#mapa = map(caja, { center: [0, 0], zoom: 2, attributionControl: creditoMapa !== '' });
+    // Its own link would lead out of the app.
+    this.#mapa.attributionControl?.setPrefix(false);
+    if (teselasMapa) tileLayer(teselasMapa, { maxZoom: 19, attribution: creditoMapa }).addTo(this.#mapa);
+    this.#marcas.addTo(this.#mapa);
+  }
+
+  limpiar(): void {
+    this.#marcas.clearLayers();
+  }
+
+  /** Marks a place and tells what it is. */
+  marcar(lugar: Punto, titulo: string, detalle = ''): void {
+    marker(lugar, {
+      icon: divIcon({
+        html: elemento(html`<span>${icono(MapPin)}</span>`),
+        className: 'marca-mapa',
+        iconSize: [40, 40],
+        iconAnchor: [20, 38],
+      }),
+      alt: titulo,
+    })
+      .addTo(this.#marcas)
+      .bindPopup(elemento(html`<div><strong>${titulo}</strong><p>${detalle}</p></div>`), { offset: [0, -30] })
+      .openPopup();
+  }
+
+  mover(lugar: Punto, zoom: number): void {
+    this.#mapa.invalidateSize();
+    this.#mapa.setView(lugar, zoom, { animate: false });
+  }
+}

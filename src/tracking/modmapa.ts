@@ -1,0 +1,115 @@
+import { html } from 'lit-html';
+import { Map as DibujoMapa } from 'lucide';
+import { apertura } from '../shell/apertura.ts';
+import { conEspera } from '../shell/espera.ts';
+import { elemento, porId } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { Mapa, type Punto } from './mapa.ts';
+import { geocodificar, type LugarHallado } from './modmapa.datos.ts';
+
+const consulta = apertura();
+const busqueda = apertura();
+
+let mapa: Mapa | undefined;
+
+/** The position that `dir` was found for. */
+let hallada: Punto | undefined;
+
+const vista = () => html`
+  <section id="modmapa_vista" class="vista" hidden>
+    ${cabecera('', {
+      volver: () => modmapa.fn.atras(),
+      id: 'modmapa_titulo',
+      controles: html`<button id="ruta" class="simple" aria-label="Ruta" hidden @click=${() => modmapa.ruta?.()}>
+        ${icono(DibujoMapa)}
+      </button>`,
+    })}
+    <div id="modmapa_map" class="mapa"></div>
+  </section>
+`;
+
+const mostrar = (id: string, visible: boolean) => porId(id)?.toggleAttribute('hidden', !visible);
+
+/** Shows the map, without marks, in place of the caller's view. */
+function abrir(titulo: string): Mapa {
+  if (!porId('modmapa_vista')) document.body.append(elemento(vista()));
+  (porId('modmapa_titulo') as HTMLElement).textContent = titulo;
+  mostrar(modmapa.div, false);
+  mostrar('modmapa_vista', true);
+  mapa ??= new Mapa(porId('modmapa_map') as HTMLElement);
+  mapa.limpiar();
+  return mapa;
+}
+
+/** The map that all details share: of an address, and of the place where something was recorded. */
+export const modmapa = {
+  /** Id of the view that the map stands in for. */
+  div: '',
+  direccion: '',
+  /** The recorded position, when it was recorded, and the address found for it. */
+  latlng: undefined as Punto | undefined,
+  time: '',
+  dir: undefined as LugarHallado | undefined,
+  /** What the route icon does, on the page that shows it. */
+  ruta: undefined as (() => void) | undefined,
+
+  fn: {
+    /** Shows an address on the map; `icon_ruta` "markers" offers the route too. */
+    async geo_dir(div: string, direccion: string, titulo: string, icon_ruta?: string): Promise<void> {
+      Object.assign(modmapa, { div, direccion });
+      const vigente = busqueda.abrir();
+      const abierto = abrir(titulo);
+      mostrar('ruta', icon_ruta === 'markers');
+      const lugar = await conEspera(() => geocodificar({ address: direccion }));
+      if (!lugar || !vigente()) return;
+      abierto.marcar(lugar.geometry.location, lugar.formatted_address);
+      abierto.mover(lugar.geometry.location, 16);
+    },
+
+    /** Finds the address of a recorded position. `callback` then reads it from `dir`. */
+    async geo_cords(
+      div: string,
+      lat: number | string,
+      long: number | string,
+      time: number | string,
+      callback: () => void,
+    ): Promise<void> {
+      const latlng = { lat: Number(lat), lng: Number(long) };
+      Object.assign(modmapa, { div, latlng, time: new Date(Number(time)).toLocaleString('es') });
+      const vigente = consulta.abrir();
+      const dir = await geocodificar({ latlng: `${lat},${long}` });
+      if (!dir || !vigente()) return;
+      modmapa.dir = dir;
+      hallada = latlng;
+      callback();
+    },
+
+    /** Shows the recorded position under its address. */
+    mostrar(): void {
+      const { dir, latlng, time } = modmapa;
+      if (!dir || !latlng || latlng !== hallada) return;
+      busqueda.cerrar();
+      const abierto = abrir(dir.formatted_address);
+      abierto.marcar(latlng, dir.formatted_address, time);
+      abierto.mover(latlng, 16);
+    },
+
+    /** The same, at a tap on a cell that may say that there is no position. */
+    pruebas(div: string): void {
+      if (porId(div)?.textContent !== 'Sin Geolocalización') modmapa.fn.mostrar();
+    },
+
+    atras(): void {
+      busqueda.cerrar();
+      mostrar(modmapa.div, true);
+      mostrar('modmapa_vista', false);
+    },
+
+    /** Closes the map of a whole route, which the page with the routes has. */
+    atras_markers(div: string): void {
+      mostrar(div, true);
+      mostrar('modmapa_vista_markers', false);
+    },
+  },
+};

@@ -1,0 +1,37 @@
+import { escuchar, type Peticion, type Servidor } from '../kiv3/motor/http.ts';
+import { buscarDireccion, buscarPosicion } from './lugares.ts';
+import { tesela } from './teselas.ts';
+
+export const claveDemo = 'clave-demo';
+
+function geocodificar({ valores }: Peticion) {
+  if (valores.get('key') !== claveDemo) return { results: [], status: 'REQUEST_DENIED' };
+  const [lat = Number.NaN, lng = Number.NaN] = valores.get('latlng')?.split(',').map(Number) ?? [];
+  const lugar = valores.has('latlng')
+    ? buscarPosicion(lat, lng)
+    : buscarDireccion(valores.get('address') ?? '');
+  return lugar ? { results: [lugar], status: 'OK' } : { results: [], status: 'ZERO_RESULTS' };
+}
+
+export interface Mapas extends Servidor {
+  /** What a build of the app needs to use it, by the names of its settings. */
+  ajustes: Record<string, string>;
+}
+
+/** The map vendor: addresses, positions and the tiles of the map. */
+export async function iniciarMapas({ puerto = 0 } = {}): Promise<Mapas> {
+  const servidor = await escuchar(puerto, (peticion) => {
+    if (peticion.servicio === 'maps/api/geocode/json') return geocodificar(peticion);
+    const [, x, y] = /^teselas\/\d+\/(\d+)\/(\d+)\.png$/.exec(peticion.servicio) ?? [];
+    return x && y ? tesela(Number(x), Number(y)) : undefined;
+  });
+  return {
+    ...servidor,
+    ajustes: {
+      VITE_SERVICIO_MAPAS: servidor.direccion,
+      VITE_CLAVE_MAPAS: claveDemo,
+      VITE_TESELAS_MAPA: `${servidor.direccion}/teselas/{z}/{x}/{y}.png`,
+      VITE_CREDITO_MAPA: 'Mapa de muestra',
+    },
+  };
+}
