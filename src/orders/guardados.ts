@@ -1,7 +1,8 @@
 import { trasRotulo } from '../shell/envio.reglas.ts';
 import { pantallasDocumentos } from '../shell/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { direccionGuardado, guardados } from './guardados.datos.ts';
+import { terminarEnvio } from './correo.ts';
+import { direccionGuardado, guardados, leerRegistros } from './guardados.datos.ts';
 import { detalleGuardado, paginasGuardado, renglonesGuardado } from './guardados.vistas.ts';
 import { modo } from './modo.ts';
 
@@ -22,5 +23,6 @@ export const { vistas, aux, pedidos_pendientes, pedidos_confirmados, pedido_deta
     direccion: direccionGuardado,
     numero: trasRotulo(modo.rotuloNumero),
     cambios: (id_pedido) => ({ fecha: tiempo.fecha(new Date()), id_pedido }),
+    alAceptar: (fila, numero) => terminarEnvio(numero, leerRegistros(fila).cliente.email ?? ''),
   },
 });

@@ -64,7 +64,7 @@ const resumen = (fila: Guardado): TemplateResult => {
   const subtotal = subtotalDe(lineas);
   const rebaja = (subtotal * descuento) / 100;
   const piezas = lineas.reduce((suma, { cantidad }) => suma + Math.trunc(Number(cantidad)), 0);
-  return html`
+  return html`<div class="importes">
     ${seccion(
       'Detalles',
       html`${dato('Artículos', lineas.length)} ${dato('Piezas', piezas)} ${dato('Moneda', moneda(divisa.nombre))}`,
@@ -75,7 +75,7 @@ const resumen = (fila: Guardado): TemplateResult => {
         ${dato('Descuento', divisas(rebaja))} ${dato('Subtotal con descuento', divisas(subtotal - rebaja))}
         ${dato('Impuestos', fila.iva)} ${dato('Total', html`<strong class="total">${fila.total}</strong>`)}`,
     )}
-  `;
+  </div>`;
 };
 
 /** The captions of a document's pages, and the pages. */

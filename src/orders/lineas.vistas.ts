@@ -7,7 +7,8 @@ import type { order_item } from './pedidos.tipos.ts';
 const renglon = (etiqueta: unknown, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
 
 const moneda = (nombre: string) => html`<span class="moneda">${nombre}</span>`;
-const precio = ({ pu, moneda: nombre }: order_item) => html`${divisas(pu)} ${moneda(nombre)}`;
+const precio = ({ pu, moneda: nombre }: Pick<order_item, 'pu' | 'moneda'>) =>
+  html`${divisas(pu)} ${moneda(nombre)}`;
 
 const esNumero = (valor: unknown) => typeof valor === 'number' && !Number.isNaN(valor);
 
@@ -37,11 +38,14 @@ export const lineaProducto = (linea: order_item): TemplateResult => {
 };
 
 /** The free units of a promotion. */
-export const lineaGratis = (linea: order_item, gratis: unknown): TemplateResult => html`
+export const lineaGratis = (
+  linea: Pick<order_item, 'id' | 'nombre' | 'c3' | 'pu' | 'moneda'>,
+  gratis: unknown,
+): TemplateResult => html`
   <dl class="renglones">
     ${renglon('ID', linea.id)} ${renglon('Nombre', html`<strong>${linea.nombre}</strong>`)}
     ${renglon('Precio unitario', html`${precio(linea)} <span class="regalo">${icono(Gift)}</span>`)}
     ${renglon(html`Cantidad <span class="regalo">Gratis</span>`, html`<b>${gratis}</b> ${linea.c3}`)}
   </dl>
-  <span class="importe promocion">Promoción Gratis</span>
+  <span class="importe de-regalo">Promoción Gratis</span>
 `;

@@ -1,3 +1,5 @@
+import type { Producto } from '../products/productos.datos.ts';
+
 /** An entry of a coded list: what the server knows it by and what the user reads. */
 export interface Codigo {
   id: string;
@@ -17,13 +19,14 @@ export interface PreciosLinea {
 }
 
 /** A line of an order or quotation, on the form and on the device: the picked product and what was added to it. */
-export interface order_item extends Partial<PreciosLinea> {
-  /** Columns of the product's row: code, name, unit ... */
+export interface order_item extends Partial<Producto>, Partial<PreciosLinea> {
+  /** Code, name and unit of the product. */
   c1: string;
   c2: string;
   c3: string;
   id: string;
   nombre: string;
+  stock?: string;
   /** Unit price when the product was picked. */
   pu: number;
   /** Name of the currency. */

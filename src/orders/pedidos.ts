@@ -2,14 +2,16 @@ import './pedidos.css';
 import { html } from 'lit-html';
 import { ClipboardCheck, ClipboardList, FilePlus2 } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogos.ts';
 import { vistaMenu } from '../shell/guardados.vistas.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { vistaCorreo } from './correo.ts';
 import { guardados } from './guardados.datos.ts';
 import { aux, pedidos_confirmados, pedidos_pendientes, vistas } from './guardados.ts';
 import { modo } from './modo.ts';
+import { pedido_nuevo, vistasFormulario } from './pedido_nuevo.ts';
 
 const menu = vistaMenu(modo.titulo, [
   [
@@ -20,7 +22,7 @@ const menu = vistaMenu(modo.titulo, [
         id: 'tit_new',
         dibujo: FilePlus2,
         principal: true,
-        alTocar: () => {},
+        alTocar: pedido_nuevo.fn.nuevo,
       },
     ],
   ],
@@ -45,14 +47,9 @@ const menu = vistaMenu(modo.titulo, [
   ],
 ]);
 
-/** Drops old documents, and warns of what will go next. */
-async function purgar(): Promise<void> {
-  if (await guardados.purgar())
-    alerta('Los Pedidos Pendientes seran eliminados en tres semanas!').then(alertDismissed);
-}
-
 /** What the voice assistant opened the page for. */
 function obedecer(comando: string | null): void {
+  if (comando === modo.comandos.nuevo) pedido_nuevo.fn.nuevo();
   if (comando === modo.comandos.confirmados) pedidos_confirmados.listar();
   if (comando === modo.comandos.pendientes) pedidos_pendientes.listar();
 }
@@ -63,14 +60,17 @@ async function iniciar(): Promise<void> {
   try {
     await guardados.crear();
     await aux.contador();
-    await purgar();
   } catch (error) {
     reportError(error);
     alerta(
       'No se pudo abrir la memoria de documentos de este dispositivo. Podrá enviar, pero no guardar para más tarde.',
     );
   }
+  await pedido_nuevo.fn.init();
   obedecer(parametro('Cambio'));
 }
 
-pantalla(html`${menu} ${vistas()}`, () => dispositivoListo.then(iniciar));
+pedido_nuevo.vars.alGuardar = aux.contador;
+pantalla(html`${menu} ${vistas()} ${vistasFormulario()} ${vistaCorreo()}`, () =>
+  dispositivoListo.then(iniciar),
+);

@@ -18,9 +18,11 @@ export function prepararLectura(): void {
   campo.focus();
 }
 
-/** Searches every code that the handheld reads, from now on. */
-export function escucharLectores(buscar: () => void): void {
-  alLeerCodigo((codigo) => ponerCodigo(codigo, buscar));
+/** Searches every code that the handheld reads, from now on; while the picker is closed they are its caller's. */
+export function escucharLectores(buscar: () => void, cerrado: () => boolean): void {
+  alLeerCodigo((codigo) => {
+    if (!cerrado()) ponerCodigo(codigo, buscar);
+  });
   if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
   if (!escribeCodigos()) return;
   let pausa: ReturnType<typeof setTimeout>;

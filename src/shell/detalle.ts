@@ -14,6 +14,7 @@ interface Detalle {
   id: string;
   /** Id of the bar's title, which the record's name goes into. */
   idTitulo: string;
+  titulo?: string;
   volver(): void;
   controles?: unknown;
   ids: IdsPestanas;
@@ -25,14 +26,14 @@ interface Detalle {
 
 /** The view of one record, over the list it was chosen from. */
 export const vistaDetalle = (detalle: Detalle): TemplateResult => {
-  const { id, idTitulo, volver, controles, ids, pestanas } = detalle;
+  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas } = detalle;
   const { alElegir = (numero) => elegirPestana(ids, numero) } = detalle;
   const boton = (titulo: string, n: number) => html`
     <button id="${ids.boton}${n}" role="tab" aria-selected=${n === 0} @click=${() => alElegir(n)}>${titulo}</button>
   `;
   return html`
     <section id=${id} class="vista" hidden>
-      ${cabecera('', { volver, id: idTitulo, controles })}
+      ${cabecera(titulo, { volver, id: idTitulo, controles })}
       <div id=${ids.contenido} class="contenido">
         ${pestanas.map(([, pagina], n) => html`<div id="${ids.pagina}${n}" ?hidden=${n > 0}>${pagina}</div>`)}
       </div>

@@ -13,3 +13,9 @@ export const elemento = <E extends Element = HTMLElement>(vista: TemplateResult)
 
 export const porId = <E extends HTMLElement = HTMLElement>(id: string): E | null =>
   document.getElementById(id) as E | null;
+
+/** Puts a text into an element, if the page has it. */
+export function escribir(id: string, texto: string | number): void {
+  const lugar = porId(id);
+  if (lugar) lugar.textContent = String(texto);
+}

@@ -6,7 +6,7 @@ import { alerta, alertDismissed, confirmar } from './dialogos.ts';
 import type { LectorNumero } from './envio.reglas.ts';
 import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from './envio.ts';
 import { conEspera } from './espera.ts';
-import { fragmento, porId } from './fragmento.ts';
+import { escribir, fragmento, porId } from './fragmento.ts';
 import type { Cambios, Guardado, Guardados } from './guardados.datos.ts';
 import { ficha, idsDetalle, type Renglones, vistaGuardado, vistaLista } from './guardados.vistas.ts';
 import { vacia, verVista } from './vistas.ts';
@@ -56,11 +56,6 @@ async function posicionFinal({ geo_inicio }: Guardado): Promise<string> {
   if (!lugar) alerta('Error GPS').then(alertDismissed);
   return textoPosicion(lugar);
 }
-
-const escribir = (id: string, texto: string | number) => {
-  const lugar = porId(id);
-  if (lugar) lugar.textContent = String(texto);
-};
 
 /**
  * The screens of the documents that a page keeps on the device: the counters of its menu, the lists of waiting and

@@ -1,7 +1,7 @@
 import './modnumerico.css';
 import { html, type TemplateResult } from 'lit-html';
 import { alerta, alertDismissed } from './dialogos.ts';
-import { elemento, porId } from './fragmento.ts';
+import { elemento, escribir, porId } from './fragmento.ts';
 import { aceptable, pulsar } from './modnumerico.reglas.ts';
 
 const vars = {
@@ -41,11 +41,6 @@ const calificaciones: Ids = {
 };
 
 const leer = (ids: Ids): string => porId(ids.pantalla)?.textContent ?? '';
-
-function escribir(id: string, texto: string | number): void {
-  const lugar = porId(id);
-  if (lugar) lugar.textContent = String(texto);
-}
 
 function agregar(ids: Ids, nombre: string, teclas: TemplateResult): void {
   document.body.append(

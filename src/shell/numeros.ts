@@ -3,7 +3,7 @@ const agrupar = (numero: string) =>
   numero.replace(/^(-?\d+)/, (entera) => entera.replace(/\B(?=(\d{3})+$)/g, ','));
 
 /** Rounds halves up and writes exactly that many decimals, without the errors of binary fractions. */
-function redondear(numero: number, decimales: number): string {
+export function redondear(numero: number, decimales: number): string {
   const escala = 10 ** decimales;
   return (Math.round((numero + Number.EPSILON * numero) * escala) / escala).toFixed(decimales);
 }

@@ -47,12 +47,13 @@ export function avisarFallo(lugar: string, solicitud: Desenlace): void {
   quitarEsperaLuego(2000);
 }
 
-/** Why a request failed, for the loads that report it plainly; nothing for a service the server doesn't have. */
+/** Why a request failed or can't be read, for the loads that report it plainly; nothing for a service the server doesn't have. */
 export function textoFallo({ fin, estado, texto }: Desenlace): string | undefined {
   if (fin === 'sin conexión') return 'Not connect: Verify Network.';
   if (fin === 'tiempo agotado') return 'Time out error.';
   if (fin === 'detenida') return 'Ajax request aborted.';
   if (estado === 404) return undefined;
+  if (estado === 200) return 'Requested JSON parse failed.';
   return estado === 500 ? 'Internal Server Error [500]..' : `Uncaught Error.${texto}`;
 }
 

@@ -1,0 +1,38 @@
+import { direccion, pedir } from '../platform/red.ts';
+import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { leerFilas, textoFallo } from '../shell/peticiones.ts';
+import { sesion } from '../shell/sesion.ts';
+import type { order_pricing_reply } from './lineas.reglas.ts';
+
+/** What a document is priced by. */
+export interface order_pricing_request {
+  corp: string;
+  suc: string;
+  cliente: string;
+  lista: string | number;
+  bodega: string;
+  transporte: string;
+  moneda: string;
+  /** The day of the request, dd/mm/yyyy. */
+  fecha: string;
+  /** The discount as it was typed. */
+  descuento: string;
+  productos: { codigo: string; cantidad: number }[];
+}
+
+/** Prices a whole document; nothing after the user has been told why there are no prices. */
+export async function pedirPrecios(
+  documento: order_pricing_request,
+  vigente: () => boolean,
+): Promise<order_pricing_reply | undefined> {
+  const cuerpo = new FormData();
+  cuerpo.set('vJSON', JSON.stringify(documento));
+  cuerpo.set('vSesion', sesion.leer('sesion_kiv'));
+  const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/WS_Pedido_Precios');
+  const solicitud = await pedir(lugar, { limite: 30_000, cuerpo }).desenlace;
+  const respuesta = solicitud.estado === 200 ? leerFilas<object>(solicitud.texto) : undefined;
+  if (respuesta?.[0] && 'tot_fin' in respuesta[0]) return respuesta as order_pricing_reply;
+  if (vigente())
+    alerta(`No se pudieron calcular los precios. ${textoFallo(solicitud) ?? ''}`.trim()).then(alertDismissed);
+  return undefined;
+}

@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest';
+import { aplicarPrecios, type PrecioRecibido } from './lineas.reglas.ts';
+import type { order_item } from './pedidos.tipos.ts';
+
+const linea = (c1: string, mas: Partial<order_item> = {}): order_item => ({
+  ...{ c1, c2: c1, c3: 'CAJA', id: c1, nombre: c1, pu: 10, moneda: 'pesos', cantidad: 10 },
+  ...mas,
+});
+const precio: PrecioRecibido = {
+  pr_cod: 'A',
+  uni_gra: 2,
+  prom_cod: 'P7',
+  imp1: 'true',
+  pr_incimp: 'N',
+  pr_precio_alt: 0,
+  pr_tipo_precio: 'L',
+  pr_preciovta_orig: 11,
+  pr_desc_cliente: 0,
+  pr_dsctomaxlineagp: 9,
+  pr_dsctolineagp: 9,
+  pr_preciofinal_con_dscto: 10,
+};
+const pedido = { conservar: false, esCotizacion: false };
+
+test.each<[string, order_item, PrecioRecibido, typeof pedido, Partial<order_item>]>([
+  [
+    'takes prices, taxes and free units',
+    linea('A'),
+    precio,
+    pedido,
+    { gratis: 2, unigratis: 2, cant_orig: 2, promo: 1, imp1: 1, pr_dsctolineagp: 9, pu: 10 },
+  ],
+  ['has no promotion without a code', linea('A'), { ...precio, prom_cod: '' }, pedido, { promo: 0 }],
+  [
+    'loses all prices when one is missing',
+    linea('A'),
+    { ...precio, pr_tipo_precio: undefined, imp1: undefined },
+    pedido,
+    { pr_tipo_precio: 0, pr_preciovta_orig: 0, imp1: 0, gratis: 2 },
+  ],
+  ['ignores the price of another product', linea('B', { gratis: 5 }), precio, pedido, { gratis: 5 }],
+  [
+    'keeps the free units that the user set',
+    linea('A', { gratis: 1, prom_cod: 'P7' }),
+    precio,
+    { ...pedido, conservar: true },
+    { gratis: 1 },
+  ],
+  ['takes its first prices even then', linea('A'), precio, { ...pedido, conservar: true }, { gratis: 2 }],
+  [
+    'marks no promotion in a quotation',
+    linea('A'),
+    precio,
+    { ...pedido, esCotizacion: true },
+    { gratis: 2, promo: undefined },
+  ],
+])('a line %s', (_, una, recibido, opciones, esperado) => {
+  aplicarPrecios([una], [recibido, { ...precio, pr_cod: 'X' }], opciones);
+  expect({ promo: undefined, ...una }).toMatchObject(esperado);
+});

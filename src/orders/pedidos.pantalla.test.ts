@@ -1,0 +1,199 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, nombre: string) =>
+  pagina.getByRole('button', { name: nombre, exact: true }).tap();
+const listo = (pagina: Page) => pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
+const texto = (pagina: Page, id: string) => pagina.textContent(`#${id}`);
+
+async function abrirFormulario(pagina: Page): Promise<void> {
+  await pagina.tap('#tit_new');
+  await pagina.locator('#pn_bodega option').first().waitFor({ state: 'attached' });
+  await listo(pagina);
+}
+
+async function elegirCliente(pagina: Page, codigo: string): Promise<void> {
+  await pagina.tap('#pn_cliente');
+  await pagina.fill('#modcli_bus', codigo);
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.locator('#modcli_clientes .ficha').tap();
+  await tocar(pagina, 'Elegir');
+}
+
+/** Finds a product through the form's own search box and takes one of it. */
+async function agregar(pagina: Page, codigo: string): Promise<void> {
+  await pagina.fill('#var_items_busq', codigo);
+  await pagina.press('#var_items_busq', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').tap();
+  await tocar(pagina, 'Agregar');
+  await listo(pagina);
+}
+
+/** Fills a document as a salesperson does, up to its summary. */
+async function llenar(pagina: Page, productos = ['ABA0005']): Promise<void> {
+  await abrirFormulario(pagina);
+  await elegirCliente(pagina, 'C0002');
+  await pagina.fill('#pn_contacto', 'José & Co');
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab1');
+  for (const codigo of productos) await agregar(pagina, codigo);
+  await pagina.tap('#tab2');
+}
+
+async function enviar(pagina: Page): Promise<void> {
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'OK');
+}
+
+const recibidos = () =>
+  app.kiv3.filas<{ numero: number; tipo: string }>(
+    'SELECT contrato_id numero, Tipo_Doc_OC_PE_CT tipo FROM CLNT_Pedidos_Principal ORDER BY contrato_id',
+  );
+const cuentas = async (pagina: Page) => [
+  await texto(pagina, 'num_pedidos_pendientes'),
+  await texto(pagina, 'num_pedidos_realizados'),
+];
+
+test('an order goes from the customer to the confirmed list, with its promotion', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina, ['ABA0001', 'ABA0005', 'ABA0005']);
+  await pagina.tap('#tab1');
+  expect(await pagina.locator('#pn_productos .ficha').count(), 'one line for each product').toBe(2);
+  await pagina.locator('#pn_productos .ficha').nth(1).tap();
+  await tocar(pagina, 'Cantidad');
+  for (const tecla of ['C', '1', '2', 'OK']) await tocar(pagina, tecla);
+  await listo(pagina);
+  await pagina.getByText('Promoción Gratis').waitFor();
+  await pagina.tap('#tab2');
+  expect([await texto(pagina, 'pn_articulos'), await texto(pagina, 'pn_piezas')]).toEqual(['2', '13']);
+  const total = await texto(pagina, 'pn_fact_9');
+  await enviar(pagina);
+
+  await pagina.locator('#v_menu').waitFor();
+  const numero = recibidos().at(-1)?.numero;
+  await pagina.getByText(`Pedido # ${numero}`).waitFor();
+  await pagina.tap('#tit_confirm');
+  const ficha = pagina.locator('.guardado');
+  expect(await ficha.textContent()).toContain(String(numero));
+  expect(await ficha.textContent()).toContain(total);
+  expect(
+    app.kiv3.filas('SELECT PRODUCT_ID id, QUANTITY n FROM CLNT_Pedidos_Detalle WHERE CONTRATO_NUM = ?', [
+      numero ?? 0,
+    ]),
+  ).toEqual([
+    { id: 'ABA0001', n: 1 },
+    { id: 'ABA0005', n: 12 },
+    { id: 'ABA0005', n: 2 },
+  ]);
+});
+
+test('an order without a signal waits on the device, and is sent later, once', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const antes = recibidos().length;
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await enviar(pagina);
+  await pagina.getByText('Verifica tu conexión a internet').waitFor();
+  await tocar(pagina, 'Ok');
+  const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
+  expect(await pregunta.textContent(), 'the device knows that nothing left it').not.toContain('Es posible');
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['1', '0']);
+
+  await pagina.evaluate(() => window.aparato.conectar(true));
+  await pagina.reload();
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  expect(recibidos().length).toBe(antes + 1);
+});
+
+test('an order whose answer is lost is never repeated without a word', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const antes = recibidos().length;
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'a medias', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'Ok');
+  const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
+  expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
+  await tocar(pagina, 'OK');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText(/Este documento se envió el .* y no llegó respuesta/).waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(recibidos().length).toBe(antes + 1);
+});
+
+test('an order that was on its way when the app died is found among the waiting ones', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'silencio', veces: 1 });
+  const salio = pagina.waitForRequest(/movil_ped/);
+  await enviar(pagina);
+  await salio;
+  await pagina.reload();
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+});
+
+test('a refused order stays on the form, to be mended and sent again', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  app.kiv3.averias.push({
+    en: 'movil_ped',
+    respuesta: [{ c2: 'OK' }, { c2: 'Error: límite de crédito excedido' }],
+    veces: 1,
+  });
+  await enviar(pagina);
+  await pagina.getByText('Error: límite de crédito excedido').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.isVisible('#v_pedido_nuevo')).toBe(true);
+  await enviar(pagina);
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+});
+
+test('a number in the answer is an acceptance, whatever its status', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await pagina.route(/movil_ped/, async (ruta) =>
+    ruta.fulfill({ response: await ruta.fetch(), status: 502 }),
+  );
+  await enviar(pagina);
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+});
+
+test('a quotation is numbered, kept apart from the orders, and mailed', async () => {
+  const pagina = await app.abrir('pedidos?vista=_COTIZACION', { usuario: 'demo' });
+  await llenar(pagina);
+  await enviar(pagina);
+  const oferta = await pagina.getByText('Desea enviar por correo la Cotización').textContent();
+  const { numero, tipo } = recibidos().at(-1) ?? {};
+  expect([oferta, tipo]).toEqual([`Desea enviar por correo la Cotización # ${numero}!`, 'CT']);
+  await tocar(pagina, 'OK');
+  await pagina.fill('#correo_princi', 'compras@correo.mx');
+  await pagina.fill('#correo_cop1', '');
+  await tocar(pagina, 'Enviar');
+  expect(app.kiv3.filas('SELECT * FROM SRV_Correos')).toEqual([]);
+  await pagina.fill('#correo_cop1', 'ventas@ceiba.com.mx');
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('fue enviada a compras@correo.mx').waitFor();
+  await tocar(pagina, 'OK');
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await pagina.goto(pagina.url().replace(/\?.*/, ''));
+  await pagina.locator('#num_pedidos_realizados:text-is("0")').waitFor();
+});
