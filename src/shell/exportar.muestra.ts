@@ -24,7 +24,10 @@ create_folders('PanelEjecutivo');
 
 const exportarTabla = () =>
   create_file_internal_movil(
-    create_cell_xls(etiquetas, 'Etiquetas', 4) + create_cell_xls(filas, 'datos_row', 4),
+    // An empty list adds no line.
+    create_cell_xls([], 'Etiquetas', 0) +
+      create_cell_xls(etiquetas, 'Etiquetas', 4) +
+      create_cell_xls(filas, 'datos_row', 4),
     titulo,
     'PanelEjecutivo',
     'xls',

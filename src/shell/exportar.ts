@@ -64,6 +64,7 @@ export function create_cell_xls(
   columnas: number,
 ): string {
   espera(true);
+  if (!filas.length) return '';
   const renglones =
     tipo === 'Etiquetas'
       ? [filas.map(({ c1 }) => c1)]
