@@ -1,4 +1,4 @@
-import { Check } from 'lucide';
+import { Check, Search } from 'lucide';
 import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { apertura, type Vigente } from '../shell/apertura.ts';
@@ -215,6 +215,10 @@ export const aux = {
     modcliente.aux.atras();
   },
 
+  cliente_detalle(): void {
+    if (vars.cliente) modcliente.fn.detalles(vars.cliente.c1);
+  },
+
   mensaje,
 
   /** Lets the user choose a date of the document. */
@@ -250,7 +254,10 @@ export const aux = {
 
 function tocarCliente(fila: FilaTocada): void {
   vars.cliente = fila.datos;
-  alternarOpciones(fila, [{ nombre: 'Elegir', icono: Check, alTocar: aux.cliente_seleccion }]);
+  alternarOpciones(fila, [
+    { nombre: 'Elegir', icono: Check, alTocar: aux.cliente_seleccion },
+    { nombre: 'Ver cliente', icono: Search, alTocar: aux.cliente_detalle },
+  ]);
 }
 
 /** Every change of the discount prices the document anew. */

@@ -1,6 +1,7 @@
 import { trasRotulo } from '../shell/envio.reglas.ts';
 import { pantallasDocumentos } from '../shell/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
+import { mostrarLugar } from '../tracking/lugar_documento.ts';
 import { terminarEnvio } from './correo.ts';
 import { direccionGuardado, guardados, leerRegistros } from './guardados.datos.ts';
 import { detalleGuardado, paginasGuardado, renglonesGuardado } from './guardados.vistas.ts';
@@ -18,6 +19,7 @@ export const { vistas, aux, pedidos_pendientes, pedidos_confirmados, pedido_deta
   ficha: renglonesGuardado,
   paginas: paginasGuardado,
   detalle: detalleGuardado,
+  alAbrir: ({ geo_inicio }, vigente) => mostrarLugar(geo_inicio, vigente),
   envio: {
     pregunta: () => `Esta seguro de confimar ${modo.modulo_selec}!`,
     direccion: direccionGuardado,

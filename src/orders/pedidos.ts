@@ -1,6 +1,6 @@
 import './pedidos.css';
 import { html } from 'lit-html';
-import { ClipboardCheck, ClipboardList, FilePlus2 } from 'lucide';
+import { ChartPie, ClipboardCheck, ClipboardList, FilePlus2, Trophy, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { alerta } from '../shell/dialogos.ts';
 import { vistaMenu } from '../shell/guardados.vistas.ts';
@@ -8,6 +8,7 @@ import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaCorreo } from './correo.ts';
+import { graficos, resumen_clientes, resumen_productos, vistasEstadisticas } from './estadisticas.ts';
 import { guardados } from './guardados.datos.ts';
 import { aux, pedidos_confirmados, pedidos_pendientes, vistas } from './guardados.ts';
 import { modo } from './modo.ts';
@@ -45,6 +46,14 @@ const menu = vistaMenu(modo.titulo, [
       },
     ],
   ],
+  [
+    'Estadísticas',
+    [
+      { texto: 'Gráficos', dibujo: ChartPie, alTocar: graficos.ir },
+      { texto: 'Mejores clientes', dibujo: Users, alTocar: resumen_clientes.resumen },
+      { texto: 'Productos más vendidos', dibujo: Trophy, alTocar: resumen_productos.resumen },
+    ],
+  ],
 ]);
 
 /** What the voice assistant opened the page for. */
@@ -71,6 +80,6 @@ async function iniciar(): Promise<void> {
 }
 
 pedido_nuevo.vars.alGuardar = aux.contador;
-pantalla(html`${menu} ${vistas()} ${vistasFormulario()} ${vistaCorreo()}`, () =>
+pantalla(html`${menu} ${vistas()} ${vistasFormulario()} ${vistaCorreo()} ${vistasEstadisticas()}`, () =>
   dispositivoListo.then(iniciar),
 );

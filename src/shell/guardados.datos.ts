@@ -73,6 +73,22 @@ export class Guardados {
     )) as Guardado[];
   }
 
+  /** One column of all rows, the oldest first. */
+  async columna(tabla: string, columna: string): Promise<string[]> {
+    if (!this.#columnas(tabla).includes(columna)) throw new Error(`There is no column "${columna}"`);
+    const filas = await this.#base.ejecutar(
+      `SELECT ${columna} valor FROM ${tabla} WHERE empresa = ? AND sucursal = ? ORDER BY id`,
+      ...lugar(),
+    );
+    return filas.map(({ valor }) => String(valor));
+  }
+
+  /** How many documents each of the days has. */
+  async porDia(tabla: string, dias: string[]): Promise<number[]> {
+    const deCadaDia = await this.columna(tabla, this.#opciones.dia);
+    return dias.map((dia) => deCadaDia.filter((uno) => uno === dia).length);
+  }
+
   async fila(tabla: string, id: number): Promise<Guardado | undefined> {
     return (await this.filas(tabla, 'AND id = ?', id))[0];
   }
