@@ -16,6 +16,8 @@ const escribir = (texto: string) => {
 };
 
 async function elegir() {
+  escribir('');
+  foto.replaceChildren();
   elegida = await elegirFoto({ galeria: [500, 400] });
   if (elegida) foto.replaceChildren(elemento(html`<img alt="Elegida" src=${direccionFoto(elegida)} />`));
   escribir(elegida ? 'Elegida' : 'Sin foto');
