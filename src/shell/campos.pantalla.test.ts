@@ -28,8 +28,13 @@ test('a field is marked while it differs from what it held, and begins anew afte
 test('missing fields flash in sight and get back the mark they had', async () => {
   const pagina = await app.abrir('campos.muestra');
   await pagina.fill('#nombre', '');
+  // Two seconds can be short on a busy machine, so the flash stands still while it is looked at.
+  const animaciones = await pagina.context().newCDPSession(pagina);
+  await animaciones.send('Animation.enable');
+  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 0 });
   await pagina.getByRole('button', { name: 'Guardar' }).tap();
   expect([await fondo(pagina, 'nombre'), await fondo(pagina, 'ciudad')]).toEqual([rojo, blanco]);
+  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 1 });
   await expect.poll(async () => (await pagina.locator('#nombre').boundingBox())?.y).toBeGreaterThan(0);
   await expect.poll(() => fondo(pagina, 'nombre'), { timeout: 5000 }).toBe(verde);
 });
