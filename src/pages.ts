@@ -21,5 +21,7 @@ export const paginas: Record<string, Pagina> = {
   inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
   pedidos: { titulo: 'Pedidos', seccion: 8, modulo: 'orders/pedidos.ts' },
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
+  proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },
+  clientesedicion: { titulo: 'Editar clientes', seccion: 5, modulo: 'customers/clientesedicion.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
 };

@@ -1,4 +1,5 @@
 import { type ListaCodigos, listas, zonasDentro } from './codigos.ts';
+import type { Columna } from './registro.ts';
 
 /** A stored code and the text that it stands for; the code itself while no text is known. */
 export interface Codificado {
@@ -9,12 +10,9 @@ export interface Codificado {
 /** A text, a yes or no, a code of a list, or a place that may be a code or free text. */
 type Clase = 'texto' | 'bandera' | 'codigo' | 'lugar';
 
-export interface Campo {
+export interface Campo extends Columna {
   clase: Clase;
-  columna: string;
   etiqueta: string;
-  /** Letter of the variable that the server reads it into; a text when it's left out. */
-  variable?: 'l' | 'b' | 'd';
   /** The list that its code is in. A zone's list is that of the zones above it. */
   codigos?(superiores: string[]): ListaCodigos;
   /** What an empty code means. */

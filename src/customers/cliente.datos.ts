@@ -1,5 +1,4 @@
-import { consultar } from '../shell/peticiones.ts';
-import { Sentencia, sentencia } from '../shell/sentencia.ts';
+import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import {
   type Campo,
@@ -11,8 +10,9 @@ import {
   type NombreCampo,
   nombresCampos,
 } from './cliente.campos.ts';
-import { etiquetaDe, nombresListasPrecios } from './codigos.ts';
+import { anteriores, listasPrecios, textoDe } from './codigos.ts';
 import type { ContactoCliente } from './contactos.datos.ts';
+import { leerRegistro } from './registro.ts';
 
 /** The fields of a customer's row. */
 export type Ficha = Record<CampoDe<'texto' | 'lugar'>, string> &
@@ -29,16 +29,16 @@ export interface Cliente extends Ficha {
   descripciones: Partial<Record<CampoDe<'lugar'>, string>>;
 }
 
-type FilaFicha = Record<`c${number}`, string | number>;
+type Leida = Partial<Record<NombreCampo, string | number>>;
 
 const valorDe = ({ clase }: Campo, valor: string | number = '') => {
   if (clase === 'codigo') return { id: valor, label: String(valor) };
   return clase === 'bandera' ? valor === 'true' : String(valor);
 };
 
-const ficha = (fila: FilaFicha): Ficha =>
+const ficha = (leida: Leida): Ficha =>
   Object.fromEntries(
-    nombresCampos.map((nombre, n) => [nombre, valorDe(campos[nombre], fila[`c${n + 1}`])]),
+    nombresCampos.map((nombre) => [nombre, valorDe(campos[nombre], leida[nombre])]),
   ) as unknown as Ficha;
 
 /** What a record holds before the server has answered. */
@@ -52,26 +52,12 @@ export const clienteVacio = (codigo = ''): Cliente => ({
 
 /** The customer's fields; an empty list when the company has no such customer. */
 export async function leerFicha(codigo: string): Promise<Ficha[] | undefined> {
-  const columnas = nombresCampos.map((nombre) => campos[nombre].columna).join(', ');
-  const variables = nombresCampos.map(
-    (nombre, n) => `:a${(campos[nombre] as Campo).variable ?? 't'}Gen${n + 1}`,
-  );
-  const filas = await consultar<FilaFicha>(
-    sentencia`SELECT ${new Sentencia(columnas)} FROM CLNT_Ficha_Principal WHERE CODIGO_CLIENTE = ${codigo}
-      AND EMPRESA = ${sesion.leer('id_emp_kiv')} INTO ${new Sentencia(variables.join(', '))}`,
+  const filas = await leerRegistro(
+    campos,
+    sentencia`FROM CLNT_Ficha_Principal WHERE CODIGO_CLIENTE = ${codigo}
+      AND EMPRESA = ${sesion.leer('id_emp_kiv')}`,
   );
   return filas?.map(ficha);
-}
-
-/** The codes of the zones that a zone of the customer lies in. */
-const superiores = (cliente: Ficha, nombre: NombreCampo): string[] =>
-  cadenaZonas
-    .slice(0, Math.max(0, cadenaZonas.indexOf(nombre as 'pais')))
-    .map((zona) => String(cliente[zona].id));
-
-async function nombreListaPrecios(numero: number): Promise<string | undefined> {
-  const filas = await consultar<{ c1: string }>(nombresListasPrecios());
-  return filas?.[0]?.c1.split(';')[numero - 1] || undefined;
 }
 
 /** What a code of the customer stands for; nothing when the server doesn't know it or didn't answer. */
@@ -85,9 +71,9 @@ export async function textoDeCodigo(
   // A group that belongs to no company is none.
   if (!codigo || (nombre === 'grupodescuento' && !codigo.includes('-'))) return vacio;
   if (nombre === 'localizacion') return localizaciones[codigo];
-  if (nombre === 'listaprecios') return nombreListaPrecios(Number(codigo));
-  const lista = codigos?.(superiores(cliente, nombre));
-  const filas = lista && (await consultar<{ c1: string }>(etiquetaDe(lista, codigo)));
-  const esZona = cadenaZonas.includes(nombre as 'pais');
-  return filas?.[0]?.c1 ?? (filas && esZona ? '' : undefined);
+  if (nombre === 'listaprecios') return (await listasPrecios())?.[Number(codigo) - 1] || undefined;
+  const superiores = anteriores(cadenaZonas, nombre).map((zona) => String(cliente[zona].id));
+  const texto = codigos && (await textoDe(codigos(superiores), codigo));
+  // A zone that nobody knows shows nothing, anything else its code.
+  return texto || (cadenaZonas.includes(nombre as 'pais') ? texto : undefined);
 }

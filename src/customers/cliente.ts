@@ -5,16 +5,15 @@ import { elegirPestana } from '../shell/detalle.ts';
 import { GAD_Lista } from '../shell/documentos.datos.ts';
 import { listaDocumentos } from '../shell/documentos.ts';
 import { espera } from '../shell/espera.ts';
-import { direccionFotoUnica } from '../shell/fotos.datos.ts';
-import { elemento, fragmento, porId } from '../shell/fragmento.ts';
-import { leerFilas } from '../shell/peticiones.ts';
+import { direccionFotoUnica, leerFotoUnica } from '../shell/fotos.datos.ts';
+import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia, valorVisible } from '../shell/vistas.ts';
 import { type CampoDe, campos, nombresCampos } from './cliente.campos.ts';
 import { type Cliente, clienteVacio, type Ficha, leerFicha, textoDeCodigo } from './cliente.datos.ts';
 import { detalleVacio, direccion, idCampo, informacion, pestanasDetalle } from './cliente.vistas.ts';
-import { contactosCliente } from './contactos.datos.ts';
+import { type ContactoCliente, contactosCliente } from './contactos.datos.ts';
 
 /** The customer that the detail shows. Nothing of the one before is left in it. */
 export const cliente: Cliente = clienteVacio();
@@ -28,13 +27,14 @@ export const referenciaDe = (codigo: string): string => `${codigo}-${sesion.leer
 
 const pintar = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
 
-/** Shows a customer. */
-export async function abrirDetalle(codigo: string, volver: () => void): Promise<void> {
-  if (!porId('modclidetal')) document.body.append(elemento(detalleVacio(volver, tabs)));
+/** Shows a customer. `edicion` offers to edit it, once it has come. */
+export async function abrirDetalle(codigo: string, edicion: boolean, volver: () => void): Promise<void> {
+  if (!porId('modclidetal')) document.body.append(elemento(detalleVacio(volver, editar, tabs)));
   const vigente = abierto.abrir();
   Object.assign(cliente, clienteVacio(codigo));
-  (porId('modclidetal') as HTMLElement).hidden = false;
-  titular(codigo);
+  mostrar('modclidetal', true);
+  mostrar('modcli_edit', false);
+  escribir('modcli_nombre', codigo);
   for (const id of ['modcli_ficha', 'modcli_direccion', 'modcli_archivos', 'modcli_contactos'])
     porId(id)?.replaceChildren();
   tabs(0);
@@ -43,33 +43,34 @@ export async function abrirDetalle(codigo: string, volver: () => void): Promise<
   const [fichas] = await Promise.all([leerFicha(codigo), cargarContactos(codigo, vigente)]);
   if (!vigente()) return;
   espera(false);
-  const ficha = fichas?.[0];
-  if (!ficha) return pintar('modcli_ficha', vacia('Sin registros'));
-  mostrarFicha(ficha, vigente);
+  const [ficha] = fichas ?? [];
+  if (ficha) {
+    mostrarFicha(ficha, vigente);
+    mostrar('modcli_edit', edicion);
+  } else if (fichas) pintar('modcli_ficha', vacia('Sin registros'));
 }
 
 export function cerrarDetalle(): void {
   abierto.cerrar();
   detenerRetrato('modcli_imagen');
-  (porId('modclidetal') as HTMLElement).hidden = true;
+  mostrar('modclidetal', false);
 }
-
-const titular = (texto: string) => {
-  (porId('modcli_nombre') as HTMLElement).textContent = texto;
-};
 
 async function cargarFoto(codigo: string, vigente: Vigente): Promise<void> {
   const foto = await cargarRetrato(
     'modcli_imagen',
     direccionFotoUnica(referenciaDe(codigo), 'C'),
-    (texto) => leerFilas<{ c1: string }>(texto)?.[0]?.c1 ?? '',
+    leerFotoUnica,
   );
   if (vigente()) cliente.imagen = foto;
 }
 
 async function cargarContactos(codigo: string, vigente: Vigente): Promise<void> {
   const contactos = await contactosCliente(codigo);
-  if (!contactos || !vigente()) return;
+  if (contactos && vigente()) ponerContactos(contactos);
+}
+
+export function ponerContactos(contactos: ContactoCliente[]): void {
   cliente.contactos = contactos;
   pintar('modcli_contactos', tarjetasContacto(contactos));
 }
@@ -77,7 +78,7 @@ async function cargarContactos(codigo: string, vigente: Vigente): Promise<void> 
 /** Shows the record with its codes at once; what they stand for follows, each as it comes. */
 function mostrarFicha(ficha: Ficha, vigente: Vigente): void {
   Object.assign(cliente, ficha);
-  titular(cliente.nombre);
+  escribir('modcli_nombre', cliente.nombre);
   pintar('modcli_ficha', informacion(cliente));
   pintar('modcli_direccion', direccion(cliente, verMapa));
   cargarDocumentos(vigente);
@@ -89,6 +90,11 @@ export async function verMapa(linea: string): Promise<void> {
   const { modmapa } = await import('../tracking/modmapa.ts');
   const { pais, ciudad, nombre } = cliente;
   modmapa.fn.geo_dir('modclidetal', `'${pais.label},${ciudad.label},${linea}'`, nombre);
+}
+
+async function editar(): Promise<void> {
+  const { modclienteedicion } = await import('./modclienteedicion.ts');
+  modclienteedicion.fn.iniciar({ div: 'modclidetal' });
 }
 
 type CampoConCodigo = CampoDe<'codigo' | 'lugar'>;
@@ -105,8 +111,7 @@ async function traducir(nombre: CampoConCodigo, vigente: Vigente): Promise<void>
     cliente.descripciones[nombre as CampoDe<'lugar'>] = texto;
     cliente[nombre as CampoDe<'lugar'>] = `${valor} ${texto}`;
   }
-  const celda = porId(idCampo(nombre));
-  if (celda) celda.textContent = String(valorVisible(typeof valor === 'object' ? texto : cliente[nombre]));
+  escribir(idCampo(nombre), String(valorVisible(typeof valor === 'object' ? texto : cliente[nombre])));
 }
 
 async function cargarDocumentos(vigente: Vigente): Promise<void> {

@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
-import { MapPin } from 'lucide';
+import { Pencil } from 'lucide';
 import { email, telefono } from '../shell/campos.ts';
-import { type IdsPestanas, seccion, vistaDetalle } from '../shell/detalle.ts';
+import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/detalle.ts';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
 import { retrato } from '../shell/retrato.ts';
@@ -15,11 +15,18 @@ export const pestanasDetalle: IdsPestanas = {
   boton: 'modcli_tab',
 };
 
-export const detalleVacio = (volver: () => void, elegir: (pestana: number) => void): TemplateResult =>
+export const detalleVacio = (
+  volver: () => void,
+  editar: () => void,
+  elegir: (pestana: number) => void,
+): TemplateResult =>
   vistaDetalle({
     id: 'modclidetal',
     idTitulo: 'modcli_nombre',
     volver,
+    controles: html`<button id="modcli_edit" class="simple" aria-label="Editar" hidden @click=${editar}>
+      ${icono(Pencil)}
+    </button>`,
     ids: pestanasDetalle,
     pestanas: [
       [
@@ -48,11 +55,7 @@ function valorDe(cliente: Cliente, nombre: NombreCampo, verMapa: Mapa): unknown 
   if (typeof valor === 'object') return valor.label;
   if (/^telefono/.test(nombre)) return telefono(valor);
   if (/^email/.test(nombre)) return email(valor);
-  if (/^direccion/.test(nombre) && valor)
-    return html`<button class="enlace" aria-label="Ver ${valor} en el mapa" @click=${() => verMapa(valor)}>
-      ${valor}${icono(MapPin)}
-    </button>`;
-  return valor;
+  return /^direccion/.test(nombre) ? enMapa(valor, verMapa) : valor;
 }
 
 /** Groups of the customer's fields; a field that is a group by itself needs no name of its own. */

@@ -1,3 +1,5 @@
+import { pedir } from '../platform/red.ts';
+import { leerFilas, sentenciaKiv } from '../shell/peticiones.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
@@ -47,6 +49,10 @@ export function zonasDentro(...padres: string[]): ListaCodigos {
   return { ...general(sentencia`SIST_LISTA_5`, filtro), codigo };
 }
 
+/** The members of a chain before one of them; none before what isn't in it. */
+export const anteriores = <T>(cadena: readonly T[], uno: unknown): T[] =>
+  cadena.slice(0, Math.max(0, cadena.indexOf(uno as T)));
+
 export const listas = {
   vendedores: () =>
     general(
@@ -76,16 +82,40 @@ export const listas = {
   }),
 };
 
-/** Companies give the same codes to different things, so both ask for the session's own. */
-export const etiquetaDe = ({ tabla, codigo, texto, filtro }: ListaCodigos, valor: string): Sentencia =>
-  sentencia`SELECT ${texto} FROM ${tabla} WHERE ${filtro} AND CORP = ${sesion.leer('id_emp_kiv')}
-    AND ${codigo} = ${valor} INTO :atGen1`;
+export type Opcion = [codigo: string, texto: string];
 
-export const opcionesDe = ({ tabla, codigo, texto, filtro }: ListaCodigos): Sentencia =>
-  sentencia`SELECT ${codigo}, ${texto} FROM ${tabla} WHERE ${filtro} AND CORP = ${sesion.leer('id_emp_kiv')}
-    INTO :atGen1, :atGen2`;
+/** Lists fill in what already stands there, so nobody hears of one that didn't come. */
+async function leer<F>(consulta: Sentencia): Promise<F[] | undefined> {
+  const { estado, texto } = await pedir(sentenciaKiv(consulta), { limite: 15_000 }).desenlace;
+  return estado === 200 ? leerFilas<F>(texto) : undefined;
+}
 
-/** The names of the company's price lists, in one text: each ends with ";" and the first is list 1. */
-export const nombresListasPrecios = (): Sentencia =>
-  sentencia`SELECT NombresPreciosListas FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}
-    INTO :atGen1`;
+/** Companies give the same codes to different things, so only the session's own count. */
+const propias = ({ tabla, filtro }: ListaCodigos) =>
+  sentencia`FROM ${tabla} WHERE ${filtro} AND CORP = ${sesion.leer('id_emp_kiv')}`;
+
+/** What a code stands for: empty when the list lacks it, nothing when the server didn't tell. */
+export async function textoDe(lista: ListaCodigos, valor: string): Promise<string | undefined> {
+  const { codigo, texto } = lista;
+  const filas = await leer<{ c1: string }>(
+    sentencia`SELECT ${texto} ${propias(lista)} AND ${codigo} = ${valor} INTO :atGen1`,
+  );
+  return filas && (filas[0]?.c1 ?? '');
+}
+
+export async function opcionesDe(lista: ListaCodigos): Promise<Opcion[] | undefined> {
+  const { codigo, texto } = lista;
+  const filas = await leer<{ c1: string; c2: string }>(
+    sentencia`SELECT ${codigo}, ${texto} ${propias(lista)} INTO :atGen1, :atGen2`,
+  );
+  return filas?.map(({ c1, c2 }) => [c1, c2]);
+}
+
+/** The names of the company's price lists, the first is list 1; an empty one ends them. */
+export async function listasPrecios(): Promise<string[] | undefined> {
+  const filas = await leer<{ c1: string }>(
+    sentencia`SELECT NombresPreciosListas FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}
+      INTO :atGen1`,
+  );
+  return filas?.[0]?.c1.split(';');
+}

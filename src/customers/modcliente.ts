@@ -2,13 +2,13 @@ import { dispositivoListo } from '../platform/dispositivo.ts';
 import { apertura } from '../shell/apertura.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { conEspera } from '../shell/espera.ts';
-import { porId } from '../shell/fragmento.ts';
+import { mostrar } from '../shell/fragmento.ts';
 import { type ElementoFila, Listado, ordenarPorNombre } from '../shell/listado.ts';
-import { modcache } from '../shell/modcache.ts';
 import { parametro } from '../shell/pagina.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { abrirDetalle, cerrarDetalle, cliente, tabs, verMapa } from './cliente.ts';
+import { abrirCuotas, cerrarCuotas } from './cuotas.ts';
 import {
   buscarClientes,
   type ClienteLeido,
@@ -84,13 +84,8 @@ function crearListado(): Listado<FilaCliente> {
     claveAspecto: 'modcli_render',
     franja:
       'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
+    miniaturas: { categoria: 'C', tam: 100, codigo: ({ c1 }) => c1 },
     alTocar: (fila) => vars.callback?.(fila),
-    alDibujar: () =>
-      modcache.init(
-        (nuevo.filas ?? []).map(({ c1 }, posicion) => [c1, posicion]),
-        'C',
-        100,
-      ),
   });
   document.body.append(nuevo.vista);
   return nuevo;
@@ -110,7 +105,11 @@ async function cargar(pedido: () => Promise<ClienteLeido[] | undefined>): Promis
 }
 
 /** What a tap does where no caller says it. */
-const accionPropia = () => (fila: FilaTocada) => modcliente.fn.detalles(fila.datos.c1);
+const accionPropia = (fila: FilaTocada) => {
+  const { c1, c2, c10 } = fila.datos;
+  if (parametro('menu') === '9') modcliente.fn.detail_fact_c_x_c(c10, c2);
+  else modcliente.fn.detalles(c1);
+};
 
 /** The customers of the KIV3 server: a directory, and the picker of every screen that needs a customer. */
 export const modcliente = {
@@ -156,14 +155,20 @@ export const modcliente = {
     },
 
     render(): void {
-      vars.callback ??= accionPropia();
+      vars.callback ??= accionPropia;
       listado?.dibujar();
     },
 
     /** Shows the record of a customer, in place of the view `divint`. */
     detalles(codigo: string): void {
       mostrar(vars.divint, false);
-      abrirDetalle(codigo, modcliente.aux.atras2);
+      abrirDetalle(codigo, vars.edicion !== 0, modcliente.aux.atras2);
+    },
+
+    /** Shows what a customer still owes; `id` is its code with the company. */
+    detail_fact_c_x_c(id: string, nombre: string): void {
+      mostrar(vars.divint, false);
+      abrirCuotas(id, nombre, modcliente.aux.atrasC_x_C);
     },
   },
 
@@ -180,6 +185,12 @@ export const modcliente = {
       mostrar(vars.divint, true);
     },
 
+    /** Closes what a customer owes. */
+    atrasC_x_C(): void {
+      cerrarCuotas();
+      mostrar(vars.divint, true);
+    },
+
     tabs,
     mapa: verMapa,
 
@@ -189,8 +200,3 @@ export const modcliente = {
     },
   },
 };
-
-function mostrar(id: string, visible: boolean): void {
-  const vista = porId(id);
-  if (vista) vista.hidden = !visible;
-}

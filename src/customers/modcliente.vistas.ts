@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { Ban } from 'lucide';
 import { icono } from '../shell/iconos.ts';
+import { renglon } from '../shell/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
 import { nombreZona } from '../shell/zonas.ts';
@@ -23,8 +24,6 @@ function lugar({ c6, c7 }: FilaCliente): [etiqueta: string, valor: string] {
   if (c7) return ['Estado', nombreZona(c6, c7) ?? c7];
   return c6 ? ['Pais', nombreZona(c6) ?? c6] : ['Localización', 'Sin asignar'];
 }
-
-const renglon = (etiqueta: string, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
 
 export const filaListado = (cliente: FilaCliente, uso: Uso) => html`
   <div class="ficha">

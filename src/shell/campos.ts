@@ -4,7 +4,9 @@ import { porId } from './fragmento.ts';
 const falta = '#FB8F8D';
 const cambio = '#B0E374';
 
-type Campo = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+/** What a user changes in a form; a button can hold a yes or no. */
+type Campo = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement | HTMLButtonElement;
+const campos = 'input, select, textarea, button[value]';
 
 /** Points at what is missing: each place flashes for two seconds, and the first comes into view. */
 export function avisarFaltas(...lugares: HTMLElement[]): void {
@@ -22,6 +24,12 @@ const iniciales = new WeakMap<EventTarget, string>();
 /** Whether a field of a form that is followed holds something else than at the beginning. */
 export const haCambiado = (campo: Campo): boolean => iniciales.get(campo) !== campo.value;
 
+/** Gives a field the value that it's compared with, and shows whether it differs. */
+export function fijarInicial(campo: Campo, valor = campo.value): void {
+  iniciales.set(campo, valor);
+  marcarCambio(campo, haCambiado(campo));
+}
+
 const revisar = ({ target }: Event): void => {
   const campo = target as Campo;
   if (iniciales.has(campo)) marcarCambio(campo, haCambiado(campo));
@@ -32,10 +40,7 @@ const revisar = ({ target }: Event): void => {
  * with another record, another call begins anew.
  */
 export function seguirCambios(formulario: HTMLElement): void {
-  for (const campo of formulario.querySelectorAll<Campo>('input, select, textarea')) {
-    iniciales.set(campo, campo.value);
-    marcarCambio(campo, false);
-  }
+  for (const campo of formulario.querySelectorAll<Campo>(campos)) fijarInicial(campo);
   formulario.addEventListener('input', revisar);
 }
 

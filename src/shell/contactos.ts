@@ -1,4 +1,4 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { email, telefono } from './campos.ts';
 import { dato, vacia } from './vistas.ts';
 
@@ -16,8 +16,11 @@ export interface Contacto {
   c8: string;
 }
 
-const tarjeta = (contacto: Contacto) => html`
-  <dl class="tarjeta contacto">
+const tarjeta = <C extends Contacto>(contacto: C, alTocar?: (contacto: C) => void) => html`
+  <dl class="tarjeta contacto" tabindex=${alTocar ? 0 : nothing} @click=${(toque: Event) => {
+    // A tap on a number or an address calls or writes.
+    if (!(toque.target as Element).closest('a')) alTocar?.(contacto);
+  }}>
     ${dato('Nombre', `${contacto.c1} ${contacto.c2}`)} ${dato('Departamento', contacto.c3)}
     ${dato('Email', email(contacto.c4))} ${dato('Tel. compañia', telefono(contacto.c5))}
     ${dato('Fax compañia', contacto.c6)} ${dato('Tel. directo', telefono(contacto.c7))}
@@ -25,6 +28,9 @@ const tarjeta = (contacto: Contacto) => html`
   </dl>
 `;
 
-/** A record's contacts, a card for each. */
-export const tarjetasContacto = (contactos: Contacto[]): TemplateResult =>
-  contactos.length ? html`${contactos.map(tarjeta)}` : vacia('Sin registros');
+/** A record's contacts, a card for each, which may do something at a tap. */
+export const tarjetasContacto = <C extends Contacto>(
+  contactos: C[],
+  alTocar?: (contacto: C) => void,
+): TemplateResult =>
+  contactos.length ? html`${contactos.map((uno) => tarjeta(uno, alTocar))}` : vacia('Sin registros');

@@ -1,6 +1,8 @@
 import './detalle.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { MapPin } from 'lucide';
 import { porId } from './fragmento.ts';
+import { icono } from './iconos.ts';
 import { cabecera } from './vistas.ts';
 
 /** Ids of a view with tabs: of the area that scrolls, and what those of its pages and buttons begin with. */
@@ -66,3 +68,10 @@ export const seccion = (titulo: string, valores: unknown): TemplateResult => htm
     <dl class="datos-registro">${valores}</dl>
   </section>
 `;
+
+/** An address that a tap shows on the map. */
+export const enMapa = (direccion: string, verMapa: (direccion: string) => void): unknown =>
+  direccion &&
+  html`<button class="enlace" aria-label="Ver ${direccion} en el mapa" @click=${() => verMapa(direccion)}>
+    ${direccion}${icono(MapPin)}
+  </button>`;

@@ -36,6 +36,8 @@ export const direccionFotoUnica = (referencia: string, categoria: LugarFoto['cat
   sentenciaKiv(sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
     AND Categoria = ${categoria} AND Posicion = 1 INTO :apGen1`);
 
+export const leerFotoUnica = (texto: string): string => leerFilas<{ c1: string }>(texto)?.[0]?.c1 ?? '';
+
 /** Numbers that the server takes without quotes; their types leave nothing else. */
 const numero = (valor: LugarFoto['posicion'] | 5000 | 64000) => entero(valor) as Sentencia;
 

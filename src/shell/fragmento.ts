@@ -19,3 +19,8 @@ export function escribir(id: string, texto: string | number): void {
   const lugar = porId(id);
   if (lugar) lugar.textContent = String(texto);
 }
+
+/** Shows or hides a view, where the page has it. */
+export const mostrar = (id: string, visible: boolean): void => {
+  porId(id)?.toggleAttribute('hidden', !visible);
+};

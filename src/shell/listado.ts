@@ -1,8 +1,10 @@
 import './listado.css';
 import { html, type TemplateResult } from 'lit-html';
+import { LayoutList, List } from 'lucide';
 import { apertura } from './apertura.ts';
 import { hojaAcciones } from './dialogos.ts';
 import { elemento, fragmento } from './fragmento.ts';
+import { icono } from './iconos.ts';
 import { type AccionesListado, type IdsListado, mensajeLista, vistaListado } from './listado.vistas.ts';
 import { indiceDe, letra_posicion } from './listas.ts';
 import type { Categoria } from './modcache.datos.ts';
@@ -25,7 +27,10 @@ export interface OpcionesListado<F> {
   titulo: string;
   marcador: string;
   acciones: Omit<AccionesListado, 'elegirAspecto'>;
-  /** Draws a row as one element. Several looks are offered to the user and remembered under `claveAspecto`. */
+  /**
+   * Draws a row as one element. Several looks are offered to the user; the chosen one is remembered under
+   * `claveAspecto`, or as long as the page is open.
+   */
   aspectos: ((fila: F, posicion: number) => TemplateResult)[];
   claveAspecto?: ClaveAspecto;
   /** Place of the look that files the rows under letters; without one the whole list does. */
@@ -69,6 +74,7 @@ export class Listado<F extends FilaListada> {
   readonly #opciones: OpcionesListado<F>;
   readonly #dibujo = apertura();
   #terminado: Promise<void> = Promise.resolve();
+  #aspecto = 1;
 
   constructor(opciones: OpcionesListado<F>) {
     const { ids, acciones, aspectos } = opciones;
@@ -90,6 +96,7 @@ export class Listado<F extends FilaListada> {
         html`${letras.map((letra) => html`<button hidden @click=${() => this.#saltar(letra)}>${letra}</button>`)}`,
       ),
     );
+    this.#mostrarAspecto();
     this.#lista.addEventListener('click', (toque) => this.#tocar(toque));
     this.#lista.addEventListener('keydown', (tecla) => {
       if (tecla.key === 'Enter' && tecla.target instanceof HTMLElement && 'datos' in tecla.target)
@@ -109,18 +116,29 @@ export class Listado<F extends FilaListada> {
   /** The chosen look, counted from 1. */
   get aspecto(): number {
     const { claveAspecto, aspectos } = this.#opciones;
-    return (claveAspecto && Number(sesion.leer(claveAspecto))) || aspectos.length;
+    return claveAspecto ? Number(sesion.leer(claveAspecto)) || aspectos.length : this.#aspecto;
   }
 
   /** Changes the look and draws the rows it already has. */
   cambiarAspecto(aspecto: number): void {
     const { claveAspecto } = this.#opciones;
-    if (!claveAspecto || aspecto === this.aspecto) return;
-    sesion.escribir(claveAspecto, String(aspecto));
+    if (aspecto === this.aspecto) return;
+    if (claveAspecto) sesion.escribir(claveAspecto, String(aspecto));
+    this.#aspecto = aspecto;
+    this.#mostrarAspecto();
     if (this.filas) this.dibujar();
   }
 
+  /** Where there are only two looks, the button changes them and shows which one is on. */
+  #mostrarAspecto(): void {
+    if (this.#opciones.aspectos.length === 2)
+      this.vista
+        .querySelector('[aria-label=Vistas]')
+        ?.replaceChildren(icono(this.aspecto === 1 ? List : LayoutList));
+  }
+
   async elegirAspecto(): Promise<void> {
+    if (this.#opciones.aspectos.length === 2) return this.cambiarAspecto(3 - this.aspecto);
     const elegido = await hojaAcciones('Vistas', nombresAspecto.slice(0, this.#opciones.aspectos.length));
     if (elegido !== undefined) this.cambiarAspecto(elegido + 1);
   }

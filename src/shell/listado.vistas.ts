@@ -73,3 +73,7 @@ export const vistaListado = (
 `;
 
 export const mensajeLista = (texto: string): TemplateResult => html`<p class="mensaje">${texto}</p>`;
+
+/** A line of a row that shows its record as label and value, in a list of class `renglones`. */
+export const renglon = (etiqueta: string, valor: unknown): TemplateResult =>
+  html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;

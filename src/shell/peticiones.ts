@@ -30,19 +30,19 @@ const sinTiempo =
 /** Failed thumbnail requests since the last other failure: a list without a signal gives one alert, not fifty. */
 let get_acum = 0;
 
-/** Tells the user that no answer came, or that the server lacks the service. */
-export function avisarFallo(lugar: string, solicitud: Desenlace): void {
+/** Tells the user that no answer came, with a piece of advice, or that the server lacks the service. */
+export function avisarFallo(lugar: string, solicitud: Desenlace, consejo = ''): void {
   if (solicitud.estado === 404) {
     espera(false);
     alerta(sinServicio).then(alertDismissed);
     return;
   }
-  if (solicitud.fin === 'tiempo agotado') alerta(sinTiempo).then(alertDismissed);
+  if (solicitud.fin === 'tiempo agotado') alerta(sinTiempo + consejo).then(alertDismissed);
   if (solicitud.fin === 'sin conexión') {
     get_acum++;
     const deMiniatura = lugar.includes('kivmovil/miniaturas');
     if (!deMiniatura) get_acum = 0;
-    if (!deMiniatura || get_acum === 6) alerta(sinConexion).then(alertDismissed);
+    if (!deMiniatura || get_acum === 6) alerta(sinConexion + consejo).then(alertDismissed);
   }
   quitarEsperaLuego(2000);
 }
@@ -120,10 +120,11 @@ const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Intént
 export async function pedirDatos<T>(
   lugar: string,
   leer: (texto: string) => T | undefined,
+  consejo?: string,
 ): Promise<T | undefined> {
   const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
-    if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud);
+    if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud, consejo);
     return undefined;
   }
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
@@ -141,9 +142,12 @@ export const consultar = <F = Fila>(consulta: Sentencia): Promise<F[] | undefine
 export const consultarYek = async <F = Fila>(ranura: 1 | 2, consulta: Sentencia): Promise<F[] | undefined> =>
   (await pedirFilas<F>(sentenciaYek(ranura, consulta)))?.slice(0, -1);
 
+/** Without an answer nobody knows whether the server did it. */
+const quizasHecho = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
+
 /** Changes data on the KIV3 server. True only when the server itself says that it was done. */
 export async function modificar(cambio: Sentencia): Promise<boolean> {
-  const filas = await consultar<{ c1: string }>(cambio);
+  const filas = await pedirDatos(sentenciaKiv(cambio), leerFilas<{ c1: string }>, quizasHecho);
   if (!filas) return false;
   const hecho = String(filas[0]?.c1).startsWith('OK');
   if (!hecho) alerta(String(filas[0]?.c1 ?? sinRespuestaUtil)).then(alertDismissed);

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
 import { apertura } from '../shell/apertura.ts';
 import { conEspera } from '../shell/espera.ts';
-import { elemento, porId } from '../shell/fragmento.ts';
+import { elemento, escribir, mostrar, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { Mapa, type Punto } from './mapa.ts';
@@ -29,12 +29,10 @@ const vista = () => html`
   </section>
 `;
 
-const mostrar = (id: string, visible: boolean) => porId(id)?.toggleAttribute('hidden', !visible);
-
 /** Shows the map, without marks, in place of the caller's view. */
 function abrir(titulo: string): Mapa {
   if (!porId('modmapa_vista')) document.body.append(elemento(vista()));
-  (porId('modmapa_titulo') as HTMLElement).textContent = titulo;
+  escribir('modmapa_titulo', titulo);
   mostrar(modmapa.div, false);
   mostrar('modmapa_vista', true);
   mapa ??= new Mapa(porId('modmapa_map') as HTMLElement);

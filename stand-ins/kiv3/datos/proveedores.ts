@@ -62,6 +62,21 @@ export function llenarProveedores(base: Base): void {
     })),
   );
   base.insertar(
+    'com_Contacts',
+    proveedores
+      .filter((_, n) => n % 4 !== 3)
+      .map(({ codigo }, n) => ({
+        ID: `0330002${codigo}`,
+        FIRSTNAME: azar.elegir(['Verónica', 'Gerardo', 'Alma', 'Óscar']),
+        LASTNAME: azar.elegir(['Salazar', 'Quiroz', 'Benítez', 'Treviño']),
+        DEPARTMENT: azar.elegir(['Ventas', 'Facturación', 'Embarques']),
+        EMAIL: `contacto${n + 1}@${codigo.toLowerCase()}.example`,
+        COMPANYPHONE: `33 ${azar.entre(1000, 3999)} ${azar.entre(1000, 9999)}`,
+        CORP: '01',
+        TYPE: 1,
+      })),
+  );
+  base.insertar(
     'PROV_Factura_Cuotas',
     proveedores.flatMap(({ codigo, extranjero }) =>
       Array.from({ length: azar.entre(0, 4) }, (_, n) => {

@@ -1,0 +1,117 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+/** Opens a customer's record through the address, as other screens do. */
+const abrir = (codigo: string) => app.abrir(`clientes?menu=4&query=${codigo}`, { usuario: 'demo' });
+
+const campo = (pagina: Page, nombre: string) => pagina.locator(`#modcli_d_${nombre}`);
+
+const volver = (pagina: Page) => pagina.locator('#modclidetal [aria-label=Volver]').dispatchEvent('click');
+
+test('the record shows what its codes stand for, and a code that nobody knows as it is', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE CLNT_Ficha_Principal SET SALESMAN = 'V01', CLIENT_TYPE = '', PRICELIST = 9, ZONA = 'Z99',
+       GRUPO_DCTO_ID_CORP = 'GD01', LOCALIZACION_CLIENTE = 'E', Codigo_pais = 'XX', MUNICIPIO_S = 'ZAP',
+       COLONIA_S = 'Sin lista', INACTIVO = 'false' WHERE CODIGO_CLIENTE = 'C0005'`,
+  );
+  const pagina = await abrir('C0005');
+  await pagina.getByText('Ricardo Mendoza').waitFor();
+  await campo(pagina, 'municipio').getByText('ZAP Zapopan').waitFor({ state: 'attached' });
+  const mostrado = async (...nombres: string[]) =>
+    Promise.all(nombres.map((nombre) => campo(pagina, nombre).textContent()));
+  await expect
+    .poll(() => mostrado('tipo', 'listaprecios', 'zona', 'grupodescuento', 'localizacion', 'pais', 'colonia'))
+    .toEqual(['Todos', '9', 'Z99', 'Ninguno', 'Extranjero', '—', 'Sin lista']);
+});
+
+test('companies that use the same codes keep their own names', async () => {
+  app.kiv3.ejecutar(`UPDATE CLNT_Ficha_Principal SET SUCURSAL = '001' WHERE CODIGO_CLIENTE = 'S0002'`);
+  const pagina = await abrir('C0002');
+  await pagina.evaluate(() => Object.assign(localStorage, { id_emp_kiv: '02', id_suc_kiv: '001' }));
+  await pagina.goto(pagina.url().replace('C0002', 'S0002'));
+  await campo(pagina, 'sucursal').getByText('Planta Tlaquepaque').waitFor();
+});
+
+test('nothing of one customer gets into the record of the next', async () => {
+  const pagina = await abrir('C0002');
+  await campo(pagina, 'rfc').waitFor();
+  await volver(pagina);
+  // The first customer answers late, after the user has gone back and opened another one.
+  app.kiv3.averias.push({
+    en: /SELECT NOMBRE_CLIENTE, IDENTIFICACION_FISCAL, SALESMAN/,
+    espera: 1500,
+    veces: 1,
+  });
+  await pagina.locator('#modcli_clientes .ficha').click();
+  await volver(pagina);
+  await pagina.fill('#modcli_bus', 'C0003');
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.getByText('3 Hermanos Minisúper').first().click();
+  await campo(pagina, 'rfc').waitFor();
+  await pagina.waitForTimeout(1500);
+  expect(await pagina.textContent('#modcli_nombre')).toBe('3 Hermanos Minisúper');
+  await volver(pagina);
+
+  app.kiv3.averias.push({ en: /FROM CLNT_Ficha_Principal WHERE CODIGO_CLIENTE/, falla: 'error 500' });
+  await pagina.locator('#modcli_clientes .ficha').click();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  expect(await campo(pagina, 'rfc').count()).toBe(0);
+  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(false);
+});
+
+test('documents, contacts and the map belong to the record', async () => {
+  const pagina = await abrir('C0002');
+  await pagina.getByText('Contrato de crédito.PDF').waitFor();
+  await pagina.getByRole('tab', { name: 'Contactos' }).click();
+  const [{ n } = { n: 0 }] = app.kiv3.filas<{ n: number }>(
+    `SELECT count(*) n FROM com_Contacts WHERE ID = '0330001C0002'`,
+  );
+  expect(await pagina.locator('.contacto').count()).toBe(n);
+  await pagina.getByRole('tab', { name: 'Direccion' }).click();
+  await campo(pagina, 'ciudad').getByText('Zapopan').waitFor();
+  await campo(pagina, 'direccion1').getByRole('button').click();
+  await pagina.locator('.leaflet-popup').getByText('Av. Vallarta, Zapopan, Jalisco, México').waitFor();
+  await pagina.locator('#modmapa_vista [aria-label=Volver]').click();
+  expect(await campo(pagina, 'direccion1').isVisible()).toBe(true);
+});
+
+test('a user who may not download sees no documents', async () => {
+  const pagina = await abrir('C0002');
+  await pagina.evaluate(() => localStorage.setItem('accesos_descar_file', '0'));
+  await pagina.reload();
+  await pagina.getByText('No existen archivos digitales').waitFor();
+});
+
+test('the balances lead to what a customer still owes, with credits left out', async () => {
+  const pagina = await app.abrir('clientes?menu=9', { usuario: 'demo' });
+  const [deudor] = app.kiv3.filas<{ codigo: string; nombre: string; saldo: number }>(
+    `SELECT CODIGO_CLIENTE codigo, NOMBRE_CLIENTE nombre, balance saldo FROM CLNT_Ficha_Principal
+     WHERE EMPRESA = '01' AND balance < 0 AND INACTIVO = 'false' LIMIT 1`,
+  );
+  await pagina.fill('#modcli_bus', deudor?.codigo ?? '');
+  await pagina.press('#modcli_bus', 'Enter');
+  const fila = pagina.locator('#modcli_clientes .ficha');
+  expect(await fila.innerText()).toContain(`$ -${Math.abs(deudor?.saldo ?? 0).toFixed(2)}`);
+  app.kiv3.ejecutar(
+    `UPDATE CLNT_Factura_Cuotas SET BALANCE = -5 WHERE CODIGO_CLIENTE_EMPRESA = ? AND rowid <> (SELECT min(rowid)
+     FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = ?)`,
+    [`${deudor?.codigo}-01`, `${deudor?.codigo}-01`],
+  );
+  app.kiv3.ejecutar(
+    `UPDATE CLNT_Factura_Cuotas SET BALANCE = 1234.5, fecha_vence = '01/02/2020'
+     WHERE CODIGO_CLIENTE_EMPRESA = ? AND BALANCE <> -5`,
+    [`${deudor?.codigo}-01`],
+  );
+  await fila.click();
+  await pagina.getByText('1,234.50').waitFor();
+  expect(await pagina.locator('.cuota').count()).toBe(1);
+  await pagina.getByRole('img', { name: 'Vencida' }).waitFor();
+  await pagina.locator('#modctas_x_cob_detal [aria-label=Volver]').click();
+  await fila.waitFor();
+});

@@ -1,0 +1,61 @@
+import type { CampoDe, NombreCampo } from './cliente.campos.ts';
+
+type Forma = 'parrafo' | 'linea' | 'tel' | 'email' | 'lista' | 'bandera';
+
+export interface Control {
+  id: string;
+  forma: Forma;
+  /** Where the editor calls the field, or no choice in it, otherwise than the detail. */
+  etiqueta?: string;
+  vacio?: string;
+}
+
+const control = (id: string, forma: Forma, resto: Partial<Control> = {}): Control => ({
+  id,
+  forma,
+  ...resto,
+});
+
+/** The fields that can be changed, in the order in which a save names them. */
+export const controles: Partial<Record<NombreCampo, Control>> = {
+  nombre: control('eclinom', 'parrafo'),
+  rfc: control('eclirfc', 'parrafo'),
+  vendedor: control('ecliven', 'lista'),
+  tipo: control('eclitipo', 'lista'),
+  listaprecios: control('eclilista', 'lista'),
+  descuentoglobal: control('eclidesc', 'lista'),
+  gironegocios: control('ecligiro', 'lista'),
+  categoria: control('eclicate', 'lista'),
+  regimenfiscal: control('eclireg', 'lista', { vacio: 'Ninguna' }),
+  nivelriesgo: control('ecliries', 'lista'),
+  inactivo: control('ecliinac', 'bandera'),
+  control: control('eclicontrol', 'bandera'),
+  localizacion: control('ecliloca', 'lista'),
+  sucursal: control('eclisuc', 'lista'),
+  zona: control('eclizona', 'lista'),
+  grupodescuento: control('ecligdesc', 'lista'),
+  nombreextenso: control('eclinome', 'parrafo'),
+  contacto: control('eclicontact', 'parrafo'),
+  telefono1: control('eclitel1', 'tel'),
+  telefono2: control('eclitel2', 'tel'),
+  fax: control('eclifax', 'tel'),
+  email: control('ecliemail', 'email'),
+  emailfiscal: control('ecliemailf', 'email'),
+  pais: control('eclipais', 'lista', { vacio: 'Ninguno' }),
+  estado: control('ecliesta', 'lista', { vacio: 'Ninguno' }),
+  ciudad: control('ecliciudad', 'lista', { vacio: 'Ninguna' }),
+  sector: control('eclisector', 'lista', { vacio: 'Ninguno' }),
+  municipio: control('eclimuni', 'linea'),
+  colonia: control('eclicolo', 'linea'),
+  localidad: control('eclilocali', 'linea'),
+  direccion1: control('eclidir1', 'parrafo'),
+  direccion2: control('eclidir2', 'parrafo'),
+  direccion3: control('eclidir3', 'parrafo'),
+  numerointerior: control('ecliint', 'linea'),
+  numeroexterior: control('ecliext', 'linea'),
+  referencia: control('ecliref', 'parrafo'),
+  memo: control('eclimemo', 'parrafo'),
+  identificacion: control('ecliident', 'linea', { etiqueta: 'Identificación' }),
+};
+
+export type CampoLista = CampoDe<'codigo'>;
