@@ -2,8 +2,8 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import type { Opciones } from '../stand-ins/handheld/aparato.ts';
 import { guionAparato } from '../stand-ins/handheld/guion.ts';
-import { usuariosDemo } from '../stand-ins/kiv3/datos/usuarios.ts';
 import { iniciarKiv3, type Kiv3 } from '../stand-ins/kiv3/servidor.ts';
+import { entrar } from './entrar.ts';
 
 declare module 'vitest' {
   export interface ProvidedContext {
@@ -76,6 +76,7 @@ export function usarApp(): App {
     const guardada = sesiones.get(clave);
     if (guardada) return guardada;
     const pagina = await nuevaPagina({ aparato });
+    await pagina.goto(`${inject('app')}/index.html`);
     await entrar(pagina, usuario);
     const estado = await pagina.context().storageState();
     sesiones.set(clave, estado);
@@ -92,19 +93,4 @@ export function usarApp(): App {
       return pagina;
     },
   };
-}
-
-/** Goes the whole way from the login page to the home screen, as a user does. */
-export async function entrar(pagina: Page, usuario = 'demo'): Promise<void> {
-  const demo = usuariosDemo.find((uno) => uno.usuario === usuario);
-  if (!demo) throw new Error(`There is no demo user "${usuario}"`);
-  if (pagina.url() === 'about:blank') await pagina.goto(`${inject('app')}/index.html`);
-  await pagina.locator('#b_server[style*="opacity: 1"]').click();
-  await pagina.fill('#userid', String(demo.codigo));
-  await pagina.fill('#usuario', demo.usuario);
-  await pagina.fill('#contra', demo.clave);
-  await pagina.click('#bsiguiente');
-  await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
-  await pagina.click('#b_empresa');
-  await pagina.waitForURL(/inicio\.html/);
 }

@@ -63,6 +63,7 @@ function arrancar(): void {
   detectarVersion(edicion, tablas);
   ventana?.ocultarPresentacion();
   if (!estado.servidores.length) pedirServidor(edicion);
+  performance.mark('usable');
 }
 
 function fijarEdicion(): Edicion {

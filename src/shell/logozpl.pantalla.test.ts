@@ -1,6 +1,7 @@
 import { inflateSync } from 'node:zlib';
 import { expect, test } from 'vitest';
-import { entrar, usarApp } from '../../tests/app.ts';
+import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 import { crc16 } from './logozpl.ts';
 
 const app = usarApp();

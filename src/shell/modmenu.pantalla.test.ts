@@ -26,7 +26,7 @@ test('a denied entry answers with the refusal, or is hidden when the company wan
   const oculta = await app.abrir('inicio', { usuario: 'lucia' });
   await abrirMenu(oculta);
   await oculta.getByText('Lucía').waitFor();
-  expect(await oculta.getByRole('button', { name: 'Administración' }).isVisible()).toBe(false);
+  expect(await oculta.locator('#ADUsuari').getAttribute('hidden')).not.toBeNull();
 });
 
 test('a server that was restarted sends the user back to the login, with one notice', async () => {

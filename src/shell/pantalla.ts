@@ -28,6 +28,7 @@ export function pantalla(
     prepararCampos();
     if (seccion) modmenu.fn.iniciar(seccion);
     alCargar();
+    performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);
 }
