@@ -102,7 +102,8 @@ function observarLista(filas: number): Promise<{ primera: number; bloqueo: numbe
       if (dibujadas && !primera) {
         const respuesta = performance
           .getEntriesByType('resource')
-          .findLast(({ name }) => /precio/i.test(name));
+          .filter(({ name }) => /precio/i.test(name))
+          .at(-1);
         const fin = (respuesta as PerformanceResourceTiming).responseEnd;
         requestAnimationFrame(() =>
           setTimeout(() => {
