@@ -1,0 +1,219 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+async function editar(codigo: string): Promise<Page> {
+  const pagina = await app.abrir(`clientesedicion?query=${codigo}`, { usuario: 'demo' });
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  // Its list has come: the options don't end with the one that the customer has.
+  await pagina.locator('#eclisector option').nth(2).waitFor({ state: 'attached' });
+  return pagina;
+}
+
+const guardar = (pagina: Page) => pagina.locator('#iconpestanaedi').click();
+const pestana = (pagina: Page, n: number) => pagina.locator(`#modcliediciontab${n}`).click();
+const aviso = async (pagina: Page, texto: string) => {
+  await pagina.getByRole('dialog').getByText(texto).waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+};
+const marcado = (pagina: Page, id: string) =>
+  pagina
+    .locator(`#${id}`)
+    .evaluate((campo) => getComputedStyle(campo).backgroundColor === 'rgb(176, 227, 116)');
+
+const sentencias = (orden: RegExp) =>
+  app.kiv3.peticiones.map(({ valores }) => valores.get('vSQL') ?? '').filter((sql) => orden.test(sql));
+
+const cliente = (codigo: string) =>
+  app.kiv3.filas<Record<string, string | number>>(
+    `SELECT * FROM CLNT_Ficha_Principal WHERE EMPRESA = '01' AND CODIGO_CLIENTE = ?`,
+    [codigo],
+  )[0];
+
+test('changed fields go to the server in one step and the record shows them', async () => {
+  const pagina = await editar('C0002');
+  await pagina.fill('#eclinom', "L'Abarrotes");
+  await pagina.click('#ecliinac');
+  await pagina.click('#eclicontrol');
+  await pagina.click('#eclicontrol');
+  await pagina.selectOption('#eclilista', { label: 'Medio mayoreo' });
+  await pagina.selectOption('#ecliloca', { label: 'Extranjero' });
+  await pestana(pagina, 1);
+  await pagina.fill('#eclimuni', 'GDL Zapopan');
+  expect(await marcado(pagina, 'eclimuni')).toBe(true);
+  await guardar(pagina);
+  await pagina.locator('#modcli_d_nombre').getByText("L'Abarrotes").waitFor();
+  await pagina.locator('#modcli_d_listaprecios').getByText('Medio mayoreo').waitFor();
+  expect(sentencias(/^UPDATE CLNT/)).toEqual([
+    expect.stringContaining(
+      `SET NOMBRE_CLIENTE='L''Abarrotes',PRICELIST='2',INACTIVO=true,LOCALIZACION_CLIENTE='E',MUNICIPIO_S='GDL'`,
+    ),
+  ]);
+  expect(cliente('C0002')).toMatchObject({ INACTIVO: 'true', CONTROL: 'false', MUNICIPIO_S: 'GDL' });
+  expect(await pagina.locator('#modclienteedicion').isVisible()).toBe(false);
+});
+
+test('what is typed back to the stored value is no change', async () => {
+  const pagina = await editar('C0003');
+  const nombre = await pagina.inputValue('#eclinom');
+  await pagina.fill('#eclinom', `${nombre}x`);
+  expect(await marcado(pagina, 'eclinom')).toBe(true);
+  await pagina.fill('#eclinom', nombre);
+  expect(await marcado(pagina, 'eclinom')).toBe(false);
+  await guardar(pagina);
+  await aviso(pagina, 'Nada que actualizar.');
+  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(false);
+});
+
+test('another country empties state and city, and the stored one brings them back', async () => {
+  const pagina = await editar('C0004');
+  const { Codigo_estado, Codigo_ciudad, CODIGO_SECTOR } = cliente('C0004') ?? {};
+  await pestana(pagina, 1);
+  const zonas = () =>
+    Promise.all(['ecliesta', 'ecliciudad', 'eclisector'].map((id) => pagina.inputValue(`#${id}`)));
+  expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
+  await pagina.selectOption('#eclipais', 'US');
+  await expect.poll(zonas).toEqual(['', '', '']);
+  expect(await marcado(pagina, 'ecliciudad')).toBe(true);
+  expect(await marcado(pagina, 'eclisector')).toBe(false);
+  await pagina.selectOption('#eclipais', 'MX');
+  await expect.poll(zonas).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
+  expect(await marcado(pagina, 'ecliciudad')).toBe(false);
+
+  // The states of a country that was chosen for a moment don't get into the next.
+  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, espera: 800 });
+  await pagina.selectOption('#eclipais', 'US');
+  await pagina.selectOption('#eclipais', 'MX');
+  await pagina.waitForTimeout(1200);
+  expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
+
+  await pagina.selectOption('#eclipais', 'US');
+  await expect.poll(zonas).toEqual(['', '', '']);
+  await guardar(pagina);
+  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
+  expect(cliente('C0004')).toMatchObject({
+    Codigo_pais: 'US',
+    Codigo_estado: '',
+    Codigo_ciudad: '',
+    CODIGO_SECTOR,
+  });
+});
+
+test.each([
+  ['refuses', { falla: 'rechazo' }, 'El servidor no pudo'],
+  ['changes nothing', { respuesta: [{ c1: 'Registro bloqueado por otro usuario' }] }, 'Registro bloqueado'],
+  ['is out of reach', { falla: 'corte' }, 'comprueba si el cambio ya se guardó'],
+] as const)('when the server %s, what was typed stays', async (_, averia, texto) => {
+  const pagina = await editar('C0006');
+  await pagina.fill('#eclirfc', 'NUEVO');
+  app.kiv3.averias.push({ en: /^UPDATE/, ...averia });
+  await guardar(pagina);
+  await aviso(pagina, texto);
+  expect(await pagina.inputValue('#eclirfc')).toBe('NUEVO');
+  expect(await marcado(pagina, 'eclirfc')).toBe(true);
+});
+
+test('an answer that got lost shows when the user goes back', async () => {
+  const pagina = await editar('C0007');
+  await pagina.fill('#eclirfc', 'GUARDADO');
+  app.kiv3.averias.push({ en: /^UPDATE/, falla: 'a medias' });
+  await guardar(pagina);
+  await aviso(pagina, 'comprueba si el cambio ya se guardó');
+  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await pagina.locator('#modcli_d_rfc').getByText('GUARDADO').waitFor();
+});
+
+async function fotografiar(pagina: Page): Promise<void> {
+  await pagina.getByRole('button', { name: /(Agregar|Cambiar) imagen/ }).click();
+  await pagina.getByRole('button', { name: 'Capturar imagen' }).click();
+  await pagina.evaluate(() => {
+    const hoja = document.createElement('canvas');
+    return window.aparato.fotografiar(hoja.toDataURL().replace(/^.*,/, ''));
+  });
+  await pagina.getByRole('button', { name: 'Cancelar' }).waitFor();
+}
+
+test('a photo that could not be sent stays until it is stored, whichever answer comes last', async () => {
+  // The fifth customer has no photo yet.
+  const pagina = await editar('C0005');
+  await fotografiar(pagina);
+  await pagina.fill('#eclirfc', 'CONFOTO');
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500' }, { en: /^UPDATE/, espera: 700 });
+  await guardar(pagina);
+  await aviso(pagina, 'El servidor no guardó la foto.');
+  await pagina.waitForTimeout(800);
+  expect(await pagina.locator('#ecliimg.pendiente').isVisible()).toBe(true);
+  app.kiv3.averias.length = 0;
+  await guardar(pagina);
+  await pagina.locator('#modcli_imagen img').waitFor();
+  const fotos = app.kiv3.filas(
+    `SELECT Categoria, Posicion FROM SIST_Imagenes WHERE Referencia = 'C0005-01' AND Fotografia <> ''`,
+  );
+  expect(fotos).toEqual([{ Categoria: 'C', Posicion: 1 }]);
+  // The dropped photo of this customer isn't sent with the next one.
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await fotografiar(pagina);
+  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await guardar(pagina);
+  await aviso(pagina, 'Nada que actualizar.');
+});
+
+const contactos = (codigo: string) =>
+  app.kiv3.filas<Record<string, string>>(`SELECT * FROM com_Contacts WHERE ID = '0330001' || ?`, [codigo]);
+
+test('contacts are added, changed and removed, each by its own number', async () => {
+  app.kiv3.ejecutar(`DELETE FROM com_Contacts WHERE ID = '0330001C0008'`);
+  const pagina = await editar('C0008');
+  await pestana(pagina, 2);
+  const lista = pagina.locator('#g_modcliedicioncontactos');
+  await lista.getByText('Sin registros').waitFor();
+  const agregar = async (nombre: string) => {
+    await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
+    await pagina.fill('#modcontactnombre', nombre);
+    await pagina.fill('#modcontactapellido', "D'Luna");
+    await pagina.getByRole('button', { name: 'Crear contacto' }).click();
+    await lista.getByText(`${nombre} D'Luna`).waitFor();
+  };
+  await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
+  await pagina.getByRole('button', { name: 'Crear contacto' }).click();
+  await aviso(pagina, 'Sin datos para crear.');
+  await pagina.locator('#modcliedicontactos [aria-label=Volver]').click();
+  await agregar('Ana');
+  await agregar('Eva');
+  expect(contactos('C0008')[0]).toMatchObject({
+    NAME: "Ana D'Luna",
+    CORP: '01',
+    CreatedDate: expect.stringMatching(/^[1-9]\d?\/[1-9]\d?\/\d{4}$/),
+    CreatedTime: expect.stringMatching(/^(0|[1-9]\d?):(0|[1-9]\d?):(0|[1-9]\d?)$/),
+    eMailPrefered: 1,
+  });
+
+  await lista.getByText("Ana D'Luna").click();
+  await pagina.fill('#modcontactdepar', 'Compras');
+  await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
+  await lista.getByText('Compras').waitFor();
+
+  await lista.getByText("Eva D'Luna").click();
+  app.kiv3.averias.push({ en: /^DELETE/, falla: 'rechazo' });
+  const eliminar = async () => {
+    await pagina.getByRole('button', { name: 'Eliminar contacto' }).click();
+    await pagina.getByRole('button', { name: 'Aceptar' }).click();
+  };
+  await eliminar();
+  await aviso(pagina, 'El servidor no pudo');
+  expect(await pagina.inputValue('#modcontactnombre')).toBe('Eva');
+  app.kiv3.averias.length = 0;
+  await eliminar();
+  await aviso(pagina, 'Contacto eliminado.');
+  expect(contactos('C0008')).toEqual([expect.objectContaining({ FIRSTNAME: 'Ana', DEPARTMENT: 'Compras' })]);
+  // The record below the editor has them too.
+  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await pagina.locator('#modcli_tab2').click();
+  await pagina.locator('#modcli_contactos').getByText('Compras').waitFor();
+});
