@@ -42,6 +42,12 @@ export class Mapa {
       .openPopup();
   }
 
+  /** Shows where the device is. */
+  marcarPropia(lugar: Punto): void {
+    const icon = divIcon({ className: 'posicion-propia', iconSize: [20, 20] });
+    marker(lugar, { icon, alt: 'Tu posición', interactive: false }).addTo(this.#marcas);
+  }
+
   mover(lugar: Punto, zoom: number): void {
     this.#mapa.invalidateSize();
     this.#mapa.setView(lugar, zoom, { animate: false });

@@ -29,6 +29,10 @@ function leer(texto: string): Respuesta | undefined {
 export async function geocodificar(
   busqueda: { address: string } | { latlng: string },
 ): Promise<LugarHallado | undefined> {
+  if (!servicioMapas) {
+    alerta('Esta aplicación se instaló sin un servicio de mapas.');
+    return undefined;
+  }
   const lugar = direccion(servicioMapas, 'maps/api/geocode/json', { ...busqueda, key: claveMapas });
   const respuesta = await pedirDatos(lugar, leer);
   const [hallado] = respuesta?.results ?? [];

@@ -1,11 +1,12 @@
 import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
+import { posicionActual } from '../platform/posicion.ts';
 import { apertura } from '../shell/apertura.ts';
 import { conEspera } from '../shell/espera.ts';
 import { elemento, escribir, mostrar, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { Mapa, type Punto } from './mapa.ts';
+import type { Mapa, Punto } from './mapa.ts';
 import { geocodificar, type LugarHallado } from './modmapa.datos.ts';
 
 const consulta = apertura();
@@ -29,12 +30,13 @@ const vista = () => html`
   </section>
 `;
 
-/** Shows the map, without marks, in place of the caller's view. */
-function abrir(titulo: string): Mapa {
+/** Shows the map, without marks, in place of the caller's view. Its kit loads when it's first needed. */
+async function abrir(titulo: string): Promise<Mapa> {
   if (!porId('modmapa_vista')) document.body.append(elemento(vista()));
   escribir('modmapa_titulo', titulo);
   mostrar(modmapa.div, false);
   mostrar('modmapa_vista', true);
+  const { Mapa } = await import('./mapa.ts');
   mapa ??= new Mapa(porId('modmapa_map') as HTMLElement);
   mapa.limpiar();
   return mapa;
@@ -59,10 +61,16 @@ export const modmapa = {
       const vigente = busqueda.abrir();
       const abierto = abrir(titulo);
       mostrar('ruta', icon_ruta === 'markers');
-      const lugar = await conEspera(() => geocodificar({ address: direccion }));
-      if (!lugar || !vigente()) return;
-      abierto.marcar(lugar.geometry.location, lugar.formatted_address);
-      abierto.mover(lugar.geometry.location, 16);
+      const [dibujo, lugar] = await conEspera(() =>
+        Promise.all([abierto, geocodificar({ address: direccion })]),
+      );
+      if (!vigente()) return;
+      if (lugar) {
+        dibujo.marcar(lugar.geometry.location, lugar.formatted_address);
+        dibujo.mover(lugar.geometry.location, 16);
+      }
+      const propia = await posicionActual(10_000);
+      if (propia && vigente()) dibujo.marcarPropia({ lat: propia.lat, lng: propia.long });
     },
 
     /** Finds the address of a recorded position. `callback` then reads it from `dir`. */
@@ -84,13 +92,14 @@ export const modmapa = {
     },
 
     /** Shows the recorded position under its address. */
-    mostrar(): void {
+    async mostrar(): Promise<void> {
       const { dir, latlng, time } = modmapa;
       if (!dir || !latlng || latlng !== hallada) return;
-      busqueda.cerrar();
-      const abierto = abrir(dir.formatted_address);
-      abierto.marcar(latlng, dir.formatted_address, time);
-      abierto.mover(latlng, 16);
+      const vigente = busqueda.abrir();
+      const dibujo = await abrir(dir.formatted_address);
+      if (!vigente()) return;
+      dibujo.marcar(latlng, dir.formatted_address, time);
+      dibujo.mover(latlng, 16);
     },
 
     /** The same, at a tap on a cell that may say that there is no position. */

@@ -1,0 +1,52 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+const abrir = () => app.abrir('modmapa.muestra', { usuario: 'demo' });
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).click();
+const globo = (pagina: Page) => pagina.locator('.leaflet-popup');
+
+test('an address reaches the service whole and is marked, with the place of the device', async () => {
+  const pagina = await abrir();
+  await tocar(pagina, 'Dirección');
+  await globo(pagina).getByText('Calle Mina #5 & 7, León, Guanajuato, México').waitFor();
+  expect(await pagina.textContent('#modmapa_titulo')).toBe('Cliente');
+  expect(await pagina.locator('#ruta').isVisible()).toBe(true);
+  await pagina.locator('.posicion-propia').waitFor({ state: 'attached' });
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Desconocida');
+  await pagina.getByText('No ha sido posible geolocalizar la dirección: ZERO_RESULTS').waitFor();
+  await tocar(pagina, 'Ok');
+  await globo(pagina).waitFor({ state: 'detached' });
+  expect(await pagina.locator('#ruta').isVisible()).toBe(false);
+});
+
+test('a recorded position shows under its own address only', async () => {
+  const pagina = await abrir();
+  const celda = pagina.locator('#pd_geo');
+  await celda.click();
+  expect(await pagina.locator('#modmapa_vista').count()).toBe(0);
+
+  // The first answer comes last, when another document is already open.
+  await pagina.route(/latlng=20/, async (ruta) => {
+    await new Promise((seguir) => setTimeout(seguir, 800));
+    await ruta.continue();
+  });
+  await tocar(pagina, 'Guadalajara');
+  await tocar(pagina, 'León');
+  await expect.poll(() => celda.textContent()).not.toBe('Sin Geolocalización');
+  const calle = await celda.textContent();
+  await pagina.waitForTimeout(1000);
+  expect(await celda.textContent()).toBe(calle);
+  await celda.click();
+  await globo(pagina).getByText(`${calle}, León`).waitFor();
+  await globo(pagina).getByText('17/5/2024').waitFor();
+  await tocar(pagina, 'Volver');
+
+  await tocar(pagina, 'Océano');
+  await pagina.getByText('ZERO_RESULTS').waitFor();
+  await tocar(pagina, 'Ok');
+  await celda.click();
+  expect(await pagina.locator('#modmapa_vista').isVisible()).toBe(false);
+});
