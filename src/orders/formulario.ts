@@ -118,8 +118,7 @@ function ponerCliente(cliente: typeof vars.elegido): void {
 }
 
 export function resetear(): void {
-  vars.geo_inicio = undefined;
-  vars.lineas = [];
+  Object.assign(vars, { geo_inicio: undefined, lineas: [], promociones: false, sinPrecios: false });
   ponerCliente(undefined);
   for (const id of textos) ponerValor(id, '');
   for (const id of listas) elegir(id);

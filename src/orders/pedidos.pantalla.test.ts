@@ -1,51 +1,12 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
-
-const tocar = (pagina: Page, nombre: string) =>
-  pagina.getByRole('button', { name: nombre, exact: true }).tap();
-const listo = (pagina: Page) => pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
-const texto = (pagina: Page, id: string) => pagina.textContent(`#${id}`);
-
-async function abrirFormulario(pagina: Page): Promise<void> {
-  await pagina.tap('#tit_new');
-  await pagina.locator('#pn_bodega option').first().waitFor({ state: 'attached' });
-  await listo(pagina);
-}
-
-async function elegirCliente(pagina: Page, codigo: string): Promise<void> {
-  await pagina.tap('#pn_cliente');
-  await pagina.fill('#modcli_bus', codigo);
-  await pagina.press('#modcli_bus', 'Enter');
-  await pagina.locator('#modcli_clientes .ficha').tap();
-  await tocar(pagina, 'Elegir');
-}
-
-/** Finds a product through the form's own search box and takes one of it. */
-async function agregar(pagina: Page, codigo: string): Promise<void> {
-  await pagina.fill('#var_items_busq', codigo);
-  await pagina.press('#var_items_busq', 'Enter');
-  await pagina.locator('#modinv_b_items .producto').tap();
-  await tocar(pagina, 'Agregar');
-  await listo(pagina);
-}
-
-/** Fills a document as a salesperson does, up to its summary. */
-async function llenar(pagina: Page, productos = ['ABA0005']): Promise<void> {
-  await abrirFormulario(pagina);
-  await elegirCliente(pagina, 'C0002');
-  await pagina.fill('#pn_contacto', 'José & Co');
-  await pagina.tap('#pn_fecha_entrega');
-  await tocar(pagina, 'Aceptar');
-  await pagina.tap('#tab1');
-  for (const codigo of productos) await agregar(pagina, codigo);
-  await pagina.tap('#tab2');
-}
 
 async function enviar(pagina: Page): Promise<void> {
   await pagina.tap('#pn_confirmar');
@@ -159,7 +120,7 @@ test('a refused order stays on the form, to be mended and sent again', async () 
   });
   await enviar(pagina);
   await pagina.getByText('Error: límite de crédito excedido').waitFor();
-  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'OK');
   expect(await pagina.isVisible('#v_pedido_nuevo')).toBe(true);
   await enviar(pagina);
   await pagina.locator('#v_menu').waitFor();

@@ -129,9 +129,9 @@ async function atenderFallo(hecho: EnvioHecho, id: number | undefined): Promise<
     const aviso = hecho.pudoLlegar ? `\n\n${avisoPosible()}` : '';
     const respuesta = preguntar(preguntaGuardar + aviso, 'OK');
     // Comes over the question, which then still waits.
-    explicarFallo(hecho, false);
+    explicarFallo(hecho, { conAviso: false, boton: 'OK' });
     conservar = await respuesta;
-  } else explicarFallo(hecho);
+  } else explicarFallo(hecho, { boton: 'OK' });
   if (conservar) await guardar(id);
   else if (id !== undefined) await guardados.eliminar([id]).catch(reportError);
 }

@@ -14,6 +14,8 @@ export interface Encargo {
   direccion: string;
   numero: LectorNumero;
   limite?: number;
+  /** For a server that only queues documents: waits for what becomes of the one with that number. */
+  seguir?(numero: string): Promise<Envio>;
   /** Where it waits on the device while it is under way; without `id` it could not be put there. */
   guardados: Guardados;
   id?: number;
@@ -24,10 +26,11 @@ export interface Encargo {
 /** The documents under way, by their `id`: none is sent again before its answer has come. */
 const enCamino = new Set<number | undefined>();
 
-async function solicitar({ direccion, numero, limite = 15_000 }: Encargo): Promise<EnvioHecho> {
+async function solicitar({ direccion, numero, limite = 15_000, seguir }: Encargo): Promise<EnvioHecho> {
   const pudoSalir = hayRed();
   const solicitud = await pedir(direccion, { limite }).desenlace;
   const envio = leerEnvio(solicitud.texto, numero);
+  if (envio.fin === 'aceptado' && seguir) return { ...(await seguir(envio.numero)), solicitud };
   if (envio.fin !== 'sin respuesta') return { ...envio, solicitud };
   return { ...envio, pudoLlegar: envio.pudoLlegar && pudoSalir && solicitud.estado !== 404, solicitud };
 }
@@ -75,11 +78,11 @@ export const avisoPosible = (momento?: string): string =>
   momento ? `Este documento se envió el ${momento} y no llegó respuesta. ${puedeExistir}` : puedeExistir;
 
 /** Tells the user why a document wasn't accepted, as far as anybody knows. */
-export function explicarFallo(envio: EnvioHecho, conAviso = true): void {
+export function explicarFallo(envio: EnvioHecho, { conAviso = true, boton = 'Ok' } = {}): void {
   if (envio.fin === 'aceptado') return;
   if (envio.fin === 'sin respuesta' && envio.pudoLlegar && conAviso)
     alerta(puedeExistir).then(alertDismissed);
-  if (envio.motivo) alerta(envio.motivo).then(alertDismissed);
+  if (envio.motivo) alerta(envio.motivo, boton).then(alertDismissed);
   else if (envio.solicitud.fin !== 'respuesta' || envio.solicitud.estado === 404)
     avisarFallo('', envio.solicitud);
 }

@@ -27,6 +27,8 @@ export interface OpcionesDocumentos {
   /** Captions of the detail's pages, and what they hold. */
   paginas: string[];
   detalle(fila: Guardado, realizado: boolean): TemplateResult[];
+  /** Further controls of the detail's bar. */
+  controles?: TemplateResult;
   /** Runs when the detail shows; what it loads belongs there only while `vigente` says so. */
   alAbrir?(fila: Guardado, vigente: Vigente): void;
   alContar?(): void;
@@ -68,7 +70,8 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
   const aux = {
     /** Shows how many documents wait and how many were accepted. */
     async contador(): Promise<void> {
-      const cuentas = await guardados.contar();
+      const cuentas = await guardados.contar().catch(reportError);
+      if (!cuentas) return;
       for (const final of ['', '2']) {
         escribir(`num_pedidos_pendientes${final}`, cuentas.pendientes);
         escribir(`num_pedidos_realizados${final}`, cuentas.realizados);
@@ -180,7 +183,7 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
       titulos.realizados,
       pedidos_confirmados.atras,
     ),
-    vistaGuardado(opciones.paginas, pedido_detalle.atras, pedido_detalle.confirmar),
+    vistaGuardado(opciones.paginas, pedido_detalle.atras, pedido_detalle.confirmar, opciones.controles),
   ];
 
   return { vistas, aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviar };

@@ -70,12 +70,17 @@ export const ficha = (lineas: Renglones, alTocar: () => void): TemplateResult =>
 
 export const idsDetalle: IdsPestanas = { contenido: 'pd_contenido', pagina: 'pd_pestana', boton: 'pd_tab' };
 
-export const vistaGuardado = (paginas: string[], volver: () => void, enviar: () => void): TemplateResult =>
+export const vistaGuardado = (
+  paginas: string[],
+  volver: () => void,
+  enviar: () => void,
+  controles: unknown = nothing,
+): TemplateResult =>
   vistaDetalle({
     id: 'v_pedido_detalle',
     idTitulo: 'pd_titulo',
     volver,
-    controles: html`<button id="pd_confirmar" class="simple con-texto" @click=${enviar}>
+    controles: html`${controles}<button id="pd_confirmar" class="simple con-texto" @click=${enviar}>
       ${icono(Send)}Enviar
     </button>`,
     ids: idsDetalle,

@@ -1,5 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ArrowLeft, Menu } from 'lucide';
+import { alEvento } from '../platform/dispositivo.ts';
+import { esperaVisible } from './espera.ts';
 import { icono } from './iconos.ts';
 import { modmenu } from './modmenu.ts';
 
@@ -36,4 +38,20 @@ export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${
 /** Shows one of the page's views in place of the others. */
 export function verVista(id: string): void {
   for (const vista of document.querySelectorAll<HTMLElement>('body > .vista')) vista.hidden = vista.id !== id;
+}
+
+/**
+ * Makes the device's back button do what the view's own way back does, because leaving the page would lose what was
+ * typed. An open dialog or keypad closes first.
+ */
+export function atenderVolver(): void {
+  alEvento('atras', () => {
+    if (esperaVisible()) return;
+    const dialogo = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
+    if (dialogo) return dialogo.close('');
+    const caminos = document.querySelectorAll<HTMLElement>('.teclado-fondo.abierto, [aria-label="Volver"]');
+    const volver = [...caminos].reverse().find((uno) => uno.checkVisibility());
+    if (volver) volver.click();
+    else history.back();
+  });
 }

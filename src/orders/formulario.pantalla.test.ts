@@ -1,0 +1,145 @@
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { abrirFormulario, agregar, elegirCliente, listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+test.each([
+  ['pedidos?Cambio=NuevoPedido', 'v_pedido_nuevo'],
+  ['pedidos?Cambio=ConfirmaPedid', 'v_pedidos_realizados'],
+  ['pedidos?vista=_COTIZACION&Cambio=PendientCotiz', 'v_pedidos_pendientes'],
+  ['pedidos?Cambio=NuevaCotiz', 'v_menu'],
+])('%s opens %s', async (direccion, vista) => {
+  const pagina = await app.abrir(direccion, { usuario: 'demo' });
+  await pagina.locator(`#${vista}`).waitFor();
+  expect(await pagina.locator('body > .vista:visible').count()).toBe(1);
+});
+
+test('lines need a complete head, and the head stays as it is while there are lines', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await abrirFormulario(pagina);
+  await pagina.tap('#tab1');
+  expect(await pagina.locator('.falta').count(), 'customer, contact and delivery date').toBe(3);
+  expect(await pagina.isVisible('#pn_pestana0')).toBe(true);
+
+  await elegirCliente(pagina, 'C0017');
+  await pagina.getByText('clasificado para no perrmitir ingreso de Pedidos').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  expect(await texto(pagina, 'pn_cliente'), 'a tapped customer is not a taken one').not.toContain('C0017');
+
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Mes anterior');
+  await tocar(pagina, 'Aceptar');
+  await pagina.getByText('no puede ser anterior a la fecha de pedido').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Mes siguiente');
+  await tocar(pagina, 'Aceptar');
+  await elegirCliente(pagina, 'C0002');
+  await pagina.fill('#pn_contacto', 'Rosa');
+  await pagina.tap('#tab1');
+  await agregar(pagina, 'ABA0001');
+
+  await pagina.tap('#tab0');
+  expect(await pagina.isDisabled('#pn_bodega')).toBe(true);
+  await pagina.tap('#pn_cliente');
+  await pagina.getByText('Edicion de factura deshabilitada').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.evaluate(() => window.aparato.atras());
+  await pagina.getByText('Sus cambios de borraran').waitFor();
+});
+
+test.each([
+  ['joaquin', 'UPDATE SIST_LISTA_1 SET BOL1 = ?', 'true', 'Sus permisos de vendedor no corresponden'],
+  ['lucia', 'SELECT ?', '', 'No tiene permisos de vendedor'],
+])('%s cannot write orders and is told why', async (usuario, sql, valor, motivo) => {
+  const pagina = await app.abrir('pedidos', { usuario });
+  app.kiv3.ejecutar(sql, [valor]);
+  await pagina.tap('#tit_new');
+  await pagina.getByText(motivo).waitFor();
+  expect(await pagina.isVisible('#v_menu')).toBe(true);
+  app.kiv3.ejecutar(`UPDATE SIST_LISTA_1 SET BOL1 = 'false'`);
+});
+
+test('a company that records positions takes no order without one', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'ricardo' });
+  await pagina.evaluate(() => window.aparato.cambiar({ permisos: { avisos: true, ubicacion: false } }));
+  await pagina.tap('#tit_new');
+  await pagina.getByText('Error GPS desactivado.').waitFor();
+  await pagina.locator('#v_menu').waitFor();
+});
+
+test('what is asked for a line stays with that line', async () => {
+  app.kiv3.ejecutar(`UPDATE SRV_Campos_Linea SET OBLIGATORIO = 'true' WHERE NUMERO = 7`);
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina, ['ABA0001', 'ABA0002']);
+  await pagina.tap('#tab1');
+  const lineas = pagina.locator('#pn_productos .ficha');
+  const abrir = async (n: number) => {
+    await lineas.nth(n).tap();
+    await tocar(pagina, 'Datos adicionales');
+    await pagina.locator('#nomb_der1').waitFor();
+  };
+  await abrir(0);
+  const precio = Number.parseFloat((await texto(pagina, 'pd_prec_refer')) ?? '');
+  await pagina.fill('#pn_desc_sol', '10');
+  expect(Number(await pagina.inputValue('#pn_soli'))).toBeCloseTo(precio * 0.9, 1);
+  await pagina.fill('#pn_mot_sol', 'Cliente nuevo');
+  await tocar(pagina, 'Guardar');
+  await pagina.waitForTimeout(300);
+  expect(await pagina.isVisible('#nomb_der1'), 'a required field is empty').toBe(true);
+  await pagina.fill('#nomb_der1', 'Caja | doble');
+  await tocar(pagina, 'Guardar');
+  await listo(pagina);
+  expect(await lineas.nth(0).textContent()).toContain('Descuento solicitado');
+
+  await abrir(1);
+  expect(await pagina.inputValue('#pn_mot_sol')).toBe('');
+  await pagina.getByRole('button', { name: 'Volver' }).tap();
+  await abrir(0);
+  expect([await pagina.inputValue('#pn_mot_sol'), await pagina.inputValue('#nomb_der1')]).toEqual([
+    'Cliente nuevo',
+    'Caja  doble',
+  ]);
+});
+
+test('only the newest prices count, whatever arrives last', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina, ['ABA0001']);
+  const total = Number(await texto(pagina, 'pn_fact_9'));
+  await pagina.tap('#tab0');
+  app.kiv3.averias.push({ en: 'WS_Pedido_Precios', espera: 1200, veces: 1 });
+  await pagina.fill('#pn_descuento_porc', '1');
+  await pagina.fill('#pn_descuento_porc', '10');
+  await listo(pagina);
+  await pagina.waitForTimeout(1300);
+  await pagina.tap('#tab2');
+  expect(Number(await texto(pagina, 'pn_fact_9'))).toBeCloseTo(total * 0.9, 1);
+  await pagina.tap('#tab0');
+  await pagina.fill('#pn_descuento_porc', '26');
+  expect(await pagina.inputValue('#pn_descuento_porc'), 'more than the user may give').toBe('');
+});
+
+test('the user may take free units away, never add to them', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina, ['ABA0005']);
+  await pagina.tap('#tab1');
+  const teclear = async (opcion: string, teclas: string) => {
+    await tocar(pagina, opcion);
+    for (const tecla of `C${teclas}`) await tocar(pagina, tecla);
+    await tocar(pagina, 'OK');
+  };
+  await pagina.locator('#pn_productos .ficha').tap();
+  await teclear('Cantidad', '15');
+  await listo(pagina);
+  await pagina.locator('#pn_productos_promo .ficha').tap();
+  await teclear('Unidades gratis', '4');
+  await pagina.getByText('no puede ser Mayor a la cantidad gratis').waitFor();
+  await tocar(pagina, 'Ok');
+  await teclear('Unidades gratis', '2');
+  await listo(pagina);
+  expect(await texto(pagina, 'pn_productos_promo')).toContain('2 PZA');
+});

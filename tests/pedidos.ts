@@ -1,0 +1,42 @@
+import type { Page } from 'playwright-core';
+
+/** What a salesperson does with the form of an order or quotation. */
+export const tocar = (pagina: Page, nombre: string) =>
+  pagina.getByRole('button', { name: nombre, exact: true }).tap();
+export const listo = (pagina: Page) => pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
+export const texto = (pagina: Page, id: string) => pagina.textContent(`#${id}`);
+
+export async function abrirFormulario(pagina: Page): Promise<void> {
+  await pagina.tap('#tit_new');
+  await pagina.locator('#pn_bodega option').first().waitFor({ state: 'attached' });
+  await listo(pagina);
+}
+
+export async function elegirCliente(pagina: Page, codigo: string): Promise<void> {
+  await pagina.tap('#pn_cliente');
+  await pagina.fill('#modcli_bus', codigo);
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.locator('#modcli_clientes .ficha').tap();
+  await tocar(pagina, 'Elegir');
+}
+
+/** Finds a product through the form's own search box and takes one of it. */
+export async function agregar(pagina: Page, codigo: string): Promise<void> {
+  await pagina.fill('#var_items_busq', codigo);
+  await pagina.press('#var_items_busq', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').tap();
+  await tocar(pagina, 'Agregar');
+  await listo(pagina);
+}
+
+/** Fills a document as a salesperson does, up to its summary. */
+export async function llenar(pagina: Page, productos = ['ABA0005']): Promise<void> {
+  await abrirFormulario(pagina);
+  await elegirCliente(pagina, 'C0002');
+  await pagina.fill('#pn_contacto', 'José & Co');
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab1');
+  for (const codigo of productos) await agregar(pagina, codigo);
+  await pagina.tap('#tab2');
+}
