@@ -19,7 +19,7 @@ import {
   Warehouse,
   Workflow,
 } from 'lucide';
-import { existePagina } from './pagina.ts';
+import { paginas } from '../pages.ts';
 
 export interface Entrada {
   etiqueta: string;
@@ -75,7 +75,7 @@ export const secciones: Seccion[] = [
       { etiqueta: 'Panel ejecutivo', pagina: 'panel_ejecutivo', codigo: 'GEPanel', clases: gerencia },
       { etiqueta: 'Análisis de cobranzas', pagina: 'Analis_Cobranzas', codigo: 'GEAnaCob', clases: gerencia },
       // The customers' page shows the analysis of one customer with the views of the whole analysis.
-      ...(existePagina('Analis_Cobranzas')
+      ...('Analis_Cobranzas' in paginas
         ? [
             {
               etiqueta: 'Análisis por cliente',
