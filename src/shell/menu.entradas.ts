@@ -19,7 +19,6 @@ import {
   Warehouse,
   Workflow,
 } from 'lucide';
-import { paginas } from '../pages.ts';
 
 export interface Entrada {
   etiqueta: string;
@@ -29,6 +28,8 @@ export interface Entrada {
   codigo: string;
   /** Classes of the visibility rules. */
   clases?: string;
+  /** Another page whose views it shows. */
+  necesita?: string;
 }
 
 /** A top entry. Screens name it by its number, which is its place in the list. */
@@ -75,16 +76,13 @@ export const secciones: Seccion[] = [
       { etiqueta: 'Panel ejecutivo', pagina: 'panel_ejecutivo', codigo: 'GEPanel', clases: gerencia },
       { etiqueta: 'Análisis de cobranzas', pagina: 'Analis_Cobranzas', codigo: 'GEAnaCob', clases: gerencia },
       // The customers' page shows the analysis of one customer with the views of the whole analysis.
-      ...('Analis_Cobranzas' in paginas
-        ? [
-            {
-              etiqueta: 'Análisis por cliente',
-              pagina: 'clientes?menu=10',
-              codigo: 'GEAnaCli',
-              clases: gerencia,
-            },
-          ]
-        : []),
+      {
+        etiqueta: 'Análisis por cliente',
+        pagina: 'clientes?menu=10',
+        codigo: 'GEAnaCli',
+        clases: gerencia,
+        necesita: 'Analis_Cobranzas',
+      },
       { etiqueta: 'Cuentas por pagar', pagina: 'CuentasXpagar', codigo: 'GECtaPag', clases: gerencia },
       { etiqueta: 'Aprobar pagos', pagina: 'aprobacion', codigo: 'GEAprPag', clases: gerencia },
       { etiqueta: 'Saldos de bancos', pagina: 'bancos', codigo: 'GEBancos', clases: gerencia },

@@ -32,7 +32,9 @@ const entradaLista = (entrada: Entrada) =>
 
 /** A section without built pages keeps its place, unseen, because screens name sections by number. */
 function seccion({ etiqueta, icono: dibujo, entradas, id, abierta }: Seccion) {
-  const hechas = entradas.filter(({ pagina }) => existePagina(pagina));
+  const hechas = entradas.filter(
+    ({ pagina, necesita = pagina }) => existePagina(pagina) && existePagina(necesita),
+  );
   const [unica] = entradas;
   if (!hechas.length) return html`<li hidden></li>`;
   if (entradas.length === 1 && unica)
