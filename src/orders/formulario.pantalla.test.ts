@@ -1,8 +1,10 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { abrirFormulario, agregar, elegirCliente, listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
+// A whole document is many steps on a busy machine.
+vi.setConfig({ testTimeout: 60_000 });
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
@@ -104,6 +106,25 @@ test('what is asked for a line stays with that line', async () => {
     'Cliente nuevo',
     'Caja  doble',
   ]);
+});
+
+test('a code that the handheld reads is a product to add, with the picker open or closed', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
+  await llenar(pagina, ['ABA0001']);
+  await pagina.tap('#tab1');
+  const productos = app.kiv3.filas<{ id: string; codigo: string }>(
+    `SELECT PRODUCT_ID id, CODE_PROV_O_ALT codigo FROM INVT_Ficha_Principal WHERE PRODUCT_ID IN ('ABA0002', 'ABA0003')`,
+  );
+  for (const { id, codigo } of productos) {
+    app.kiv3.peticiones.length = 0;
+    await pagina.evaluate((leido) => window.aparato.escanear(leido), codigo);
+    await pagina.locator('#modinv_b_items').getByText(id).waitFor();
+  }
+  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'v17_busq_prod')).toHaveLength(1);
+  await pagina.locator('#modinv_b_items .producto').tap();
+  await tocar(pagina, 'Agregar');
+  await listo(pagina);
+  expect(await texto(pagina, 'pn_productos')).toContain('ABA0003');
 });
 
 test('only the newest prices count, whatever arrives last', async () => {

@@ -1,6 +1,7 @@
 import { Check, Search } from 'lucide';
 import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
+import { puente } from '../platform/puente.ts';
 import { apertura, type Vigente } from '../shell/apertura.ts';
 import { elegirFecha } from '../shell/calendario.ts';
 import { elegirPestana } from '../shell/detalle.ts';
@@ -179,6 +180,8 @@ export const aux = {
     }
     if (pagina === 2) resumen();
     if (pagina === 0) ajustarEncabezado();
+    // Where lines are added, a code that the handheld reads is a product.
+    if (pagina === 1) puente?.lector?.abrir();
     elegirPestana(idsFormulario, pagina);
   },
 

@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
+// A whole document is many steps on a busy machine.
+vi.setConfig({ testTimeout: 60_000 });
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });

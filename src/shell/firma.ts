@@ -1,3 +1,4 @@
+import './firma.css';
 import { html } from 'lit-html';
 import { Undo2 } from 'lucide';
 import { elemento } from './fragmento.ts';

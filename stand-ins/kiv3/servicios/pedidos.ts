@@ -58,44 +58,45 @@ interface Linea {
   cod_promo: string;
 }
 
-interface Encabezado {
-  tipo: 'PE' | 'CT';
-  cliente: string;
-  fecha: string;
-  entrega: string;
-  vendedor: string;
-  bodega: string;
-  moneda: string;
-  transporte: string;
-  contacto: string;
-  notas: string;
-  dispositivo: string;
-  hora: string;
-  descuento: number;
-}
-
 const esDia = (texto: string) => /^\d\d\/\d\d\/\d{4}$/.test(texto);
 
-function pedidoDe(campos: string[]): Encabezado {
-  const [cliente = '', fecha = '', hora = '', vendedor = '', bodega = '', entrega = '', moneda = ''] = campos;
-  const [contacto = '', notas = '', descuento = '', dispositivo = '', transporte = ''] = campos.slice(7);
-  return {
-    tipo: 'PE',
-    ...{ cliente, fecha, hora, vendedor, bodega, entrega, moneda, contacto, notas, dispositivo, transporte },
-    descuento: Number(descuento),
-  };
-}
+/** The fields of each document's head, in the order in which they come. */
+const camposPedido = [
+  'cliente',
+  'fecha',
+  'hora',
+  'vendedor',
+  'bodega',
+  'entrega',
+  'moneda',
+  'contacto',
+  'notas',
+  'descuento',
+  'dispositivo',
+  'transporte',
+] as const;
+const camposCotizacion = [
+  'cliente',
+  'fecha',
+  'entrega',
+  'vendedor',
+  'moneda',
+  'bodega',
+  'transporte',
+  'contacto',
+  'notas',
+  'dispositivo',
+] as const;
 
-function cotizacionDe(campos: string[]): Encabezado {
-  const [cliente = '', fecha = '', entrega = '', vendedor = '', moneda = '', bodega = ''] = campos;
-  const [transporte = '', contacto = '', notas = '', dispositivo = ''] = campos.slice(6);
-  return {
-    tipo: 'CT',
-    ...{ cliente, fecha, entrega, vendedor, bodega, moneda, contacto, notas, dispositivo, transporte },
+type Encabezado = Record<(typeof camposPedido)[number], string> & { tipo: 'PE' | 'CT' };
+
+const nombrar = (tipo: Encabezado['tipo'], campos: readonly string[], datos: string[]): Encabezado =>
+  ({
     hora: '',
-    descuento: 0,
-  };
-}
+    descuento: '0',
+    ...Object.fromEntries(campos.map((campo, n) => [campo, datos[n]])),
+    tipo,
+  }) as Encabezado;
 
 /** Why the server doesn't take a document; nothing when it does. */
 function rechazo(base: Base, empresa: string, uno: Encabezado, lineas: Linea[]): string | undefined {
@@ -108,7 +109,7 @@ function rechazo(base: Base, empresa: string, uno: Encabezado, lineas: Linea[]):
   if (!cliente || cliente.inactivo === 'true') return `el cliente ${uno.cliente} no existe o está inactivo`;
   if (cliente.bloqueado === 'true') return `el cliente ${uno.cliente} está bloqueado para pedidos`;
   if (![uno.fecha, uno.entrega].every(esDia)) return 'las fechas no son válidas';
-  if (!(uno.descuento >= 0 && uno.descuento < 100)) return 'el descuento no es válido';
+  if (!(Number(uno.descuento) >= 0 && Number(uno.descuento) < 100)) return 'el descuento no es válido';
   if (
     !existe(
       `SELECT 1 FROM SIST_LISTA_1 WHERE GROUP_CATEGORY = 'SELLm' AND CODE = ? AND CORP = ?`,
@@ -200,21 +201,22 @@ function guardar(base: Base, { empresa, sucursal }: Sesion, uno: Encabezado, lin
 
 /** Numbers and stores a document, or says why it doesn't. The number stands at the end of the second row. */
 const recibir =
-  (leerEncabezado: (campos: string[]) => Encabezado, campos: number, rotulo: string) =>
+  (tipo: Encabezado['tipo'], campos: readonly string[], rotulo: string) =>
   ({ base, sesion, peticion }: Llamado) => {
     const datos = leerCampos(peticion.consulta, 'vData');
     const error = (motivo: string) => [
       { c1: '', c2: `Error: ${motivo}` },
       { c1: '', c2: '' },
     ];
-    if (datos.length !== campos) return error(`se esperaban ${campos} datos y llegaron ${datos.length}`);
+    if (datos.length !== campos.length)
+      return error(`se esperaban ${campos.length} datos y llegaron ${datos.length}`);
     let lineas: Linea[];
     try {
       lineas = JSON.parse(leerCampos(peticion.consulta, 'vData2').join('|'));
     } catch {
       return error('los productos no se pueden leer');
     }
-    const encabezado = leerEncabezado(datos);
+    const encabezado = nombrar(tipo, campos, datos);
     const motivo = rechazo(base, sesion.empresa, encabezado, lineas);
     if (motivo) return error(motivo);
     let numero = 0;
@@ -264,8 +266,8 @@ function gen_pdf({ valor, base }: Llamado) {
 export const pedidos: Area = {
   servicios: {
     WS_Pedido_Precios,
-    movil_ped: recibir(pedidoDe, 12, 'Numero de pedido'),
-    movil_cot: recibir(cotizacionDe, 10, 'Numero de Cotizacion'),
+    movil_ped: recibir('PE', camposPedido, 'Numero de pedido'),
+    movil_cot: recibir('CT', camposCotizacion, 'Numero de Cotizacion'),
     Get_Lista_Bodegas,
     WS_CamposAdicionalesLinea,
     gen_pdf,
