@@ -1,6 +1,6 @@
 import { direccion, pedir } from '../platform/red.ts';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
-import { leerFilas, textoFallo } from '../shell/peticiones.ts';
+import { leerFilas } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { order_pricing_reply } from './lineas.reglas.ts';
 
@@ -29,10 +29,12 @@ export async function pedirPrecios(
   cuerpo.set('vJSON', JSON.stringify(documento));
   cuerpo.set('vSesion', sesion.leer('sesion_kiv'));
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/WS_Pedido_Precios');
-  const solicitud = await pedir(lugar, { limite: 30_000, cuerpo }).desenlace;
+  const solicitud = await pedir(lugar, { limite: 15_000, cuerpo }).desenlace;
   const respuesta = solicitud.estado === 200 ? leerFilas<object>(solicitud.texto) : undefined;
   if (respuesta?.[0] && 'tot_fin' in respuesta[0]) return respuesta as order_pricing_reply;
   if (vigente())
-    alerta(`No se pudieron calcular los precios. ${textoFallo(solicitud) ?? ''}`.trim()).then(alertDismissed);
+    alerta(
+      'No se pudieron calcular los precios. Se calcularán de nuevo con el próximo cambio o al enviar.',
+    ).then(alertDismissed);
   return undefined;
 }

@@ -20,7 +20,7 @@ import { confirmar, guardar, resumen } from './resumen.ts';
 function buscar_item(): void {
   const texto = valor('var_items_busq').trim();
   ponerValor('var_items_busq', '');
-  agregar_item();
+  pedido_nuevo.fn.agregar_item();
   if (!texto) return;
   ponerValor('modinv_b_var', texto);
   modinv.fn.buscar();

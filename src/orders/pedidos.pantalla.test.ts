@@ -112,6 +112,18 @@ test('an order that was on its way when the app died is found among the waiting 
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
 });
 
+test('an order outlives the session that it was written in', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'tomas' });
+  await llenar(pagina);
+  for (const [clave, { usuario }] of app.kiv3.sesiones) if (usuario === 5) app.kiv3.sesiones.delete(clave);
+  await enviar(pagina);
+  await pagina.getByRole('dialog').filter({ hasText: 'Sesion no valida' }).getByRole('button').tap();
+  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['1', '0']);
+});
+
 test('a refused order stays on the form, to be mended and sent again', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);

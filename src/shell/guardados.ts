@@ -121,7 +121,7 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
       }),
     });
 
-  const apertaDetalle = apertura();
+  const aperturaDetalle = apertura();
   const pedido_detalle = {
     /** The list that the detail returns to, and the document it shows. */
     div: 'v_pedidos_pendientes',
@@ -129,7 +129,7 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
 
     async detalles(id: number, tabla: string): Promise<void> {
       const realizado = tabla === realizados;
-      const vigente = apertaDetalle.abrir();
+      const vigente = aperturaDetalle.abrir();
       pedido_detalle.div = realizado ? 'v_pedidos_realizados' : 'v_pedidos_pendientes';
       pedido_detalle.pendiente = undefined;
       escribir('pd_titulo', realizado ? titulos.realizado : titulos.pendiente);
@@ -153,7 +153,7 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
     tabs: (pagina: number): void => elegirPestana(idsDetalle, pagina),
 
     atras(): void {
-      apertaDetalle.cerrar();
+      aperturaDetalle.cerrar();
       verVista(pedido_detalle.div);
     },
 
