@@ -1,12 +1,13 @@
 import { direccion, pedir } from '../platform/red.ts';
+import { esBase64 } from '../shell/imagenes.ts';
 import { leerFilas, sentenciaKiv, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Zona } from '../shell/zonas.ts';
-import { GET, GET_kiv_ver } from './peticiones.ts';
+import { GET, GET_kiv_ver, GET_largo } from './peticiones.ts';
 
-async function filas<F>(lugar: string): Promise<F[] | undefined> {
-  const texto = await GET(lugar);
+async function filas<F>(lugar: string, pedir = GET): Promise<F[] | undefined> {
+  const texto = await pedir(lugar);
   return texto === undefined ? undefined : leerFilas<F>(texto);
 }
 
@@ -31,18 +32,23 @@ export async function direccionLocal(): Promise<{ dada: boolean; direccion?: str
 export async function logoEmpresa(): Promise<string | undefined> {
   const respuesta = await filas<{ c2?: string }>(
     servicioKiv('miniaturas', { vlista: sesion.leer('id_emp_kiv'), vCat: 'Emp', vTam: 128000 }),
+    GET_largo,
   );
-  return respuesta && (respuesta[0]?.c2 ?? '');
+  return respuesta && foto(respuesta[0]?.c2 ?? '');
 }
 
-export const fotoUsuario = (): Promise<string | undefined> =>
-  GET(servicioKiv('user_Foto', { vUserID: sesion.leer('id_kiv') }));
+export const fotoUsuario = async (): Promise<string | undefined> =>
+  foto(await GET(servicioKiv('user_Foto', { vUserID: sesion.leer('id_kiv') })));
+
+/** A refusal in words is no picture; it counts as a load that failed. */
+const foto = (texto?: string) => (texto !== undefined && esBase64(texto) ? texto : undefined);
 
 export const zonas = (): Promise<Zona[] | undefined> =>
   filas<Zona>(
     sentenciaKiv(sentencia`SELECT DESCRIPTION_SPN, GROUP_CATEGORY, CODE1_STRNG_10, CODE2_STRNG_10, CODE3_STRNG_25
       FROM SIST_LISTA_5 WHERE CORP = ${sesion.leer('id_emp_kiv')} AND [GROUP_CATEGORY] IN ('PAIS', 'CIUDA', 'ESTAD')
       ORDER BY GROUP_CATEGORY DESC INTO :atGen1, :atGen2, :atGen3, :atGen4, :atGen5`),
+    GET_largo,
   );
 
 /** The branch's default customer `c1` and its default warehouses `c2`, separated by ";". */

@@ -71,6 +71,7 @@ async function prepararEtiquetas(logo: string): Promise<void> {
     const { logoZpl } = await import('../shell/logozpl.ts');
     sesion.escribir('logo_zpl', logo && (await logoZpl(direccionFoto(logo))));
   } catch (error) {
+    completa = false;
     console.warn('logo:', error);
   }
 }

@@ -25,6 +25,7 @@ const vistas = [
 
 /** Shows one view of the page and hides the others. */
 export function verVista(id: string): void {
+  document.querySelector('.login')?.classList.remove('escribiendo');
   for (const vista of vistas) {
     const elemento = document.getElementById(vista);
     if (elemento) elemento.hidden = vista !== id;

@@ -7,8 +7,15 @@ const app = usarApp();
 
 const clave = (pagina: Page, nombre: string) => pagina.evaluate((n) => localStorage.getItem(n), nombre);
 
-async function identificar(pagina: Page, codigo: string, usuario: string, contra: string): Promise<void> {
+async function identificar(
+  pagina: Page,
+  codigo: string,
+  usuario: string,
+  contra: string,
+  recordar = false,
+): Promise<void> {
   await pagina.locator('#b_server[style*="opacity: 1"]').click();
+  if (recordar) await pagina.check('#recordarme');
   await pagina.fill('#userid', codigo);
   await pagina.fill('#usuario', usuario);
   await pagina.fill('#contra', contra);
@@ -91,10 +98,7 @@ test('logging out keeps the session for the next time, but not the password', as
 
 test('a remembered password comes back, and is stored nowhere in the clear', async () => {
   const pagina = await app.abrir('index');
-  await pagina.locator('#b_server[style*="opacity: 1"]').click();
-  await pagina.check('#recordarme');
-  await pagina.click('#batras');
-  await identificar(pagina, '3', 'joaquin', 'cobros');
+  await identificar(pagina, '3', 'joaquin', 'cobros', true);
   await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
   await pagina.click('#b_empresa');
   await pagina.waitForURL(/inicio\.html/);
@@ -106,6 +110,28 @@ test('a remembered password comes back, and is stored nowhere in the clear', asy
   await pagina.waitForFunction(
     () => (document.querySelector('#contra') as HTMLInputElement).value === 'cobros',
   );
+});
+
+test('what the second server says late of one user never reaches the next', async () => {
+  const { direccion } = app.kiv3;
+  app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [
+    `tomas;x;${direccion};tomas;x;${direccion};`,
+  ]);
+  app.kiv3.averias.push(
+    { en: 'portalv2/login', respuesta: [{ id: 'S1', desc: 'Tomás' }, {}, { desc: '1' }], veces: 2 },
+    { en: /YEK_SIS_USUARIOS/, respuesta: [{ c1: 77 }, {}], veces: 2 },
+    { en: 'portalv2/lista_emp', respuesta: [], veces: 1 },
+    { en: 'PortalV2/fn_User_Supervisa', espera: 2500, respuesta: [{ c1: '901,902' }], veces: 1 },
+  );
+  const pagina = await app.abrir('index');
+  await identificar(pagina, '5', 'tomas', 'externo');
+  await pagina.locator('#v_empresa').getByText('Atrás').click();
+  await pagina.click('#batras');
+  await identificar(pagina, '3', 'joaquin', 'cobros');
+  await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
+  await pagina.waitForTimeout(2600);
+  expect(await clave(pagina, 'registros_todos')).not.toBe('901,902');
+  app.kiv3.averias.length = 0;
 });
 
 test('nothing of the last user, company or branch is left for the next', async () => {

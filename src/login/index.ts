@@ -30,6 +30,11 @@ document.body.append(
     }),
   ),
 );
+document.querySelector('.login')?.addEventListener('focusin', ({ target, currentTarget }) => {
+  // A form that is typed into moves up and stays there: moving back would take a button from under the finger.
+  if (target instanceof HTMLInputElement && target.type !== 'checkbox')
+    (currentTarget as Element).classList.add('escribiendo');
+});
 vigilarConexion();
 vigilarAlmacen();
 dispositivoListo.then(arrancar);
@@ -61,6 +66,7 @@ function arrancar(): void {
   }
   if (!edicion.sinAvisosPush) registrarAvisos();
   detectarVersion(edicion, tablas);
+  if (edicion.edicion === 'kiosk' && dispositivo?.modelo === 'SM-T510') dejarMargenes();
   ventana?.ocultarPresentacion();
   if (!estado.servidores.length) pedirServidor(edicion);
   performance.mark('usable');
@@ -84,11 +90,24 @@ function leerLista(): void {
   if (!guardados) alerta('Servidores corruptos porfavor ingrese nuevamente sus datos.', 'Aceptar');
   estado.servidores = guardados ?? [];
   estado.primer_server = !estado.servidores.length;
+  // The records may hold the push token of an older installation.
+  const token = sesion.leer('token');
+  if (token) for (const servidor of estado.servidores) servidor.token = token;
 }
 
 function cerrarPaso(): void {
   alerta('EL aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
   for (const id of ['admin_servidores', 'b_anadir_servidor']) porId(id)?.style.setProperty('opacity', '0.2');
+}
+
+/** This tablet's stand in the shops covers the lower edge. */
+function dejarMargenes(): void {
+  for (const [id, margen] of [
+    ['buttons_serv', 40],
+    ['buttos_empresa', 50],
+    ['splash_server', 50],
+  ] as const)
+    porId(id)?.style.setProperty('margin-bottom', `${margen}px`);
 }
 
 function pedirServidor({ edicion, clave }: Edicion): void {

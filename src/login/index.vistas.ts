@@ -8,6 +8,7 @@ import {
   GripVertical,
   LoaderCircle,
   Plus,
+  RefreshCw,
   Server,
   Settings,
   Trash2,
@@ -42,6 +43,7 @@ const alEnviar = (accion: () => void) => (envio: Event) => {
 export const verificando = () => html`${icono(LoaderCircle, 'girando')}Verificando...`;
 export const enLinea = () => html`${icono(CircleCheck, 'bien')}En linea`;
 export const aviso = (texto: string) => html`${icono(TriangleAlert, 'mal')}${texto}`;
+export const anticuado = () => aviso('Actualize el servidor KIV3');
 export const fueraDeLinea = () => html`${icono(CircleAlert, 'mal')}Servidor de KIV3 ERP fuera de linea.`;
 
 export const vistaLogin = (a: Acciones) => html`
@@ -72,7 +74,7 @@ export const vistaLogin = (a: Acciones) => html`
         <button class="simple" aria-label="Volver" @click=${a.left_servidores}>${icono(ArrowLeft)}</button>
         <h2>Servidores</h2>
         <button class="simple" aria-label="Verificar de nuevo" @click=${a.recueperar_conex}>
-          ${icono(LoaderCircle)}
+          ${icono(RefreshCw)}
         </button>
       </header>
       <div id="v_servidores_opacity">
@@ -129,6 +131,7 @@ export const vistaLogin = (a: Acciones) => html`
       <h2>¿Dónde trabajas hoy?</h2>
       <label>Empresa <select id="emp" @change=${a.cambiarEmpresa}></select></label>
       <label>Sucursal <select id="suc"></select></label>
+      <p id="estado_suc" class="suave" aria-live="polite"></p>
       <p id="error5" class="error" role="alert"></p>
       <div id="buttos_empresa" class="botones">
         <button type="button" class="secundario" @click=${a.atras_usuarios}>${icono(ArrowLeft)}Atrás</button>

@@ -1,11 +1,18 @@
+import type { Vigente } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { sesion } from '../shell/sesion.ts';
+import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import type { Perfil } from './empresa.datos.ts';
 import { type Conexion, empresasPermitidas, idUsuario, ingresar, supervisados } from './segundo.datos.ts';
 
-/** Tells the login that so many of the requests it waits for have ended. */
-type Informar = (cuantos?: number) => void;
+/** The login that asked. The user can go back and another one log in while answers are still on their way. */
+export interface Ingresando {
+  vigente: Vigente;
+  /** Writes a key of the session, unless it belongs to another user by now. */
+  escribir(clave: ClaveSesion, texto: string): void;
+  /** Tells that so many of the requests that the login waits for have ended. */
+  informar(cuantos?: number): void;
+}
 
 interface Ranura {
   usuario: string;
@@ -27,77 +34,79 @@ export function leerRanuras(acceso: string): [Ranura | undefined, Ranura | undef
  * Fills the two second-server slots while the user chooses a company. KIV3 servers of version 19 and later can
  * hold the CRM themselves; then both slots are the KIV3 server.
  */
-export function conectarSegundoServidor({ c1, c2, c3 }: Perfil, informar: Informar): void {
-  sesion.escribir('ControlesAnulacion', c3.charAt(38));
-  sesion.escribir('funcion_kiv', c2);
+export function conectarSegundoServidor({ c1, c2, c3 }: Perfil, login: Ingresando): void {
+  login.escribir('ControlesAnulacion', c3.charAt(38));
+  login.escribir('funcion_kiv', c2);
   if (!edicionActual().segundoServidor || !(Number(sesion.leer('KIV_comp') || 0) >= 19)) {
-    sesion.escribir('yek1', 'false');
-    sesion.escribir('yek2', 'false');
-    return informar(2);
+    login.escribir('yek1', 'false');
+    login.escribir('yek2', 'false');
+    return login.informar(2);
   }
   if (['', ';;;;;;', ';;http://;;;http://;'].includes(c1)) {
-    usarServidorPropio(informar);
+    usarServidorPropio(login);
     return;
   }
-  sesion.escribir('YEK_interno', 'false');
+  login.escribir('YEK_interno', 'false');
   const [primera, segunda] = leerRanuras(c1);
-  sesion.escribir('yek2', 'false');
-  if (primera) conectarPrimera(primera, segunda !== undefined, informar);
+  login.escribir('yek2', 'false');
+  if (primera) conectarPrimera(primera, segunda !== undefined, login);
   else {
-    sesion.escribir('yek1', 'false');
-    informar();
+    login.escribir('yek1', 'false');
+    login.informar();
   }
-  if (segunda) conectar(2, segunda).then(() => informar());
-  else informar();
+  if (segunda) conectar(login, 2, segunda).then(() => login.informar());
+  else login.informar();
 }
 
-function usarServidorPropio(informar: Informar): void {
+function usarServidorPropio(login: Ingresando): void {
   const conexion = { ip: sesion.leer('ip_kiv'), sesion: sesion.leer('sesion_kiv') };
   const usuario = sesion.leer('id_kiv');
-  sesion.escribir('YEK_interno', 'true');
-  escribirRanura(1, conexion, usuario);
-  escribirRanura(2, conexion, usuario);
-  leerAlcance(conexion, usuario, informar);
+  login.escribir('YEK_interno', 'true');
+  escribirRanura(login, 1, conexion, usuario);
+  escribirRanura(login, 2, conexion, usuario);
+  leerAlcance(conexion, usuario, login);
 }
 
-function escribirRanura(ranura: 1 | 2, conexion: Conexion, usuario: string): void {
-  sesion.escribir(`ip_yek${ranura}`, conexion.ip);
-  sesion.escribir(`sesion_yek${ranura}`, conexion.sesion);
-  sesion.escribir(`id_user_yek${ranura}`, usuario);
+function escribirRanura(login: Ingresando, ranura: 1 | 2, conexion: Conexion, usuario: string): void {
+  login.escribir(`ip_yek${ranura}`, conexion.ip);
+  login.escribir(`sesion_yek${ranura}`, conexion.sesion);
+  login.escribir(`id_user_yek${ranura}`, usuario);
 }
 
 /** Whose records and which companies the user may see. */
-function leerAlcance(conexion: Conexion, usuario: string, informar: Informar): void {
+function leerAlcance(conexion: Conexion, usuario: string, login: Ingresando): void {
   empresasPermitidas(conexion).then((texto) => {
-    sesion.escribir('lista_emp_suc_yek', texto);
-    informar();
+    login.escribir('lista_emp_suc_yek', texto);
+    login.informar();
   });
   supervisados(conexion, usuario).then((ids) => {
     // Screens put the list into statements, so it holds nothing but ids and is never empty.
-    if (ids !== undefined) sesion.escribir('registros_todos', /^\d+(,\d+)*$/.test(ids) ? ids : usuario);
-    informar();
+    if (ids !== undefined) login.escribir('registros_todos', /^\d+(,\d+)*$/.test(ids) ? ids : usuario);
+    login.informar();
   });
 }
 
-async function conectarPrimera(ranura: Ranura, hayOtra: boolean, informar: Informar): Promise<void> {
-  const conectada = await conectar(1, ranura);
-  if (!conectada) return informar();
+async function conectarPrimera(ranura: Ranura, hayOtra: boolean, login: Ingresando): Promise<void> {
+  const conectada = await conectar(login, 1, ranura);
+  if (!conectada) return login.informar();
   if (!hayOtra) {
-    sesion.escribir('yek2', 'true');
-    escribirRanura(2, conectada.conexion, conectada.usuario);
+    login.escribir('yek2', 'true');
+    escribirRanura(login, 2, conectada.conexion, conectada.usuario);
   }
-  leerAlcance(conectada.conexion, conectada.usuario, informar);
+  leerAlcance(conectada.conexion, conectada.usuario, login);
 }
 
 /** Logs in to one slot; the result is missing unless the user's id there is known as well. */
 async function conectar(
+  login: Ingresando,
   n: 1 | 2,
   { usuario, clave, ip }: Ranura,
 ): Promise<{ conexion: Conexion; usuario: string } | undefined> {
-  sesion.escribir(`ip_yek${n}`, ip);
+  login.escribir(`ip_yek${n}`, ip);
   const ingreso = await ingresar(ip, usuario, clave);
   if ('fallo' in ingreso) {
-    sesion.escribir(`yek${n}`, 'false');
+    login.escribir(`yek${n}`, 'false');
+    if (!login.vigente()) return undefined;
     alerta(
       ingreso.fallo === 'conexión'
         ? `Error al conectar con el servidor YEK${n}`
@@ -106,15 +115,15 @@ async function conectar(
     );
     return undefined;
   }
-  sesion.escribir(`yek${n}`, 'true');
-  sesion.escribir(`sesion_yek${n}`, ingreso.sesion);
+  login.escribir(`yek${n}`, 'true');
+  login.escribir(`sesion_yek${n}`, ingreso.sesion);
   if (n === 1) {
-    sesion.escribir('nombres_yek1', ingreso.nombres);
-    sesion.escribir('id_emp_yek1', ingreso.empresa);
+    login.escribir('nombres_yek1', ingreso.nombres);
+    login.escribir('id_emp_yek1', ingreso.empresa);
   }
   const conexion = { ip, sesion: ingreso.sesion };
   const id = await idUsuario(conexion, usuario);
   if (id === undefined) return undefined;
-  sesion.escribir(`id_user_yek${n}`, id);
+  login.escribir(`id_user_yek${n}`, id);
   return { conexion, usuario: id };
 }

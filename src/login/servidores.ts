@@ -1,3 +1,4 @@
+import type { TemplateResult } from 'lit-html';
 import { claveRecordada, olvidarClave } from '../platform/credenciales.ts';
 import { direccion } from '../platform/red.ts';
 import { servidorEtiquetas } from '../settings.ts';
@@ -7,7 +8,7 @@ import { elemento, fragmento, porId } from '../shell/fragmento.ts';
 import { restaurarSesion, type Servidor, sesion } from '../shell/sesion.ts';
 import { actualizar_servidores, estado, verVista } from './estado.ts';
 import { mensajeBreve } from './formulario.ts';
-import { aviso, enLinea, fueraDeLinea, tarjetaServidor, verificando } from './index.vistas.ts';
+import { anticuado, aviso, enLinea, fueraDeLinea, tarjetaServidor, verificando } from './index.vistas.ts';
 import { GET_kiv_ver } from './peticiones.ts';
 
 const esEtiquetas = () => edicionActual().edicion === 'labels';
@@ -25,6 +26,7 @@ export function render_servidores(): void {
     check(servidor);
   }
   atenuarRanura();
+  mostrarElegido();
   const marcado = sesion.leer('server') || estado.servidores[0]?.serial;
   if (marcado) marcar(marcado);
 }
@@ -77,24 +79,31 @@ function editar(tarjeta: HTMLElement, abierta: boolean): void {
 
 /** Asks a server for its version and shows the answer; for the quick server it also opens or closes the way in. */
 async function check(servidor: Servidor): Promise<void> {
-  mostrarElegido();
   const texto = esEtiquetas() ? 'OK|' : await GET_kiv_ver(direccion(servidor.ip_kiv, 'kivmovil/kiv_ver'));
   // The answer belongs to a server, not to a card: the cards may have been drawn anew since, or be gone.
   if (!estado.servidores.includes(servidor)) return;
   const linea = porId(`server-${servidor.serial}`)?.querySelector('.estado');
   const version = texto === undefined ? undefined : versionMayor(texto);
   if (texto === undefined) linea?.replaceChildren(fragmento(fueraDeLinea()));
-  else if (version === undefined) linea?.replaceChildren(fragmento(aviso('Actualize el servidor KIV3')));
+  else if (version === undefined) linea?.replaceChildren(fragmento(anticuado()));
   else {
     if (!esEtiquetas()) servidor.KIV_comp = version;
     linea?.replaceChildren(fragmento(enLinea()));
   }
-  if (!esRapido(servidor) || (texto !== undefined && version === undefined)) return;
-  const entrar = porId('b_server') as HTMLElement;
-  const estadoInicio = porId('status_server') as HTMLElement;
-  entrar.style.opacity = version === undefined ? '0.5' : '1';
-  estadoInicio.hidden = version !== undefined;
-  if (version === undefined) estadoInicio.replaceChildren(fragmento(fueraDeLinea()));
+  if (!esRapido(servidor)) return;
+  // A server that answers but is too old leaves the way in as it was.
+  if (texto === undefined || version !== undefined) abrirPaso(version !== undefined);
+  contarInicio(version === undefined && (texto === undefined ? fueraDeLinea() : anticuado()));
+}
+
+const abrirPaso = (abierto: boolean) =>
+  porId('b_server')?.style.setProperty('opacity', abierto ? '1' : '0.5');
+
+/** What the start view says under the quick server's name. */
+function contarInicio(estado: TemplateResult | false): void {
+  const linea = porId('status_server') as HTMLElement;
+  linea.hidden = !estado;
+  if (estado) linea.replaceChildren(fragmento(estado));
 }
 
 /** "OK|21 R5.2" gives "21"; nothing when the answer carries no version. */
@@ -104,10 +113,21 @@ export function versionMayor(texto: string): string | undefined {
   return version.split('.')[0]?.split(' ')[0] ?? '';
 }
 
+/** The start view is about the quick server. Without one it says what to do. */
 function mostrarElegido(): void {
   const rapido = estado.servidores.find(esRapido);
-  const linea = porId('server_select');
-  if (rapido && linea) linea.textContent = `Servidor: ${rapido.nombre_server}`;
+  (porId('server_select') as HTMLElement).textContent = rapido ? `Servidor: ${rapido.nombre_server}` : '';
+  (porId('b_server') as HTMLElement).hidden = !estado.servidores.length;
+  if (rapido) return;
+  abrirPaso(false);
+  estado.primer_server ||= !estado.servidores.length;
+  contarInicio(
+    aviso(
+      estado.servidores.length
+        ? 'Elige en Servidores con cuál trabajas'
+        : 'Crea un nuevo Servidor para usar el aplicativo',
+    ),
+  );
 }
 
 export function anadir_servidor(): void {
@@ -143,8 +163,7 @@ export function aceptar_anadir_servidor(): void {
   };
   if (estado.primer_server) {
     sesion.escribir('server_fast', nuevo.serial);
-    (porId('b_server') as HTMLElement).hidden = false;
-    porId('status_server')?.replaceChildren(fragmento(verificando()));
+    contarInicio(verificando());
   }
   estado.servidores.push(nuevo);
   actualizar_servidores();
@@ -172,6 +191,8 @@ export async function ir_server(): Promise<void> {
   restaurarSesion(servidor);
   campo('userid').value = sesion.leer('id_kiv');
   campo('usuario').value = sesion.leer('user_kiv');
-  campo('contra').value = sesion.leer('recordarme') === 'true' ? await claveRecordada(servidor.serial) : '';
+  const recordar = sesion.leer('recordarme') === 'true';
+  campo('recordarme').checked = recordar;
+  campo('contra').value = recordar ? await claveRecordada(servidor.serial) : '';
   verVista('v_usuario');
 }

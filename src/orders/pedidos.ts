@@ -7,7 +7,6 @@ import { vistaMenu } from '../shell/guardados.vistas.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { atenderVolver } from '../shell/vistas.ts';
 import { vistaCorreo } from './correo.ts';
 import { graficos, resumen_clientes, resumen_productos, vistasEstadisticas } from './estadisticas.ts';
 import { guardados } from './guardados.datos.ts';
@@ -81,7 +80,6 @@ async function iniciar(): Promise<void> {
 }
 
 pedido_nuevo.vars.alGuardar = aux.contador;
-atenderVolver();
 pantalla(html`${menu} ${vistas()} ${vistasFormulario()} ${vistaCorreo()} ${vistasEstadisticas()}`, () =>
   dispositivoListo.then(iniciar),
 );

@@ -5,15 +5,23 @@ export type Fila = Record<string, Valor>;
 export type Sentencia = string | [sql: string, ...valores: Valor[]];
 
 let obrero: Worker | undefined;
+/** Why the worker can't be had at all; then nothing waits for it. */
+let averia: string | undefined;
 let ultimo = 0;
 const pendientes = new Map<number, (respuesta: Respuesta) => void>();
 
 function encargar(encargo: Encargo['encargo']): Promise<Fila[][]> {
+  if (averia) return Promise.reject(new Error(averia));
   if (!obrero) {
     obrero = new Worker(new URL('./sqlite.obrero.ts', import.meta.url), { type: 'module', name: 'sqlite' });
     obrero.onmessage = ({ data }: MessageEvent<Respuesta>) => {
       pendientes.get(data.id)?.(data);
       pendientes.delete(data.id);
+    };
+    obrero.onerror = ({ message }) => {
+      averia = message || 'The database worker did not load';
+      for (const [id, terminar] of pendientes) terminar({ id, error: averia });
+      pendientes.clear();
     };
   }
   const id = ++ultimo;

@@ -131,8 +131,8 @@ function dibujarRelacionados(id: string, filas: Relacionado[], sinFilas: string)
   porId(id)
     ?.querySelectorAll('.miniatura')
     .forEach(async (caja, n) => {
-      const { foto } = await pedirMiniatura(filas[n]?.c1 ?? '', 'I', 100);
-      caja.replaceChildren(fragmento(miniatura(foto?.img)));
+      const foto = await pedirMiniatura(filas[n]?.c1 ?? '', 'I', 100);
+      caja.replaceChildren(fragmento(miniatura(foto === 'ninguna' ? undefined : foto?.img)));
     });
 }
 

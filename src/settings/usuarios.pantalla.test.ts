@@ -5,14 +5,17 @@ import { usarApp } from '../../tests/app.ts';
 const app = usarApp();
 
 test('the users stand under their letters, with photos, and are found by name or by code', async () => {
-  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  const pagina = await app.abrir('usuarios', { usuario: 'demo', alto: 500 });
   const filas = pagina.locator('#user_lista_usuarios .ficha');
   await filas.first().waitFor();
   const activos = usuariosDemo.filter(({ revocado }) => !revocado);
   expect(await pagina.textContent('#user_numbusca')).toBe(String(activos.length));
   await pagina.locator('.miniatura.con-foto').first().waitFor();
   await pagina.locator('#user_listado_indices').getByText('T', { exact: true }).click();
-  await pagina.locator('[data-indice=T]').waitFor();
+  const visible = (letra: string) => pagina.locator(`[data-indice=${letra}] + *`).boundingBox();
+  await expect.poll(async () => (await visible('B'))?.y).toBeLessThan(0);
+  await pagina.locator('#user_listado_indices').getByText('B', { exact: true }).click();
+  await expect.poll(async () => (await visible('B'))?.y).toBeGreaterThan(100);
 
   await pagina.fill('#user_filtro', 'ceño');
   await pagina.getByText('Sin registros').waitFor();

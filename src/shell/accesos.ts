@@ -2,7 +2,7 @@ import { alerta, alertDismissed } from './dialogos.ts';
 import { edicionActual } from './ediciones.ts';
 import { porId } from './fragmento.ts';
 import { secciones } from './menu.entradas.ts';
-import { irA, nombreDe } from './pagina.ts';
+import { existePagina, irA, nombreDe } from './pagina.ts';
 import { sesion } from './sesion.ts';
 import { uxa } from './uxa.ts';
 
@@ -17,9 +17,9 @@ export function listaAccesos(): Record<string, number> {
 
 const negado = (codigo: string) => Number(listaAccesos()[codigo] ?? 1) === 0;
 
-export function avisarSinAcceso(): void {
+export function avisarSinAcceso(): Promise<void> {
   uxa.cerrar_modal();
-  alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.').then(
+  return alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.').then(
     alertDismissed,
   );
 }
@@ -37,9 +37,19 @@ function entradasDe(pagina: string) {
  */
 export function link(pagina: string, codigo?: string): void {
   const codigos = codigo ? [codigo] : entradasDe(pagina).map((entrada) => entrada.codigo);
-  if (codigos.length && codigos.every(negado)) return avisarSinAcceso();
+  if (codigos.length && codigos.every(negado)) {
+    avisarSinAcceso();
+    return;
+  }
+  if (!existePagina(pagina)) return;
   sesion.escribir('acceso', codigos.find((uno) => !negado(uno)) ?? '');
   irA(pagina);
+}
+
+/** Whether the user may open a page; one that no entry leads to is open to everybody. */
+export function permitida(pagina: string): boolean {
+  const entradas = entradasDe(pagina);
+  return !entradas.length || !entradas.every(({ codigo }) => negado(codigo));
 }
 
 /** Once run, a denied element stays denied until the page is left. */

@@ -55,6 +55,9 @@ export function alerta(texto: string, boton = 'Ok'): Promise<void> {
   return abierta;
 }
 
+/** Settles when the user has read what is on the screen, which leaving the page would take away. */
+export const alertasLeidas = (): Promise<unknown> => Promise.all(abiertas.values());
+
 /** What follows most alerts: whatever the page was waiting for is over. */
 export const alertDismissed = (): void => espera(false);
 

@@ -6,6 +6,9 @@ export async function cargarImagen(direccion: string): Promise<HTMLImageElement>
   return imagen;
 }
 
+/** Whether a server's answer can be a picture at all, and not a refusal in words. */
+export const esBase64 = (texto: string): boolean => /^[\w+/=\s]*$/.test(texto);
+
 /** The address of a picture in base64. Browsers find out its real format themselves. */
 export const direccionFoto = (base64: string): string => `data:image/png;base64,${base64}`;
 

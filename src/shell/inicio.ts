@@ -4,7 +4,7 @@ import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { link } from './accesos.ts';
 import { proximas } from './agenda.ts';
 import { alertasModal } from './alertas.ts';
-import { apertura } from './apertura.ts';
+import { apertura, type Vigente } from './apertura.ts';
 import { alterTableSqlite, filaConfiguracion } from './configuracion.ts';
 import { alerta } from './dialogos.ts';
 import { edicionActual, versionInstalada } from './ediciones.ts';
@@ -59,11 +59,11 @@ const escribir = (id: string, texto: string | number) => {
   if (lugar) lugar.textContent = String(texto);
 };
 
-async function llenarTarjetas(ahora: Date): Promise<void> {
+function llenarTarjetas(ahora: Date): void {
   const vigente = llenado.abrir();
   if (sesion.leer('yek2') === 'false') apagar(tarjetas.tickets, 2);
-  else if (edicion.ticketsEnInicio)
-    ticketsAbiertos().then((filas) => filas && vigente() && llenarTickets(filas));
+  else if (edicion.ticketsEnInicio) cargar(tarjetas.tickets, ticketsAbiertos(), vigente, llenarTickets);
+  else (porId('inicio_tickets') as HTMLElement).hidden = true;
   if (sesion.leer('yek1') !== 'true') {
     apagar(tarjetas.eventos, 1);
     apagar(tarjetas.tareas, 1);
@@ -73,12 +73,30 @@ async function llenarTarjetas(ahora: Date): Promise<void> {
     [1, tarjetas.eventos, 'Sin eventos nuevos', 'Ver más eventos', 'calendario'],
     [2, tarjetas.tareas, 'Sin tareas nuevas', 'Ver más tareas', 'tareas'],
   ] as const)
-    agenda(tipo, ahora).then((citas) => {
-      if (!citas || !vigente()) return;
+    cargar(tarjeta, agenda(tipo, ahora), vigente, (citas) => {
       const { mostradas, cuenta } = proximas(citas, ahora);
       llenar(tarjeta, cuenta, citas.length ? mostradas.map(vistaCita) : [vacia(vacio)]);
       if (citas.length > 3) agregarPie(tarjeta, masTexto, pagina);
     });
+}
+
+const llenas = new Set<Tarjeta>();
+
+/** Fills a card when its answer has come. What it showed before stays until then, and also without an answer. */
+async function cargar<T>(
+  tarjeta: Tarjeta,
+  pedido: Promise<T | undefined>,
+  vigente: Vigente,
+  mostrar: (datos: T) => void,
+): Promise<void> {
+  const decir = (texto: string) =>
+    llenas.has(tarjeta) || porId(`lista_${tarjeta.id}`)?.replaceChildren(fragmento(vacia(texto)));
+  decir('Cargando...');
+  const datos = await pedido;
+  if (!vigente()) return;
+  if (datos === undefined) return void decir('No se pudo cargar');
+  llenas.add(tarjeta);
+  mostrar(datos);
 }
 
 function apagar({ id }: Tarjeta, ranura: 1 | 2): void {

@@ -229,7 +229,8 @@ export class Listado<F extends FilaListada> {
   async #saltar(letra: string): Promise<void> {
     // The letter may stand in a slice that isn't drawn yet.
     await this.#terminado;
-    this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"]`)?.scrollIntoView();
+    // The header itself sticks to the top once it is passed, so the way leads to the row below it.
+    this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"] + *`)?.scrollIntoView();
   }
 
   #tocar(toque: Event): void {

@@ -33,7 +33,9 @@ test.each([
 ])('divisas(%j) is %s', (cantidad, texto) => expect(divisas(cantidad)).toBe(texto));
 
 test('quantities are cut, not rounded', () => {
-  expect([1.239, 1.2, 5].map((n) => toFixedDown(n, 2))).toEqual([1.23, 1.2, 5]);
+  expect([1.239, 1.2, 5, 0.3 - 0.1 - 0.2, 0.00000015].map((n) => toFixedDown(n, 2))).toEqual([
+    1.23, 1.2, 5, 0, 0,
+  ]);
 });
 
 test('lists sort by the kind of their values and keep equal rows in order', () => {
@@ -59,7 +61,7 @@ test('searching and grouping rows', () => {
 test('the A-Z bar', () => {
   expect(['a', 'Z', 'ñ', '', '1', 'á', '#', ' '].map(tiene_letras)).toEqual([1, 1, 1, 1, 0, 0, 0, 0]);
   expect(['A', 'Ñ', 'O', 'z', 'OTROS', '#'].map(letra_posicion)).toEqual([0, 14, 15, 26, 27, -1]);
-  expect(['ñandú', 'Álvaro', '3M', 'zeta'].map(indiceDe)).toEqual(['Ñ', 'OTROS', 'OTROS', 'Z']);
+  expect(['ñandú', 'Álvaro', '3M', '', 'zeta'].map(indiceDe)).toEqual(['Ñ', 'OTROS', 'OTROS', 'OTROS', 'Z']);
 });
 
 test('flags as servers write them', () => {

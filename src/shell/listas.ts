@@ -29,7 +29,7 @@ export const letra_posicion = (letra: string): number => `${letras}otros`.indexO
 /** The letter that a name is filed under. */
 export function indiceDe(nombre: string): string {
   const inicial = nombre.charAt(0);
-  return tiene_letras(inicial) ? inicial.toUpperCase() : 'OTROS';
+  return inicial && tiene_letras(inicial) ? inicial.toUpperCase() : 'OTROS';
 }
 
 /** Servers send flags as texts, numbers or booleans. */

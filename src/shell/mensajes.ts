@@ -1,10 +1,9 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { pedir } from '../platform/red.ts';
-import { alerta } from './dialogos.ts';
+import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
 import { edicionActual } from './ediciones.ts';
 import { porId } from './fragmento.ts';
-import { irA } from './pagina.ts';
 import { servicioKiv } from './peticiones.ts';
 import { sesion } from './sesion.ts';
 
@@ -15,7 +14,6 @@ export interface SinLeer {
   Cant: number | '';
 }
 
-const sesionPerdida = '[{"ERR":"Sesion no valida"}]';
 const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
 
 /**
@@ -25,12 +23,7 @@ const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
 export async function mensajes(alLeer?: () => void): Promise<void> {
   const { texto, estado } = await pedir(servicioKiv('cht_getsinleer')).desenlace;
   if (estado !== 200) return;
-  if (texto === sesionPerdida) {
-    await alerta(
-      'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
-    );
-    return irA('index?test');
-  }
+  if (esSesionPerdida(texto)) return volverAEntrar();
   sesion.escribir('msj_sin_leer', texto === nadaSinLeer ? '[]' : texto);
   alLeer?.();
   const total = contar(sesion.leer('msj_sin_leer'));

@@ -147,12 +147,6 @@ export const secciones: Seccion[] = [
       { etiqueta: 'Conversión de moneda', pagina: 'conver_moneda', codigo: 'ADConMon', clases: gerencia },
       { etiqueta: 'Revalorización', pagina: 'ejec_revalorizar', codigo: 'ADRevalo', clases: gerencia },
       { etiqueta: 'Mantener productos', pagina: 'mant_productos', codigo: 'ADManPro', clases: solo('store') },
-      {
-        etiqueta: 'Fotos de productos',
-        pagina: 'inventario?menu=15&tipo=ALMACEN',
-        codigo: 'ADFotPro',
-        clases: solo('store', 'warehouses'),
-      },
     ],
   },
   {
@@ -282,9 +276,15 @@ export const secciones: Seccion[] = [
     ],
   },
   {
-    etiqueta: 'Cajas y presupuestos',
+    etiqueta: 'Cajas, fotos y presupuestos',
     icono: Boxes,
     entradas: [
+      {
+        etiqueta: 'Fotos de productos',
+        pagina: 'inventario?menu=15&tipo=ALMACEN',
+        codigo: 'ADFotPro',
+        clases: solo('store', 'warehouses'),
+      },
       {
         etiqueta: 'Monitor de línea',
         pagina: 'monitor_linea',
@@ -333,7 +333,12 @@ export const secciones: Seccion[] = [
     etiqueta: 'Rutas',
     icono: Route,
     entradas: [
-      { etiqueta: 'Planificar entregas', pagina: 'prepa_rutas', codigo: 'RUPlanif', clases: solo('routes') },
+      {
+        etiqueta: 'Planificar entregas',
+        pagina: 'plan_rutas_entreg',
+        codigo: 'RUPlanif',
+        clases: solo('routes'),
+      },
       { etiqueta: 'Seguir ruta', pagina: 'segui_rutas', codigo: 'RUSeguir', clases: solo('routes') },
     ],
   },

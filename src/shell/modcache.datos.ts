@@ -1,6 +1,6 @@
 import { pedir } from '../platform/red.ts';
 import { abrirBase, type Fila } from '../platform/sqlite.ts';
-import { leerFilas, sentenciaKiv, servicioKiv, textoFallo } from './peticiones.ts';
+import { type avisarFallo, leerFilas, sentenciaKiv, servicioKiv, textoFallo } from './peticiones.ts';
 import { sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -60,18 +60,22 @@ export async function guardar(codigo: string, cat: Categoria, { img, version }: 
 
 const limite = 30_000;
 
-/** The picture on the server; nothing when it has none, and an error's text when it didn't answer. */
+/** The picture on the server, `'ninguna'` when it has none, or nothing when it didn't answer. */
 export async function pedirMiniatura(
   codigo: string,
   cat: Categoria,
   tam: number,
-): Promise<{ foto?: Guardada; fallo?: string }> {
+  alFallar?: typeof avisarFallo,
+): Promise<Guardada | 'ninguna' | undefined> {
   const lugar = servicioKiv('miniaturas', { vlista: `${codigo}-${empresa()}`, vCat: cat, vTam: tam });
   const solicitud = await pedir(lugar, { limite }).desenlace;
   const filas = solicitud.estado === 200 ? leerFilas<{ c2: string; c3: number }>(solicitud.texto) : undefined;
-  if (!filas) return { fallo: textoFallo(solicitud) ?? 'Requested JSON parse failed.' };
+  if (!filas) {
+    alFallar?.(lugar, solicitud);
+    return undefined;
+  }
   const [fila] = filas;
-  return fila ? { foto: { img: fila.c2, version: String(fila.c3) } } : {};
+  return fila ? { img: fila.c2, version: String(fila.c3) } : 'ninguna';
 }
 
 /** The version of the server's picture; older servers tell it only through a statement. */

@@ -4,6 +4,7 @@ import { apertura } from './apertura.ts';
 import { alerta } from './dialogos.ts';
 import { edicionActual } from './ediciones.ts';
 import { espera } from './espera.ts';
+import { direccionFoto, esBase64 } from './imagenes.ts';
 import {
   abrirMiniaturas,
   type Categoria,
@@ -13,6 +14,7 @@ import {
   pedirMiniatura,
   versionMiniatura,
 } from './modcache.datos.ts';
+import { avisarFallo } from './peticiones.ts';
 import { sesion } from './sesion.ts';
 
 /** A record of a list and the number of its row. */
@@ -34,32 +36,47 @@ function pintar([codigo, fila]: Pendiente, img: string): void {
     celda.replaceChildren();
     celda.classList.add('con-foto');
     // Only base64 text can stand here, whatever the server sent.
-    celda.style.backgroundImage = /^[\w+/=\s]+$/.test(img) ? `url("data:image/png;base64,${img}")` : '';
+    celda.style.backgroundImage = img && esBase64(img) ? `url("${direccionFoto(img)}")` : '';
   }
 }
 
-/**
- * Shows a record's picture. The stored one stands at once; the server is asked only whether it has a newer one.
- * The result is the reason when the server didn't answer.
- */
+/** Records whose picture this page has compared with the server's: drawing their list anew asks nothing again. */
+const comparadas = new Set<string>();
+let avisado = false;
+
+/** The stored picture stands at once; the server is asked only whether it has a newer one. */
 async function mostrar(
   pendiente: Pendiente,
   cat: Categoria,
   tam: number,
   guardada: Guardada | undefined,
   conBase: boolean,
-): Promise<string | undefined> {
+): Promise<void> {
   const [codigo] = pendiente;
+  const registro = `${cat} ${codigo}`;
+  if (guardada) pintar(pendiente, guardada.img);
+  if (comparadas.has(registro)) return;
   if (guardada) {
-    pintar(pendiente, guardada.img);
     const { version, fallo } = await versionMiniatura(codigo, cat);
-    if (fallo || version === undefined || version === guardada.version) return fallo;
+    if (fallo) return avisarUnaVez(fallo);
+    if (version === undefined || version === guardada.version) {
+      comparadas.add(registro);
+      return;
+    }
   }
-  const { foto, fallo } = await pedirMiniatura(codigo, cat, tam);
-  if (!foto) return fallo;
-  pintar(pendiente, foto.img);
-  if (conBase) await guardar(codigo, cat, foto).catch((error) => console.warn('miniaturas:', error));
-  return undefined;
+  const foto = await pedirMiniatura(codigo, cat, tam, conBase ? undefined : avisarFallo);
+  if (!foto) return;
+  if (foto !== 'ninguna') pintar(pendiente, foto.img);
+  if (!conBase) return;
+  comparadas.add(registro);
+  if (foto !== 'ninguna')
+    await guardar(codigo, cat, foto).catch((error) => console.warn('miniaturas:', error));
+}
+
+/** Without a network every picture fails; the user hears of it once and can go on with his list. */
+function avisarUnaVez(fallo: string): void {
+  if (!avisado) alerta(fallo);
+  avisado = true;
 }
 
 /** The pictures of lists: kept on the device, and fetched again only when the server has a newer one. */
@@ -72,7 +89,6 @@ export const modcache = {
     const vigente = tandas.abrir();
     const conBase = await hayBase;
     const max = conBase ? 20 : 10;
-    let avisado = false;
     while (vigente() && lista.length) {
       if (edicionActual().miniaturasQuitanEspera) espera(false);
       const tanda = lista.slice(0, max);
@@ -82,14 +98,9 @@ export const modcache = {
             cat,
           )
         : new Map<string, Guardada>();
-      const fallos = await Promise.all(
+      await Promise.all(
         tanda.map((pendiente) => mostrar(pendiente, cat, tam, locales.get(pendiente[0]), conBase)),
       );
-      const fallo = fallos.find(Boolean);
-      if (fallo && !avisado) {
-        avisado = true;
-        alerta(fallo);
-      }
       if (!vigente() || tanda.length < max) return;
       lista.splice(0, max);
     }

@@ -29,6 +29,17 @@ test('a denied entry answers with the refusal, or is hidden when the company wan
   expect(await oculta.locator('#ADUsuari').getAttribute('hidden')).not.toBeNull();
 });
 
+test('a page stays closed to whoever may not open it, also by its address', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'ricardo' });
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+  expect(await pagina.locator('#moduser_1').count()).toBe(0);
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.waitForURL(/inicio/);
+
+  const nadie = await app.abrir('usuarios');
+  await nadie.waitForURL(/index/);
+});
+
 test('a server that was restarted sends the user back to the login, with one notice', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'omar' });
   await pagina.locator('#modmenu').waitFor({ state: 'attached' });

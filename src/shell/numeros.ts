@@ -2,6 +2,10 @@
 const agrupar = (numero: string) =>
   numero.replace(/^(-?\d+)/, (entera) => entera.replace(/\B(?=(\d{3})+$)/g, ','));
 
+/** A very small number would otherwise be written as 2.7e-17, whose first digits look like a quantity. */
+const sinExponente = (numero: number) =>
+  numero.toLocaleString('en', { maximumFractionDigits: 20, useGrouping: false });
+
 /** Rounds halves up and writes exactly that many decimals, without the errors of binary fractions. */
 export function redondear(numero: number, decimales: number): string {
   const escala = 10 ** decimales;
@@ -13,8 +17,7 @@ export function redondear(numero: number, decimales: number): string {
  * never shows a sign; `divisas` keeps it.
  */
 export function number_format(cantidad: number | string, decimales = 0): string {
-  const texto =
-    typeof cantidad === 'number' ? cantidad.toLocaleString('en', { maximumFractionDigits: 20 }) : cantidad;
+  const texto = typeof cantidad === 'number' ? sinExponente(cantidad) : cantidad;
   const numero = Number.parseFloat(texto.replace(/[^\d.]/g, ''));
   return agrupar(redondear(numero || 0, decimales));
 }
@@ -27,8 +30,9 @@ export function divisas(cantidad: number | string): string {
 
 /** Cuts a number after that many decimals, without rounding. */
 export function toFixedDown(numero: number, digitos: number): number {
-  const [entera, decimales = ''] = String(numero).split('.');
-  return decimales.length > digitos ? Number(`${entera}.${decimales.slice(0, digitos)}`) : numero;
+  const [entera, decimales = ''] = sinExponente(numero).split('.');
+  // Adding 0 makes what is left of a tiny negative number a plain zero.
+  return decimales.length > digitos ? Number(`${entera}.${decimales.slice(0, digitos)}`) + 0 : numero;
 }
 
 /** Colours of chart series and points, in turns. */

@@ -11,15 +11,23 @@ export const parametro = (nombre: string): string | null => new URLSearchParams(
 /** The name of the page that is open, as the page table has it. */
 export const paginaActual = location.pathname.replace(/.*\/|\.html$/g, '') || 'index';
 
+/** Its address as the menu writes it, with the mode. */
+export const direccionActual = busqueda === undefined ? paginaActual : `${paginaActual}?${busqueda}`;
+
 export const existePagina = (direccion: string): boolean => nombreDe(direccion) in paginas;
 
 export const nombreDe = (direccion: string): string => direccion.split('?')[0] ?? '';
 
-/** Opens a page of the app, with its mode after "?". What this page was doing ends with it. */
-export function irA(direccion: string): void {
+const documento = (direccion: string) => {
   const nombre = nombreDe(direccion);
-  location.assign(`${nombre}.html${direccion.slice(nombre.length)}`);
-}
+  return `${nombre}.html${direccion.slice(nombre.length)}`;
+};
+
+/** Opens a page of the app, with its mode after "?". What this page was doing ends with it. */
+export const irA = (direccion: string): void => location.assign(documento(direccion));
+
+/** Opens a page in place of this one, to which no way leads back. */
+export const cambiarA = (direccion: string): void => location.replace(documento(direccion));
 
 /** Adds the top elements of a view after what the element already holds. */
 export function appendHTML(padre: Element, vista: TemplateResult): void {

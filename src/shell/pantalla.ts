@@ -2,13 +2,15 @@ import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
-import { link } from './accesos.ts';
+import { avisarSinAcceso, link, permitida } from './accesos.ts';
 import { edicionActual } from './ediciones.ts';
 import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { modmenu } from './modmenu.ts';
-import { busqueda, paginaActual } from './pagina.ts';
+import { busqueda, cambiarA, direccionActual, paginaActual } from './pagina.ts';
+import { sesion } from './sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
+import { atenderVolver } from './vistas.ts';
 import { init } from './widgets.ts';
 
 /**
@@ -21,6 +23,12 @@ export function pantalla(
   alCargar: () => void,
   seccion = paginas[paginaActual]?.seccion ?? 0,
 ): void {
+  // Pages that aren't in the table belong to the tests, which open them without a login.
+  if (paginaActual in paginas && !sesion.leer('sesion_kiv')) return cambiarA('index');
+  if (!permitida(direccionActual)) {
+    cerrarPagina();
+    return;
+  }
   document.body.append(fragmento(vista));
   vigilarConexion();
   vigilarAlmacen();
@@ -31,6 +39,12 @@ export function pantalla(
     performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);
+}
+
+/** A page that the user may not open stays closed however he came to it. */
+async function cerrarPagina(): Promise<void> {
+  await avisarSinAcceso();
+  cambiarA('inicio');
 }
 
 function prepararCampos(): void {
@@ -49,6 +63,7 @@ function prepararDispositivo(): void {
     if (esIOS) avisos.pedirPermiso();
     avisos.registrar({ token() {}, error: (motivo) => console.warn('push:', motivo), mensaje: recibirAviso });
   }
+  atenderVolver();
   alEvento('menu', () => {
     if (!esperaVisible()) modmenu.fn.menu();
   });

@@ -1,4 +1,5 @@
 import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red.ts';
+import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
 import { alerta, alertDismissed } from './dialogos.ts';
 import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
 import type { Sentencia } from './sentencia.ts';
@@ -125,6 +126,10 @@ export async function pedirDatos<T>(
   const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
     if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud, consejo);
+    return undefined;
+  }
+  if (esSesionPerdida(solicitud.texto)) {
+    volverAEntrar();
     return undefined;
   }
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;

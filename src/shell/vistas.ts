@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { ArrowLeft, Menu } from 'lucide';
 import { alEvento } from '../platform/dispositivo.ts';
 import { esperaVisible } from './espera.ts';
+import { porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
 import { modmenu } from './modmenu.ts';
 
@@ -49,7 +50,10 @@ export function atenderVolver(): void {
     if (esperaVisible()) return;
     const dialogo = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
     if (dialogo) return dialogo.close('');
-    const caminos = document.querySelectorAll<HTMLElement>('.teclado-fondo.abierto, [aria-label="Volver"]');
+    if (porId('modmenu')?.classList.contains('abierto')) return modmenu.fn.menu();
+    const caminos = document.querySelectorAll<HTMLElement>(
+      '.teclado-fondo.abierto, [aria-label="Volver"], .capa [aria-label^="Cerrar"]',
+    );
     const volver = [...caminos].reverse().find((uno) => uno.checkVisibility());
     if (volver) volver.click();
     else history.back();
