@@ -16,6 +16,11 @@ test.each([
   ['pedidos?Cambio=NuevaCotiz', 'v_menu'],
 ])('%s opens %s', async (direccion, vista) => {
   const pagina = await app.abrir(direccion, { usuario: 'demo' });
+  await pagina
+    .locator('#num_pedidos_pendientes:text-is("0")')
+    .waitFor({ state: 'attached', timeout: 30_000 });
+  // The command comes after the purge of old documents.
+  await pagina.waitForTimeout(300);
   await pagina.locator(`#${vista}`).waitFor();
   expect(await pagina.locator('body > .vista:visible').count()).toBe(1);
 });
@@ -90,13 +95,13 @@ test('what is asked for a line stays with that line', async () => {
   await pagina.fill('#pn_desc_sol', '10');
   expect(Number(await pagina.inputValue('#pn_soli'))).toBeCloseTo(precio * 0.9, 1);
   await pagina.fill('#pn_mot_sol', 'Cliente nuevo');
-  await tocar(pagina, 'Guardar');
-  await pagina.waitForTimeout(300);
+  await Promise.all([pagina.waitForResponse(/WS_CamposAdicionalesLinea/), tocar(pagina, 'Guardar')]);
+  await pagina.waitForTimeout(100);
   expect(await pagina.isVisible('#nomb_der1'), 'a required field is empty').toBe(true);
   await pagina.fill('#nomb_der1', 'Caja | doble');
   await tocar(pagina, 'Guardar');
+  await lineas.nth(0).getByText('Descuento solicitado').waitFor();
   await listo(pagina);
-  expect(await lineas.nth(0).textContent()).toContain('Descuento solicitado');
 
   await abrir(1);
   expect(await pagina.inputValue('#pn_mot_sol')).toBe('');
