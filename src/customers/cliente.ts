@@ -52,6 +52,7 @@ export async function abrirDetalle(codigo: string, edicion: boolean, volver: () 
 
 export function cerrarDetalle(): void {
   abierto.cerrar();
+  espera(false);
   detenerRetrato('modcli_imagen');
   mostrar('modclidetal', false);
 }
