@@ -97,7 +97,7 @@ test('the balances lead to what a customer still owes, with credits left out', a
   await pagina.fill('#modcli_bus', deudor?.codigo ?? '');
   await pagina.press('#modcli_bus', 'Enter');
   const fila = pagina.locator('#modcli_clientes .ficha');
-  expect(await fila.innerText()).toContain(`$ -${Math.abs(deudor?.saldo ?? 0).toFixed(2)}`);
+  await fila.getByText(`$ -${Math.abs(deudor?.saldo ?? 0).toFixed(2)}`).waitFor();
   app.kiv3.ejecutar(
     `UPDATE CLNT_Factura_Cuotas SET BALANCE = -5 WHERE CODIGO_CLIENTE_EMPRESA = ? AND rowid <> (SELECT min(rowid)
      FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = ?)`,

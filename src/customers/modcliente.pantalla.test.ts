@@ -98,7 +98,7 @@ test('names stand by character codes under their letters, and only orders mark a
   await buscar(pagina, 'orden');
   await verComo(pagina, 'Indice ABC');
   const lista = pagina.locator('#modcli_clientes > :not(.franja)');
-  expect((await lista.allInnerTexts()).map((texto) => texto.trim())).toEqual([
+  expect((await lista.allTextContents()).map((texto) => texto.trim())).toEqual([
     ...['#', '7 Leguas orden', 'Z', 'zapata orden', '#', 'Ágata orden', 'Ñ', 'Ñandú orden'],
   ]);
   const entradas = pagina.locator('#modcli_indices button:visible');
