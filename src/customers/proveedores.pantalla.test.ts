@@ -40,6 +40,6 @@ test('the record shows what its codes stand for, and contacts of its own only', 
   expect(await pagina.textContent('#d_tipo')).toBe('X9');
   expect(await pagina.textContent('#detalles_titulo')).toBe('Pesquera Mar Adentro');
   await pagina.getByRole('tab', { name: 'Contactos' }).click();
-  expect(await pagina.locator('#detalles_contactos dd:first-of-type').allTextContents()).toContain('Cinco');
+  await pagina.locator('.contacto').getByText('Cinco').waitFor();
   expect(await pagina.locator('.contacto').count()).toBe(1);
 });
