@@ -51,7 +51,7 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
   clnt_inactivo: sinCondicion,
   cobros: '',
   modulo: '',
-  /** The next search that finds a single customer opens it. */
+  /** The next search that finds a single customer opens it, unless the user has opened one. */
   auto: false,
 };
 
@@ -99,9 +99,7 @@ async function cargar(pedido: () => Promise<ClienteLeido[] | undefined>): Promis
   listado.filas = ordenarPorNombre(filas, ({ c2 }) => c2);
   modcliente.fn.render();
   const [unico] = filas;
-  if (!vars.auto || !unico || filas.length > 1) return;
-  vars.auto = false;
-  modcliente.fn.detalles(unico.c1);
+  if (vars.auto && unico && filas.length === 1) modcliente.fn.detalles(unico.c1);
 }
 
 /** What a tap does where no caller says it. */
@@ -161,6 +159,7 @@ export const modcliente = {
 
     /** Shows the record of a customer, in place of the view `divint`. */
     detalles(codigo: string): void {
+      vars.auto = false;
       mostrar(vars.divint, false);
       abrirDetalle(codigo, vars.edicion !== 0, modcliente.aux.atras2);
     },

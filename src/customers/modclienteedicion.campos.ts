@@ -16,7 +16,7 @@ const control = (id: string, forma: Forma, resto: Partial<Control> = {}): Contro
   ...resto,
 });
 
-/** The fields that can be changed, in the order in which a save names them. */
+/** The fields that can be changed, each with its control. */
 export const controles: Partial<Record<NombreCampo, Control>> = {
   nombre: control('eclinom', 'parrafo'),
   rfc: control('eclirfc', 'parrafo'),

@@ -217,3 +217,13 @@ test('contacts are added, changed and removed, each by its own number', async ()
   await pagina.locator('#modcli_tab2').click();
   await pagina.locator('#modcli_contactos').getByText('Compras').waitFor();
 });
+
+test('a save waits for the zones of the country that was just chosen', async () => {
+  const pagina = await editar('C0009');
+  await pestana(pagina, 1);
+  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, espera: 600 });
+  await pagina.selectOption('#eclipais', 'US');
+  await guardar(pagina);
+  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
+  expect(cliente('C0009')).toMatchObject({ Codigo_pais: 'US', Codigo_estado: '', Codigo_ciudad: '' });
+});

@@ -28,6 +28,8 @@ const vars = {
   /** Something was sent, whatever came of it: what the view below shows may be old. */
   enviado: false,
   guardando: false,
+  /** Settles when the zones inside the last chosen one are there. */
+  zonas: Promise.resolve(),
 };
 
 type Control = HTMLInputElement;
@@ -98,7 +100,9 @@ export const modclienteedicion = {
         seguirCambios(pagina);
       }
       for (const zona of cadenaZonas)
-        controlDe(zona)?.addEventListener('change', () => cambiarZona(zona, cliente));
+        controlDe(zona)?.addEventListener('change', () => {
+          vars.zonas = cambiarZona(zona, cliente);
+        });
       cargarListas(cliente);
       dibujarFoto();
       dibujarContactos();
@@ -107,6 +111,8 @@ export const modclienteedicion = {
 
     /** Stores what was changed. The editor closes only when the server has all of it. */
     async actualizar(): Promise<void> {
+      // Until then the form may hold a state of the country before.
+      await conEspera(() => vars.zonas);
       const { codigo, imagen } = cliente;
       const valores = cambios();
       if (!valores.length && !vars.sqlimagen) {

@@ -77,11 +77,14 @@ function alternar({ currentTarget }: Event): void {
   bandera.dispatchEvent(new Event('input', { bubbles: true }));
 }
 
+/** About as many as a phone shows; newer browsers make the field fit by themselves. */
+const lineas = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
+
 function entrada(cliente: Cliente, nombre: NombreCampo) {
   const { id = '', forma } = controles[nombre] ?? {};
   const valor = codigoDe(cliente, nombre);
   if (forma === 'lista') return seleccion(id, cliente, nombre);
-  if (forma === 'parrafo') return html`<textarea id=${id} rows="1" .value=${valor}></textarea>`;
+  if (forma === 'parrafo') return html`<textarea id=${id} rows=${lineas(valor)} .value=${valor}></textarea>`;
   if (forma === 'bandera')
     return html`<button type="button" id=${id} class="bandera" value=${valor} @click=${alternar}>${boleanos(valor)}</button>`;
   return html`<input id=${id} type=${forma === 'linea' ? 'text' : forma} autocomplete="off" .value=${valor} />`;

@@ -71,11 +71,18 @@ export async function confirmar(texto: string, si = 'Aceptar', no = 'Cancelar'):
   return respuesta === 'si';
 }
 
-/** Lets the user pick one of several actions; the result is its place in the list, or nothing. */
-export async function hojaAcciones(titulo: string, acciones: string[]): Promise<number | undefined> {
+/**
+ * Lets the user pick one of several actions; the result is its place in the list, or nothing. `actual` is the place
+ * of the one that is in force.
+ */
+export async function hojaAcciones(
+  titulo: string,
+  acciones: string[],
+  actual?: number,
+): Promise<number | undefined> {
   const elegida = await dialogo(
     html`${titulo ? html`<p>${titulo}</p>` : nothing}
-      ${acciones.map((accion, n) => html`<button value=${n}>${accion}</button>`)}
+      ${acciones.map((accion, n) => html`<button value=${n} aria-current=${n === actual}>${accion}</button>`)}
       <button value="" class="cancelar">Cancelar</button>`,
     'acciones',
   );

@@ -139,7 +139,11 @@ export class Listado<F extends FilaListada> {
 
   async elegirAspecto(): Promise<void> {
     if (this.#opciones.aspectos.length === 2) return this.cambiarAspecto(3 - this.aspecto);
-    const elegido = await hojaAcciones('Vistas', nombresAspecto.slice(0, this.#opciones.aspectos.length));
+    const elegido = await hojaAcciones(
+      'Vistas',
+      nombresAspecto.slice(0, this.#opciones.aspectos.length),
+      this.aspecto - 1,
+    );
     if (elegido !== undefined) this.cambiarAspecto(elegido + 1);
   }
 
