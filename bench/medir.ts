@@ -98,7 +98,7 @@ function observarLista(filas: number): Promise<{ primera: number; bloqueo: numbe
   return new Promise((listo) => {
     let primera = 0;
     new MutationObserver(() => {
-      const dibujadas = lista.querySelectorAll(':scope > :not(p, h2)').length;
+      const dibujadas = lista.querySelectorAll('.producto').length;
       if (dibujadas && !primera) {
         const respuesta = performance
           .getEntriesByType('resource')

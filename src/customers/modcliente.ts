@@ -79,12 +79,12 @@ function crearListado(): Listado<FilaCliente> {
     aspectos: [
       (cliente) => filaListado(cliente, uso()),
       (cliente) => filaIndice(cliente, uso()),
-      (cliente, posicion) => filaMiniatura(cliente, posicion, uso()),
+      (cliente) => filaMiniatura(cliente, uso()),
     ],
     claveAspecto: 'modcli_render',
     franja:
       'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
-    miniaturas: { categoria: 'C', tam: 100, codigo: ({ c1 }) => c1 },
+    miniaturas: { categoria: 'C', tam: 100 },
     alTocar: (fila) => vars.callback?.(fila),
   });
   document.body.append(nuevo.vista);

@@ -43,9 +43,9 @@ export const filaIndice = (cliente: FilaCliente, uso: Uso) => html`
   </div>
 `;
 
-export const filaMiniatura = (cliente: FilaCliente, posicion: number, uso: Uso) => html`
+export const filaMiniatura = (cliente: FilaCliente, uso: Uso) => html`
   <div class="ficha">
-    ${celdaMiniatura(cliente.c1, posicion, 'grande')}
+    ${celdaMiniatura(cliente.c1, 'grande')}
     <div class="datos">
       <strong>${cliente.c1}</strong>
       <p>${cliente.c2}</p>

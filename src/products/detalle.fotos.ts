@@ -5,6 +5,7 @@ import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/fotos.datos.
 import { elegirFoto } from '../shell/fotos.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
 import { direccionFoto } from '../shell/imagenes.ts';
+import { modcache } from '../shell/modcache.ts';
 import { leerFilas } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
@@ -111,8 +112,10 @@ async function guardar(lugar: Lugar): Promise<boolean> {
   const { posicion, almacenada, nueva = '' } = lugar;
   const donde = { referencia: referencia(vars.id_prod), categoria: 'I', posicion } as const;
   const guardada = await subirFoto(donde, 64000, nueva, almacenada);
-  if (guardada) Object.assign(lugar, { almacenada: true, nueva: undefined });
-  return guardada;
+  if (!guardada) return false;
+  Object.assign(lugar, { almacenada: true, nueva: undefined });
+  modcache.olvidar(vars.id_prod, 'I');
+  return true;
 }
 
 /** Forgets the photos that weren't stored. */

@@ -1,5 +1,6 @@
 import './detalle.css';
 import { html, type TemplateResult } from 'lit-html';
+import { Search } from 'lucide';
 import { apertura } from '../shell/apertura.ts';
 import { confirmar } from '../shell/dialogos.ts';
 import { GAD_Lista } from '../shell/documentos.datos.ts';
@@ -10,6 +11,7 @@ import { elemento, fragmento, porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/listado.ts';
 import { bolean } from '../shell/listas.ts';
 import { pedirMiniatura } from '../shell/modcache.datos.ts';
+import { alternarOpciones } from '../shell/opciones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
 import {
@@ -126,6 +128,10 @@ function dibujarRelacionados(id: string, filas: Relacionado[], sinFilas: string)
     poner(id, vacia(sinFilas));
     return;
   }
+  vars.callback2 ??= (fila) =>
+    alternarOpciones(fila, [
+      { nombre: 'Ver producto', icono: Search, alTocar: () => detalles(fila.datos.c1, 'modinv_busqueda') },
+    ]);
   const alTocar = ({ currentTarget }: Event) => vars.callback2?.(currentTarget as ElementoFila<Relacionado>);
   poner(id, html`${filas.map((fila) => filaRelacionado(fila, alTocar))}`);
   porId(id)

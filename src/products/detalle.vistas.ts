@@ -92,8 +92,7 @@ export const filaRelacionado = (
   producto: Relacionado,
   alTocar: (toque: Event) => void,
 ): TemplateResult => html`
-  <div class="producto" .datos=${producto} @click=${alTocar}>
-    <div class="ficha">
+  <div class="producto ficha" .datos=${producto} @click=${alTocar}>
       <div class="miniatura grande con-foto">${icono(LoaderCircle, 'girando')}</div>
       <div class="datos">
         <strong>${producto.c1}</strong>
@@ -102,7 +101,6 @@ export const filaRelacionado = (
         <p><span class="precio">${divisas(producto.c10)} <small>MN</small></span></p>
         ${producto.nota ? html`<p class="nota">${producto.nota}</p>` : nothing}
       </div>
-    </div>
   </div>
 `;
 

@@ -3,7 +3,7 @@ import { html } from 'lit-html';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
 import { espera } from '../shell/espera.ts';
 import { elemento, fragmento, porId } from '../shell/fragmento.ts';
-import { modcache } from '../shell/modcache.ts';
+import { type CeldaMiniatura, modcache } from '../shell/modcache.ts';
 import { irA } from '../shell/pagina.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
@@ -95,10 +95,11 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   if (!filas.length) return;
   (porId('modinv_b_num') as HTMLElement).textContent = String(filas.length);
   const n = ++numero;
-  const tabla = elemento<FilaProducto>(html`<article id="table_slide_${n}" class="producto"></article>`);
+  const tabla = elemento<FilaProducto>(
+    html`<article id="table_slide_${n}" class="producto ficha"></article>`,
+  );
   const tira = elemento(html`<div id="${prefijo}${n}" class="pasarela"></div>`);
   porId(area)?.replaceChildren(elemento(html`<div id="container${n}">${tira}</div>`));
-  const pedidas = new Set<number>();
   let actual = 0;
   const mostrarActual = () => {
     const producto = filas[actual];
@@ -106,26 +107,24 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   };
   dibujos.set(area, { mostrarActual });
   const agregar = (desde: number, hasta: number) =>
-    tira.append(fragmento(html`${filas.slice(desde, hasta).map((fila, i) => portada(fila, desde + i))}`));
+    tira.append(fragmento(html`${filas.slice(desde, hasta).map(portada)}`));
   porTandas(filas.length, agregar, () => tira.isConnected);
   pasarela(tira, (posicion) => {
     actual = posicion;
     mostrarActual();
-    cargarFotos(filas, posicion, pedidas);
+    cargarFotos(tira, posicion);
     if (vars.product_select.length) vars.burbujas?.();
   });
   vars.post_render?.();
 }
 
 /** Loads the pictures around the one in front; nobody looks through thousands of them. */
-function cargarFotos(filas: Producto[], posicion: number, pedidas: Set<number>): void {
-  const desde = Math.max(0, posicion - 5);
-  const faltan = filas
-    .slice(desde, posicion + 10)
-    .map(({ c1 }, n): [string, number] => [c1, desde + n])
-    .filter(([, lugar]) => !pedidas.has(lugar));
-  for (const [, lugar] of faltan) pedidas.add(lugar);
-  if (faltan.length) modcache.init(faltan, 'I', 100);
+function cargarFotos(tira: HTMLElement, posicion: number): void {
+  const cercanas = Array.from(tira.children).slice(Math.max(0, posicion - 5), posicion + 10);
+  const faltan = cercanas.filter((una) => !una.classList.contains('pedida'));
+  for (const una of faltan) una.classList.add('pedida');
+  const celdas = faltan.map((una) => una.firstElementChild as CeldaMiniatura);
+  if (celdas.length) modcache.init(celdas, 'I', 100);
 }
 
 /** Puts a product on show. The page's cart takes it from the key `prod`. */

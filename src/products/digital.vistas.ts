@@ -19,19 +19,17 @@ export const pie = (): TemplateResult => html`
   <div id="botones_slider" class="botones"></div>
 `;
 
-export const portada = ({ c1 }: Producto, posicion: number): TemplateResult =>
-  html`<div class="portada">${celdaMiniatura(c1, posicion)}</div>`;
+export const portada = ({ c1 }: Producto): TemplateResult =>
+  html`<div class="portada">${celdaMiniatura(c1)}</div>`;
 
 export const fichaDigital = (producto: Producto): TemplateResult => html`
-  <div class="ficha">
-    <div class="datos">
-      <strong>${producto.c1}</strong>
-      <p><strong>${producto.c2}</strong></p>
-      <p>Existencia: ${textoExistencia({ ...producto, c3: '' }).trim()}</p>
-      <p>Unidad de medida: ${producto.c3}</p>
-    </div>
-    ${precio(producto)}
+  <div class="datos">
+    <strong>${producto.c1}</strong>
+    <p><strong>${producto.c2}</strong></p>
+    <p>Existencia: ${textoExistencia({ ...producto, c3: '' }).trim()}</p>
+    <p>Unidad de medida: ${producto.c3}</p>
   </div>
+  ${precio(producto)}
 `;
 
 export const botones = (agregar: () => void, ver: () => void): TemplateResult => html`

@@ -4,6 +4,8 @@ import { alerta } from '../shell/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { sesion } from '../shell/sesion.ts';
+import { hayNuevas } from './detalle.fotos.ts';
+import { vars } from './modinv.vars.ts';
 
 const buscador = () => porId<HTMLInputElement>('modinv_b_var');
 
@@ -18,10 +20,20 @@ export function prepararLectura(): void {
   campo.focus();
 }
 
-/** Searches every code that the handheld reads, from now on; while the picker is closed they are its caller's. */
-export function escucharLectores(buscar: () => void, cerrado: () => boolean): void {
+const aLaVista = (id: string) => porId(id)?.hidden === false;
+
+/**
+ * Codes belong to the search while it is open, and while a product that was opened from it shows; that way the next
+ * code opens the next product. Otherwise they are for the view that the page shows. New photos must not be lost to one.
+ */
+const esperaCodigos = () =>
+  aLaVista('modinv_busqueda') ||
+  (aLaVista('modinv_detalles') && vars.detalles_div === 'modinv_busqueda' && !hayNuevas());
+
+/** Searches the codes that the handheld reads, from now on. */
+export function escucharLectores(buscar: () => void): void {
   alLeerCodigo((codigo) => {
-    if (!cerrado()) ponerCodigo(codigo, buscar);
+    if (esperaCodigos()) ponerCodigo(codigo, buscar);
   });
   if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
   if (!escribeCodigos()) return;

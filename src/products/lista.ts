@@ -57,7 +57,7 @@ export function crearLista(acciones: Omit<AccionesListado, 'elegirAspecto'>): Li
     claveAspecto: 'modinv_render',
     franja:
       'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.',
-    miniaturas: { categoria: 'I', tam: 100, codigo: ({ c1 }) => c1 },
+    miniaturas: { categoria: 'I', tam: 100 },
     alTocar: (fila) => vars.callback?.(fila),
     alDibujar: () => vars.post_render?.(),
   });
@@ -122,7 +122,12 @@ export async function listarTodos(gancho?: (filas: Producto[]) => void, consejo 
   // Labels need no prices, and a hook sets its own.
   if (esEtiquetas()) render(filas);
   else if (gancho) return gancho(ordenar(filas));
-  else if ((await ponerPrecios(filas)) && vigente()) render(ordenar(filas));
+  else {
+    const precios = ponerPrecios(filas);
+    // Sorted while the prices are on their way, so that they find the list ready.
+    const ordenadas = ordenar(filas);
+    if ((await precios) && vigente()) render(ordenadas);
+  }
   if (vigente()) espera(false);
 }
 

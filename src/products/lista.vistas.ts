@@ -15,31 +15,22 @@ export const precio = ({ c10, moneda }: Producto) =>
 
 const renglon = (etiqueta: string, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
 
-/**
- * The looks of the product list, as the user chooses them. The first child of each row is where screens add what
- * they offer for the product.
- */
-export const aspectos: ((producto: Producto, posicion: number) => TemplateResult)[] = [
-  (producto) => html`<div class="producto">
-    <div class="ficha">
-      <dl class="renglones">
-        ${renglon('ID', producto.c1)} ${renglon('Nombre', nombre(producto))}
-        ${renglon('Existencias', textoExistencia(producto))} ${renglon('Precio', precio(producto))}
-      </dl>
-    </div>
+/** The looks of the product list, as the user chooses them: table, letters, pictures. */
+export const aspectos: ((producto: Producto) => TemplateResult)[] = [
+  (producto) => html`<div class="producto ficha">
+    <dl class="renglones">
+      ${renglon('ID', producto.c1)} ${renglon('Nombre', nombre(producto))}
+      ${renglon('Existencias', textoExistencia(producto))} ${renglon('Precio', precio(producto))}
+    </dl>
   </div>`,
-  (producto) => html`<div class="producto">
-    <div class="ficha nombre"><p class="datos">${nombre(producto)}</p></div>
-  </div>`,
-  (producto, posicion) => html`<div class="producto">
-    <div class="ficha">
-      ${celdaMiniatura(producto.c1, posicion, 'grande')}
-      <div class="datos">
-        <strong>${producto.c1}</strong>
-        <p>${nombre(producto)}</p>
-        <p class="suave">${textoExistencia(producto)}</p>
-        <p>${precio(producto)}</p>
-      </div>
+  (producto) => html`<div class="producto ficha nombre"><p class="datos">${nombre(producto)}</p></div>`,
+  (producto) => html`<div class="producto ficha">
+    ${celdaMiniatura(producto.c1, 'grande')}
+    <div class="datos">
+      <strong>${producto.c1}</strong>
+      <p>${nombre(producto)}</p>
+      <p class="suave">${textoExistencia(producto)}</p>
+      <p>${precio(producto)}</p>
     </div>
   </div>`,
 ];

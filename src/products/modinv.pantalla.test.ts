@@ -14,7 +14,7 @@ async function buscar(pagina: Page, texto: string): Promise<void> {
   await pagina.press('#modinv_b_var', 'Enter');
 }
 
-const filas = (pagina: Page) => pagina.locator('#modinv_b_items > .producto');
+const filas = (pagina: Page) => pagina.locator('#modinv_b_items .producto');
 
 test('a search shows the products with their prices, sorted by name', async () => {
   const pagina = await abrir('inventario');

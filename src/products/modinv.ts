@@ -29,7 +29,7 @@ function crear(): (() => void) | undefined {
     volver: aux.atras,
     ...(hayLectorCamara && { escanear: aux.barras }),
   });
-  escucharLectores(buscarLeido, () => porId(vars.div_ant ?? '')?.hidden === false);
+  escucharLectores(buscarLeido);
   if (esDigital) {
     modulos_reg_navegacion('ctlgo_digit');
     vestirDigital();

@@ -12,6 +12,7 @@ import {
 } from '../shell/peticiones.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { respiro } from '../shell/tandas.ts';
 
 /** Flags come as the texts "true" and "false"; `bolean` reads them. */
 export type Senal = string | boolean;
@@ -90,7 +91,10 @@ export async function listarProductos(filtro: Filtro): Promise<{ filas?: Product
   if (solicitud.estado === 404)
     solicitud = await pedir(sentenciaKiv(listadoAntiguo(filtro)), { limite }).desenlace;
   const filas = solicitud.estado === 200 ? leerFilas<Producto>(solicitud.texto) : undefined;
-  return filas ? { filas: completar(filas) } : { fallo: motivo(solicitud) };
+  if (!filas) return { fallo: motivo(solicitud) };
+  // Reading thousands of products was long enough for one moment.
+  await respiro();
+  return { filas: completar(filas) };
 }
 
 function motivo(solicitud: Desenlace): string {
@@ -170,8 +174,9 @@ export async function ponerPrecios(
     return false;
   }
   filas.forEach((fila, n) => {
-    const pu = Number(precios[n]?.c2);
-    Object.assign(fila, { pu, c10: pu, moneda });
+    fila.pu = Number(precios[n]?.c2);
+    fila.c10 = fila.pu;
+    fila.moneda = moneda;
   });
   return true;
 }

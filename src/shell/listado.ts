@@ -7,8 +7,7 @@ import { elemento, fragmento } from './fragmento.ts';
 import { icono } from './iconos.ts';
 import { type AccionesListado, type IdsListado, mensajeLista, vistaListado } from './listado.vistas.ts';
 import { indiceDe, letra_posicion } from './listas.ts';
-import type { Categoria } from './modcache.datos.ts';
-import { modcache } from './modcache.ts';
+import { miniaturasAlVer, type OpcionesMiniaturas } from './miniaturas.ts';
 import { sesion } from './sesion.ts';
 import { porTandas } from './tandas.ts';
 
@@ -31,14 +30,14 @@ export interface OpcionesListado<F> {
    * Draws a row as one element. Several looks are offered to the user; the chosen one is remembered under
    * `claveAspecto`, or as long as the page is open.
    */
-  aspectos: ((fila: F, posicion: number) => TemplateResult)[];
+  aspectos: ((fila: F) => TemplateResult)[];
   claveAspecto?: ClaveAspecto;
   /** Place of the look that files the rows under letters; without one the whole list does. */
   aspectoIndice?: number;
   /** Said above the rows. */
   franja?: string;
-  /** The pictures that the rows show in some of the looks: their kind, their size and whose they are. */
-  miniaturas?: { categoria: Categoria; tam: number; codigo(fila: F): string };
+  /** The pictures of the rows, in the looks that have them. */
+  miniaturas?: OpcionesMiniaturas;
   alTocar(fila: ElementoFila<F>): void;
   /** Runs when the last row stands on the page. */
   alDibujar?(): void;
@@ -72,6 +71,7 @@ export class Listado<F extends FilaListada> {
   readonly #cuenta: HTMLElement;
   readonly #indices: HTMLElement;
   readonly #opciones: OpcionesListado<F>;
+  readonly #miniaturas: ReturnType<typeof miniaturasAlVer> | undefined;
   readonly #dibujo = apertura();
   #terminado: Promise<void> = Promise.resolve();
   #aspecto = 1;
@@ -97,6 +97,7 @@ export class Listado<F extends FilaListada> {
       ),
     );
     this.#mostrarAspecto();
+    this.#miniaturas = opciones.miniaturas && miniaturasAlVer(this.#lista, opciones.miniaturas);
     this.#lista.addEventListener('click', (toque) => this.#tocar(toque));
     this.#lista.addEventListener('keydown', (tecla) => {
       if (tecla.key === 'Enter' && tecla.target instanceof HTMLElement && 'datos' in tecla.target)
@@ -183,22 +184,11 @@ export class Listado<F extends FilaListada> {
     const conIndice = this.aspecto === aspectoIndice;
     this.#cuenta.textContent = String(filas.length);
     this.#indices.hidden = !conIndice;
+    this.#miniaturas?.olvidar();
     if (conIndice) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(...(franja ? [fragmento(html`<p class="franja">${franja}</p>`)] : []));
     this.#lista.scrollTop = 0;
     this.#terminado = this.#dibujarPorTandas(filas, conIndice);
-    this.#cargarMiniaturas(filas);
-  }
-
-  #cargarMiniaturas(filas: F[]): void {
-    const { miniaturas } = this.#opciones;
-    if (!miniaturas || !this.#lista.querySelector('.miniatura')) return;
-    const { categoria, tam, codigo } = miniaturas;
-    modcache.init(
-      filas.map((fila, posicion) => [codigo(fila), posicion]),
-      categoria,
-      tam,
-    );
   }
 
   async #dibujarPorTandas(filas: F[], conIndice: boolean): Promise<void> {
@@ -207,19 +197,23 @@ export class Listado<F extends FilaListada> {
     if (await porTandas(filas.length, agregar, this.#dibujo.abrir())) this.#opciones.alDibujar?.();
   }
 
+  /** Some rows, in groups that the browser leaves out while they are out of sight. Each letter begins a new one. */
   #tanda(filas: F[], desde: number, hasta: number, conIndice: boolean): DocumentFragment {
-    const fila = this.#opciones.aspectos[this.aspecto - 1];
     const nodos = document.createDocumentFragment();
+    const fila = this.#opciones.aspectos[this.aspecto - 1];
     if (!fila) return nodos;
-    nodos.append(fragmento(html`${filas.slice(desde, hasta).map((datos, n) => fila(datos, desde + n))}`));
-    const dibujadas = [...nodos.children] as ElementoFila<F>[];
-    dibujadas.forEach((dibujada, n) => {
+    const dibujadas = fragmento(html`${filas.slice(desde, hasta).map((datos) => fila(datos))}`);
+    let grupo: HTMLElement | undefined;
+    ([...dibujadas.children] as ElementoFila<F>[]).forEach((dibujada, n) => {
       const datos = filas[desde + n] as F;
       dibujada.datos = datos;
       dibujada.tabIndex = 0;
-      if (conIndice && datos.indice !== filas[desde + n - 1]?.indice)
-        dibujada.before(encabezado(datos.indice));
+      const otraLetra = conIndice && datos.indice !== filas[desde + n - 1]?.indice;
+      if (otraLetra) nodos.append(encabezado(datos.indice));
+      if (otraLetra || !grupo) grupo = nodos.appendChild(elemento(html`<div class="tanda"></div>`));
+      grupo.append(dibujada);
     });
+    for (const uno of nodos.children) this.#miniaturas?.vigilar(uno);
     return nodos;
   }
 
@@ -237,9 +231,10 @@ export class Listado<F extends FilaListada> {
     this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"] + *`)?.scrollIntoView();
   }
 
-  #tocar(toque: Event): void {
-    const fila = (toque.target as Element).closest<ElementoFila<F>>('.filas > *');
-    if (fila?.datos && this.#lista.contains(fila)) this.#opciones.alTocar(fila);
+  #tocar({ target }: Event): void {
+    let tocado = target as HTMLElement | null;
+    while (tocado && tocado !== this.#lista && !('datos' in tocado)) tocado = tocado.parentElement;
+    if (tocado && tocado !== this.#lista) this.#opciones.alTocar(tocado as ElementoFila<F>);
   }
 }
 

@@ -15,46 +15,40 @@ import {
   versionMiniatura,
 } from './modcache.datos.ts';
 import { avisarFallo } from './peticiones.ts';
-import { sesion } from './sesion.ts';
 
-/** A record of a list and the number of its row. */
-export type Pendiente = [codigo: string, fila: number];
+/** The box that a record's picture goes into. */
+export type CeldaMiniatura = HTMLElement & { codigo: string };
 
 const hayBase = dispositivoListo.then(abrirMiniaturas);
 const tandas = apertura();
 
-const marca = (codigo: string, fila: number) => `${codigo}-${sesion.leer('id_emp_kiv')}${fila}`;
+/** Until its picture comes, and without one, the box shows what kind of picture it waits for. */
+export const celdaMiniatura = (codigo: string, clase = ''): TemplateResult =>
+  html`<div class="miniatura ${clase}" .codigo=${codigo}></div>`;
 
-/** The box that a record's picture goes into. Until then, and without one, it shows what kind of picture it waits for. */
-export const celdaMiniatura = (codigo: string, fila: number, clase = ''): TemplateResult =>
-  html`<div class="miniatura ${clase}" data-miniatura=${marca(codigo, fila)}></div>`;
-
-function pintar([codigo, fila]: Pendiente, img: string): void {
-  for (const celda of document.querySelectorAll<HTMLElement>(
-    `[data-miniatura="${CSS.escape(marca(codigo, fila))}"]`,
-  )) {
-    celda.replaceChildren();
-    celda.classList.add('con-foto');
-    // Only base64 text can stand here, whatever the server sent.
-    celda.style.backgroundImage = img && esBase64(img) ? `url("${direccionFoto(img)}")` : '';
-  }
+function pintar(celda: CeldaMiniatura, img: string): void {
+  celda.replaceChildren();
+  celda.classList.add('con-foto');
+  // Only base64 text can stand here, whatever the server sent.
+  celda.style.backgroundImage = img && esBase64(img) ? `url("${direccionFoto(img)}")` : '';
 }
 
 /** Records whose picture this page has compared with the server's: drawing their list anew asks nothing again. */
 const comparadas = new Set<string>();
+const registroDe = (codigo: string, cat: Categoria) => `${cat} ${codigo}`;
 let avisado = false;
 
 /** The stored picture stands at once; the server is asked only whether it has a newer one. */
 async function mostrar(
-  pendiente: Pendiente,
+  celda: CeldaMiniatura,
   cat: Categoria,
   tam: number,
   guardada: Guardada | undefined,
   conBase: boolean,
 ): Promise<void> {
-  const [codigo] = pendiente;
-  const registro = `${cat} ${codigo}`;
-  if (guardada) pintar(pendiente, guardada.img);
+  const { codigo } = celda;
+  const registro = registroDe(codigo, cat);
+  if (guardada) pintar(celda, guardada.img);
   if (comparadas.has(registro)) return;
   if (guardada) {
     const { version, fallo } = await versionMiniatura(codigo, cat);
@@ -66,7 +60,7 @@ async function mostrar(
   }
   const foto = await pedirMiniatura(codigo, cat, tam, conBase ? undefined : avisarFallo);
   if (!foto) return;
-  if (foto !== 'ninguna') pintar(pendiente, foto.img);
+  if (foto !== 'ninguna') pintar(celda, foto.img);
   if (!conBase) return;
   comparadas.add(registro);
   if (foto !== 'ninguna')
@@ -82,10 +76,10 @@ function avisarUnaVez(fallo: string): void {
 /** The pictures of lists: kept on the device, and fetched again only when the server has a newer one. */
 export const modcache = {
   /**
-   * Shows the pictures of a list, in batches. What a full batch has done leaves the list; a later call takes
-   * over from an earlier one.
+   * Fills boxes, in batches. What a full batch has done leaves the list; a later call takes over from an earlier
+   * one.
    */
-  async init(lista: Pendiente[], cat: Categoria, tam: number): Promise<void> {
+  async init(lista: CeldaMiniatura[], cat: Categoria, tam: number): Promise<void> {
     const vigente = tandas.abrir();
     const conBase = await hayBase;
     const max = conBase ? 20 : 10;
@@ -94,15 +88,18 @@ export const modcache = {
       const tanda = lista.slice(0, max);
       const locales = conBase
         ? await guardadas(
-            tanda.map(([codigo]) => codigo),
+            tanda.map(({ codigo }) => codigo),
             cat,
           )
         : new Map<string, Guardada>();
-      await Promise.all(
-        tanda.map((pendiente) => mostrar(pendiente, cat, tam, locales.get(pendiente[0]), conBase)),
-      );
+      await Promise.all(tanda.map((celda) => mostrar(celda, cat, tam, locales.get(celda.codigo), conBase)));
       if (!vigente() || tanda.length < max) return;
       lista.splice(0, max);
     }
+  },
+
+  /** The record has a new picture, which the next list shows. */
+  olvidar(codigo: string, cat: Categoria): void {
+    comparadas.delete(registroDe(codigo, cat));
   },
 };

@@ -39,8 +39,7 @@ const vars = {
     moduser.detalles(fila.datos);
   },
   /** What a row shows. */
-  render: (usuario: Usuario, posicion: number): TemplateResult =>
-    filaUsuario(usuario, posicion, vars.render2(usuario)),
+  render: (usuario: Usuario): TemplateResult => filaUsuario(usuario, vars.render2(usuario)),
   /** The icons at the end of a row. */
   render2: (usuario: Usuario): TemplateResult => senales(usuario),
   pre_render(_lista: Usuario[]): void {},
@@ -62,7 +61,7 @@ function crearLista(): Listado<Usuario> {
     marcador: 'Buscar usuario...',
     acciones: { buscar: () => moduser.filtrar() },
     aspectos: [filaDibujada],
-    miniaturas: { categoria: 'User_FP', tam: 60, codigo: ({ c1 }) => String(c1) },
+    miniaturas: { categoria: 'User_FP', tam: 60 },
     alTocar: (fila) => vars.on_select(fila),
   });
   nueva.abrirComo('pantalla', nueva.titulo.textContent ?? '');
@@ -70,9 +69,9 @@ function crearLista(): Listado<Usuario> {
   return nueva;
 }
 
-const filaDibujada = (usuario: Usuario, posicion: number) => {
+const filaDibujada = (usuario: Usuario) => {
   const propio = enDispositivo && usuario.dispositivo === sesion.leer('uuid');
-  return html`<div id="moduser_${usuario.c1}" class="ficha ${propio ? 'propio' : ''}">${vars.render(usuario, posicion)}</div>`;
+  return html`<div id="moduser_${usuario.c1}" class="ficha ${propio ? 'propio' : ''}">${vars.render(usuario)}</div>`;
 };
 
 function cargar(): ReturnType<typeof usuarios> {

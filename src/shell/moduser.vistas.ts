@@ -14,8 +14,8 @@ export const senales = ({ cell, online }: Usuario) => html`
   ${online ? html`<span class="senal en-linea" role="img" aria-label="Conectado" title="Conectado"></span>` : nothing}
 `;
 
-export const filaUsuario = (usuario: Usuario, posicion: number, finales: unknown) => html`
-  ${celdaMiniatura(String(usuario.c1), posicion, 'redonda')}
+export const filaUsuario = (usuario: Usuario, finales: unknown) => html`
+  ${celdaMiniatura(String(usuario.c1), 'redonda')}
   <div class="datos">
     <strong>${usuario.c2} ${usuario.c3}</strong>
     <p class="suave">${usuario.c5}</p>

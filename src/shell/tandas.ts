@@ -1,8 +1,11 @@
 import type { Vigente } from './apertura.ts';
 
+/** Lets the page draw and answer its user in the middle of long work. */
+export const respiro = (): Promise<void> => new Promise((seguir) => setTimeout(seguir));
+
 /**
- * Works through a long list in parts so short that the page always answers. False when something newer has taken
- * its place before the end.
+ * Works through a long list in parts so short that the page always answers; the first part shows before the second
+ * is begun. False when something newer has taken its place before the end.
  */
 export async function porTandas(
   total: number,
@@ -10,10 +13,10 @@ export async function porTandas(
   vigente: Vigente,
 ): Promise<boolean> {
   const tanda = 20;
-  let pausa = performance.now();
+  let pausa = Number.NEGATIVE_INFINITY;
   for (let desde = 0; desde < total; desde += tanda) {
-    if (performance.now() - pausa > 12) {
-      await new Promise((seguir) => setTimeout(seguir));
+    if (desde && performance.now() - pausa > 12) {
+      await respiro();
       if (!vigente()) return false;
       pausa = performance.now();
     }
