@@ -103,6 +103,21 @@ test('names stand by character codes under their letters, and only orders mark a
   ]);
   const entradas = pagina.locator('#modcli_indices button:visible');
   expect(await entradas.allInnerTexts()).toEqual(['Ñ', 'Z', '#']);
+  await pagina.setViewportSize({ width: 390, height: 260 });
+  await entradas.getByText('Z').click();
+  await expect
+    .poll(() =>
+      pagina.evaluate(() => {
+        const lista = document.getElementById('modcli_clientes') as HTMLElement;
+        const [letra, fila] = [
+          ...lista.querySelectorAll<HTMLElement>('[data-indice=Z], [data-indice=Z] + .tanda > *'),
+        ];
+        return Math.round(
+          (fila?.getBoundingClientRect().top ?? 0) - (letra?.getBoundingClientRect().bottom ?? 0),
+        );
+      }),
+    )
+    .toBe(0);
   const marcas = pagina.getByRole('img', { name: 'Pedidos bloqueados' });
   expect(await marcas.count()).toBe(4);
   await pagina.getByText('Ñandú orden').click();

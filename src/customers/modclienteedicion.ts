@@ -5,6 +5,7 @@ import { conEspera } from '../shell/espera.ts';
 import { subirFoto } from '../shell/fotos.datos.ts';
 import { elegirFoto } from '../shell/fotos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { modcache } from '../shell/modcache.ts';
 import { type CampoDe, cadenaZonas, type NombreCampo, nombresCampos } from './cliente.campos.ts';
 import { cliente, referenciaDe } from './cliente.ts';
 import { dibujarContactos, nuevocontacto } from './contactos.edicion.ts';
@@ -130,6 +131,7 @@ export const modclienteedicion = {
       );
       vars.guardando = false;
       if (guardados.includes(false)) return;
+      if (vars.sqlimagen) modcache.olvidar(codigo, 'C');
       mostrar('modclienteedicion', false);
       modcliente.fn.buscar();
       modcliente.fn.detalles(codigo);

@@ -228,7 +228,7 @@ export class Listado<F extends FilaListada> {
     // The letter may stand in a slice that isn't drawn yet.
     await this.#terminado;
     // The header itself sticks to the top once it is passed, so the way leads to the row below it.
-    this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"] + *`)?.scrollIntoView();
+    this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"] + .tanda > *`)?.scrollIntoView();
   }
 
   #tocar({ target }: Event): void {
