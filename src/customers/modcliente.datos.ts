@@ -1,7 +1,5 @@
-import { pedir } from '../platform/red.ts';
-import { alerta } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { consultar, leerFilas, pedirFilas, servicioKiv } from '../shell/peticiones.ts';
+import { consultar, pedirFilas, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { contiene, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
@@ -91,12 +89,9 @@ export async function todosLosClientes(
   condiciones: Condiciones,
 ): Promise<ClienteLeido[] | undefined> {
   if (edicionActual().edicion === 'labels') return pedirFilas<ClienteLeido>(servicioKiv('movil_clnt'));
-  const { fin, estado, texto } = await pedir(servicioKiv('movil_clnt', { vtipo })).desenlace;
-  if (estado === 404) return clientes(condiciones, sinCondicion, sentencia`LIMIT 250`);
-  const filas = estado === 200 ? leerFilas<ClienteLeido>(texto) : undefined;
-  if (filas) return filas;
-  if (fin !== 'respuesta') alerta('Not connect: Verify Network. Intente nuevamente');
-  else if (estado === 200) alerta('Requested JSON parse failed.');
-  else alerta(estado === 500 ? 'Internal Server Error [500]..' : `Uncaught Error.${texto}`);
-  return undefined;
+  return pedirListado<ClienteLeido>(
+    servicioKiv('movil_clnt', { vtipo }),
+    () => clientes(condiciones, sinCondicion, sentencia`LIMIT 250`),
+    ' Intente nuevamente',
+  );
 }

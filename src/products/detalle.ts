@@ -7,7 +7,7 @@ import { GAD_Lista } from '../shell/documentos.datos.ts';
 import { listaDocumentos } from '../shell/documentos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { espera } from '../shell/espera.ts';
-import { elemento, fragmento, porId } from '../shell/fragmento.ts';
+import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/listado.ts';
 import { bolean } from '../shell/listas.ts';
 import { pedirMiniatura } from '../shell/modcache.datos.ts';
@@ -52,13 +52,6 @@ const abierto = apertura();
 
 const poner = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
 
-function nombrar(id: string, texto: string): void {
-  const lugar = porId(id);
-  if (lugar) lugar.textContent = texto;
-}
-
-const mostrar = (id: string, visible: boolean) => porId(id)?.toggleAttribute('hidden', !visible);
-
 /**
  * Shows a product over the view `div`, which the way back shows again. Pages that open only the detail have no
  * product search to return to; they get back the view it was first opened from.
@@ -72,16 +65,17 @@ export async function detalles(codigo: string, div: string): Promise<void> {
   document.body.append(
     elemento(detalleVacio(codigo, esAlmacen(), { atras_detalle, tabs, camara_almacen, save_imagen })),
   );
-  nombrar('modinv_d_titulo', codigo);
+  escribir('modinv_d_titulo', codigo);
   mostrar('modinv_detalles', true);
   mostrar(vars.detalles_div, false);
   espera(true);
   tabs(0);
   cargarFotos();
-  const [ficha] = (await fichaProducto(codigo)) ?? [];
+  const fichas = await fichaProducto(codigo);
   if (!vigente()) return;
+  const [ficha] = fichas ?? [];
   if (ficha) await cargarFicha(codigo, ficha, vigente);
-  else poner('info_almacen', vacia('No hay datos de este producto.'));
+  else poner('info_almacen', vacia(fichas ? 'Este producto no existe.' : 'No se pudieron cargar los datos.'));
   if (vigente()) espera(false);
 }
 
@@ -91,7 +85,7 @@ async function cargarFicha(codigo: string, ficha: Ficha, vigente: () => boolean)
     const datos = await carga;
     if (datos !== undefined && vigente()) dibujar(datos);
   };
-  nombrar('modinv_d_titulo', ficha.c12);
+  escribir('modinv_d_titulo', ficha.c12);
   poner('info_almacen', vistaFicha(codigo, ficha));
   alLlegar(relacionados(ficha.c19, 'ALT'), (filas) =>
     dibujarRelacionados('modinv_d_alternativos', filas, 'Sin productos alternativos'),
@@ -102,8 +96,8 @@ async function cargarFicha(codigo: string, ficha: Ficha, vigente: () => boolean)
   alLlegar(relacionados(ficha.c19, 'CMP'), (filas) =>
     dibujarRelacionados('modinv_d_complementarios', filas, 'Sin productos complementarios'),
   );
-  alLlegar(nombreGrupo(ficha.c16), (nombre) => nombrar('modinv_d_grupo', nombre));
-  if (ficha.c17) alLlegar(nombreSubgrupo(ficha.c17), (nombre) => nombrar('modinv_d_subgrupo', nombre));
+  alLlegar(nombreGrupo(ficha.c16), (nombre) => escribir('modinv_d_grupo', nombre));
+  if (ficha.c17) alLlegar(nombreSubgrupo(ficha.c17), (nombre) => escribir('modinv_d_subgrupo', nombre));
   await Promise.all([
     alLlegar(existencias(ficha.c19), (filas) =>
       poner('modinv_d_existencias', tablaExistencias(porSucursal(filas, sucursales()))),

@@ -2,17 +2,17 @@ import './digital.css';
 import { html } from 'lit-html';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
 import { espera } from '../shell/espera.ts';
-import { elemento, fragmento, porId } from '../shell/fragmento.ts';
+import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { type CeldaMiniatura, modcache } from '../shell/modcache.ts';
 import { irA } from '../shell/pagina.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { detalles } from './detalle.ts';
 import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts';
-import { abrirUnico, consulta, filtro, lista, listarTodos, render } from './lista.ts';
+import { abrirUnico, encontrar, lista, listarTodos, render } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
-import { buscarProductos, type Producto } from './productos.datos.ts';
+import type { Producto } from './productos.datos.ts';
 
 /** What a store needs before it can sell, and what its user is told without it. */
 const requisitos: [clave: ClaveSesion, falta: string][] = [
@@ -54,32 +54,26 @@ export function listado_digital(): Promise<void> {
 /** Searches into a strip of its own, in place of the last search. */
 export async function buscar_visual(modo: string): Promise<void> {
   porId('slider_img_busca')?.replaceChildren();
-  const texto = lista?.textoBuscado();
-  if (!lista || texto === undefined) return;
-  lista.mensaje('');
-  const vigente = consulta.abrir();
-  espera(true);
-  const filas = await buscarProductos(texto, filtro);
-  if (!vigente()) return;
-  if (filas) lista.filas = filas;
-  if (filas && vars.callback_pre_render_visual) {
+  const filas = await encontrar();
+  if (!filas || !lista) return;
+  lista.filas = filas;
+  if (vars.callback_pre_render_visual) {
     vars.slider_buscar = true;
     return vars.callback_pre_render_visual(filas);
   }
   espera(false);
-  if (!filas) return;
   render();
   if (modo === 'scan') abrirUnico(filas);
 }
 
-/** The drawing that each strip shows, by the id of its area. */
-const dibujos = new Map<string, { mostrarActual(): void }>();
+/** Puts the product in front of each strip on show again, by the id of its area. */
+const dibujos = new Map<string, () => void>();
 let numero = 0;
 
 function verCatalogo(): void {
   porId('barra_buscar')?.setAttribute('hidden', '');
   porId('barra_listado')?.removeAttribute('hidden');
-  dibujos.get('slider_img')?.mostrarActual();
+  dibujos.get('slider_img')?.();
 }
 
 const vaciar = (...ids: string[]) => {
@@ -93,7 +87,6 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   vaciar('botones_slider', 'descripcion');
   lista.mensaje(filas.length ? '' : 'Sin registros');
   if (!filas.length) return;
-  (porId('modinv_b_num') as HTMLElement).textContent = String(filas.length);
   const n = ++numero;
   const tabla = elemento<FilaProducto>(
     html`<article id="table_slide_${n}" class="producto ficha"></article>`,
@@ -102,10 +95,11 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   porId(area)?.replaceChildren(elemento(html`<div id="container${n}">${tira}</div>`));
   let actual = 0;
   const mostrarActual = () => {
+    escribir('modinv_b_num', String(filas.length));
     const producto = filas[actual];
     if (producto) mostrar(producto, tabla);
   };
-  dibujos.set(area, { mostrarActual });
+  dibujos.set(area, mostrarActual);
   const agregar = (desde: number, hasta: number) =>
     tira.append(fragmento(html`${filas.slice(desde, hasta).map(portada)}`));
   porTandas(filas.length, agregar, () => tira.isConnected);
@@ -133,7 +127,7 @@ function mostrar(producto: Producto, tabla: FilaProducto): void {
   tabla.datos = producto;
   tabla.replaceChildren(fragmento(fichaDigital(producto)));
   sesion.escribir('prod', JSON.stringify(producto));
-  (porId('descripcion') as HTMLElement).textContent = producto.c14;
+  escribir('descripcion', producto.c14);
   porId('modinv_b_items')?.replaceChildren(tabla);
   const { c1, c8, c12 } = producto;
   const agregar = () => vars.producto_agregar_visual?.(c1, c12, c8, 'init');

@@ -1,6 +1,5 @@
 import './lista.css';
 import { apertura } from '../shell/apertura.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { espera } from '../shell/espera.ts';
 import { Listado, ordenarPorNombre } from '../shell/listado.ts';
@@ -81,18 +80,29 @@ export async function elegirModo(bloq?: string): Promise<void> {
   if (tip_Prod && vigente()) filtro.tip_Prod = tip_Prod;
 }
 
-/** Searches the text of the search box. A scanned code that finds one product opens it. */
-export async function buscar(modo?: string): Promise<void> {
+/**
+ * Finds the products for the text of the search box, and gets them ready. The wait veil is up when there are some to
+ * go on with; nothing comes back when the user knows why or has begun another search.
+ */
+export async function encontrar(preparar?: typeof ponerPrecios): Promise<Producto[] | undefined> {
   const texto = lista?.textoBuscado();
-  if (!lista || texto === undefined) return;
-  lista.mensaje('');
+  if (texto === undefined) return undefined;
+  lista?.mensaje('');
   const vigente = consulta.abrir();
   espera(true);
   const filas = await buscarProductos(texto, filtro);
-  const conPrecios = filas && (await ponerPrecios(filas));
-  if (!vigente()) return;
+  const listas = filas && (!preparar || (await preparar(filas)));
+  if (!vigente()) return undefined;
+  if (listas) return filas;
   espera(false);
-  if (!conPrecios) return;
+  return undefined;
+}
+
+/** Searches the text of the search box. A scanned code that finds one product opens it. */
+export async function buscar(modo?: string): Promise<void> {
+  const filas = await encontrar(ponerPrecios);
+  if (!filas || !lista) return;
+  espera(false);
   lista.filas = ordenar(filas);
   if (vars.callback_pre_render) return vars.callback_pre_render(lista.filas);
   render();
@@ -112,13 +122,9 @@ export async function listarTodos(gancho?: (filas: Producto[]) => void, consejo 
   lista.buscador.value = '';
   const vigente = consulta.abrir();
   espera(true);
-  const { filas, fallo = '' } = await listarProductos(filtro);
+  const filas = await listarProductos(filtro, consejo);
   if (!vigente()) return;
-  if (!filas) {
-    espera(false);
-    alerta(fallo.replace('Network.', `Network.${consejo}`)).then(alertDismissed);
-    return;
-  }
+  if (!filas) return espera(false);
   // Labels need no prices, and a hook sets its own.
   if (esEtiquetas()) render(filas);
   else if (gancho) return gancho(ordenar(filas));

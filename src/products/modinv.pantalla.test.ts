@@ -1,13 +1,19 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const abrir = (pagina: string) => app.abrir(pagina, { usuario: 'demo' });
+const abrir = (pagina: string) => app.abrir(pagina, { usuario: 'demo', aparato: { forma: 'terminal' } });
+const abrirSelector = async () => {
+  const pagina = await abrir('modinv.muestra');
+  await tocar(pagina, 'Agregar producto');
+  return pagina;
+};
 
 async function buscar(pagina: Page, texto: string): Promise<void> {
   await pagina.fill('#modinv_b_var', texto);
@@ -15,23 +21,166 @@ async function buscar(pagina: Page, texto: string): Promise<void> {
 }
 
 const filas = (pagina: Page) => pagina.locator('#modinv_b_items .producto');
+const cuenta = (pagina: Page) => pagina.textContent('#modinv_b_num');
+const contar = (pagina: Page, cuantas: string) =>
+  pagina.locator('#modinv_b_num').getByText(cuantas, { exact: true }).waitFor();
+const pedidas = (servicio: string) => app.kiv3.peticiones.filter((una) => una.servicio === servicio);
 
 test('a search shows the products with their prices, sorted by name', async () => {
   const pagina = await abrir('inventario');
   await buscar(pagina, 'leche');
-  await filas(pagina).first().waitFor();
-  expect(await pagina.textContent('#modinv_b_num')).toBe('5');
+  await contar(pagina, '5');
   expect(await filas(pagina).first().innerText()).toMatch(
     /^LAC0002\s+Leche deslactosada.*PZA\s+29.50 Pesos$/s,
   );
 });
 
 test('a picker shows prices of its own and hands over the tapped product', async () => {
-  const pagina = await abrir('modinv.muestra');
-  await pagina.getByRole('button', { name: 'Agregar producto' }).click();
-  await pagina.getByRole('button', { name: 'Listar todos' }).click();
+  const pagina = await abrirSelector();
+  await tocar(pagina, 'Listar todos');
   await pagina.getByText('ABA0001').click();
   expect(await pagina.locator('#lineas li').allInnerTexts()).toEqual(['ABA0001 27.3 pesos a distribuidor']);
   expect(await pagina.isVisible('#documento')).toBe(true);
   expect(await pagina.isVisible('#modinv_busqueda')).toBe(false);
+});
+
+test.each([
+  ['enquiry', () => abrir('inventario'), { fil_vtas: '0' }],
+  ['picker', abrirSelector, { vNoBloq: '1 ', fil_vtas: '1' }],
+])('the %s sends the searched text whole, whatever signs it has', async (_, empezar, filtro) => {
+  const pagina = await empezar();
+  await buscar(pagina, 'a&b#c=50%+ñ');
+  await pagina.getByText('Sin registros').waitFor();
+  const { vSesion, vBusq, ...resto } = Object.fromEntries(pedidas('v17_busq_prod').at(-1)?.valores ?? []);
+  expect(vBusq?.trim()).toBe('a&b#c=50%+ñ');
+  expect(resto).toEqual(filtro);
+});
+
+test('a short text asks nothing, and a look chosen afterwards shows the last products again', async () => {
+  const pagina = await abrir('inventario');
+  await buscar(pagina, 'leche');
+  await contar(pagina, '5');
+  const antes = pedidas('v17_busq_prod').length;
+  await buscar(pagina, 'le');
+  await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
+  expect(await cuenta(pagina)).toBe('--');
+  await tocar(pagina, 'Vistas');
+  await tocar(pagina, 'Indice ABC');
+  await contar(pagina, '5');
+  expect(await pagina.locator('#modinv_indices button:visible').allInnerTexts()).toEqual(['L']);
+  expect(pedidas('v17_busq_prod').length).toBe(antes);
+  expect(await pagina.evaluate(() => localStorage.getItem('modinv_render'))).toBe('2');
+});
+
+const escanear = (pagina: Page, codigo: string) =>
+  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
+
+test('a scanned code opens its product, and the next code the next one', async () => {
+  const pagina = await abrir('inventario');
+  const titulo = pagina.locator('#modinv_d_titulo');
+  for (const [codigo, nombre] of [
+    ['LAC0001', 'Leche entera'],
+    ['BEB0003', 'Agua mineral'],
+  ] as const) {
+    await escanear(pagina, codigo);
+    await titulo.getByText(nombre).waitFor();
+    await listo(pagina);
+  }
+  await tocar(pagina, 'Volver');
+  await escanear(pagina, 'LAC000');
+  await contar(pagina, '9');
+  expect(await titulo.isVisible(), 'several products stay a list').toBe(false);
+  await buscar(pagina, 'LAC0001');
+  await contar(pagina, '1');
+  expect(await titulo.isVisible(), 'a typed code stays a list').toBe(false);
+});
+
+test('a picker gets the scanned product, and codes read after it closed are not its own', async () => {
+  const pagina = await abrirSelector();
+  await escanear(pagina, 'LAC0001');
+  await contar(pagina, '1');
+  await listo(pagina);
+  expect(await pagina.locator('#modinv_detalles').count()).toBe(0);
+  await filas(pagina).click();
+  const antes = pedidas('v17_busq_prod').length;
+  await escanear(pagina, 'BEB0003');
+  await pagina.waitForTimeout(200);
+  expect(pedidas('v17_busq_prod').length).toBe(antes);
+});
+
+test('a reader that types its code sign by sign starts one search, and finds the box ready for the next', async () => {
+  const pagina = await abrir('inventario');
+  await pagina.evaluate(() => localStorage.setItem('fabricante', 'CHAINWAY'));
+  await pagina.reload();
+  const antes = pedidas('v17_busq_prod').length;
+  await pagina.keyboard.type('LAC0001');
+  await pagina.locator('#modinv_d_titulo').getByText('Leche entera').waitFor();
+  expect(pedidas('v17_busq_prod').length).toBe(antes + 1);
+  await listo(pagina);
+  await tocar(pagina, 'Volver');
+  await pagina.keyboard.type('nada de esto');
+  await pagina.getByText('Sin registros').waitFor();
+  expect(await pagina.inputValue('#modinv_b_var')).toBe('');
+});
+
+test('the newest search wins, whichever answer comes last', async () => {
+  const pagina = await abrir('inventario');
+  app.kiv3.averias.push({ en: 'v17_busq_prod', espera: 1500, veces: 1 });
+  await escanear(pagina, 'LAC000');
+  await escanear(pagina, 'BEB000');
+  await pagina.getByText('BEB0001').waitFor();
+  await pagina.waitForTimeout(1500);
+  expect(await pagina.getByText('LAC0001').count()).toBe(0);
+  await listo(pagina);
+});
+
+test('an old server lists by a statement, and a picker gets only what the company sells', async () => {
+  app.kiv3.ejecutar(`UPDATE SIST_Parametros_1 SET NivelBusquedaProd = 5 WHERE CORP = '01'`);
+  app.kiv3.ejecutar(`UPDATE INVT_Ficha_Principal SET PRODUCT_TYPE = 'Consumo' WHERE PRODUCT_ID = 'ABA0001'`);
+  app.kiv3.averias.push({ en: 'movil_invt', falla: '404' });
+  const pagina = await abrirSelector();
+  await tocar(pagina, 'Listar todos');
+  const [vendibles] = app.kiv3.filas<{ n: number }>(
+    `SELECT count(*) n FROM INVT_Ficha_Principal WHERE corp = '01' AND PRODUCT_TYPE = 'Venta'
+       AND ESTATUS_PRODUCTO = 'false' AND INACTIVE = 'false'`,
+  );
+  await contar(pagina, String(vendibles?.n));
+  expect(await pagina.getByText('ABA0001').count()).toBe(0);
+});
+
+test.each([
+  [
+    'the list has no connection',
+    'movil_invt',
+    { falla: 'corte' },
+    'Not connect: Verify Network. Intente nuevamente',
+  ],
+  ['the list fails', 'movil_invt', { falla: 'error 500' }, 'Internal Server Error [500]..'],
+  ['the list is refused', 'movil_invt', { falla: 'rechazo' }, 'El servidor no pudo responder'],
+  [
+    'a price is missing',
+    'Produc_precio_Ped2',
+    { respuesta: [{ c2: 1 }] },
+    'No se pudieron consultar los precios',
+  ],
+] as const)('when %s, the user is told and the products stay', async (_, en, averia, aviso) => {
+  const pagina = await abrir('inventario');
+  await buscar(pagina, 'leche');
+  await contar(pagina, '5');
+  app.kiv3.averias.push({ en, ...averia });
+  await tocar(pagina, 'Listar todos');
+  await pagina.getByText(aviso).waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.isVisible('#modmenuespera')).toBe(false);
+  expect(await filas(pagina).count()).toBe(5);
+});
+
+test('the labels edition lists without a session, unpriced and in the order of the server', async () => {
+  const pagina = await abrir('inventario');
+  await pagina.evaluate(() => localStorage.setItem('app', 'labels'));
+  await pagina.reload();
+  await tocar(pagina, 'Listar todos');
+  await pagina.getByText('ABA0001').waitFor();
+  expect([...(pedidas('movil_invt').at(-1)?.valores.keys() ?? [])]).toEqual([]);
+  expect(await filas(pagina).first().innerText()).toContain('ABA0001');
 });

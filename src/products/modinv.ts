@@ -55,6 +55,7 @@ const fn = {
     _no?: string,
     modulo = '',
   ): void {
+    const primera = !lista;
     const alCrear = lista ? undefined : crear();
     if (!lista) return;
     if (esEtiquetas()) filtro.modulo = modulo;
@@ -72,8 +73,9 @@ const fn = {
     alAbrir?.();
     if (callback) vars.callback = callback;
     alCrear?.();
+    if (primera || modo) prepararLectura();
     const buscado = esEtiquetas() ? null : parametro('query');
-    if (buscado === null) return prepararLectura();
+    if (buscado === null) return;
     lista.buscador.value = buscado;
     buscar();
   },

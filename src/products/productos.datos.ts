@@ -1,15 +1,8 @@
-import { type Desenlace, direccion, pedir } from '../platform/red.ts';
+import { direccion, pedir } from '../platform/red.ts';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { bolean, indiceDe } from '../shell/listas.ts';
-import {
-  consultar,
-  leerFilas,
-  pedirFilas,
-  sentenciaKiv,
-  servicioKiv,
-  textoFallo,
-} from '../shell/peticiones.ts';
+import { consultar, leerFilas, pedirFilas, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { respiro } from '../shell/tandas.ts';
@@ -78,28 +71,17 @@ export async function buscarProductos(texto: string, { prod_bloq }: Filtro): Pro
   return filas && completar(filas);
 }
 
-/** A whole list takes its time, but nobody waits for ever. */
-const limite = 90_000;
-
-/** The products of the company, or the reason why there are none. */
-export async function listarProductos(filtro: Filtro): Promise<{ filas?: Producto[]; fallo?: string }> {
+/** The products of the company; nothing after the user has been told why there are none. */
+export async function listarProductos(filtro: Filtro, consejo: string): Promise<Producto[] | undefined> {
   const lugar =
     edicionActual().edicion === 'labels'
       ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
       : servicioKiv('movil_invt', { vtipo: filtro.modulo });
-  let solicitud = await pedir(lugar, { limite }).desenlace;
-  if (solicitud.estado === 404)
-    solicitud = await pedir(sentenciaKiv(listadoAntiguo(filtro)), { limite }).desenlace;
-  const filas = solicitud.estado === 200 ? leerFilas<Producto>(solicitud.texto) : undefined;
-  if (!filas) return { fallo: motivo(solicitud) };
+  const filas = await pedirListado(lugar, () => consultar<Producto>(listadoAntiguo(filtro)), consejo);
+  if (!filas) return undefined;
   // Reading thousands of products was long enough for one moment.
   await respiro();
-  return { filas: completar(filas) };
-}
-
-function motivo(solicitud: Desenlace): string {
-  if (solicitud.fin !== 'respuesta') return 'Not connect: Verify Network.';
-  return textoFallo(solicitud) ?? 'Requested JSON parse failed.';
+  return completar(filas);
 }
 
 /** What a server without the list service is asked. */
@@ -166,7 +148,7 @@ export async function ponerPrecios(
     ...condiciones,
   });
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/Produc_precio_Ped2');
-  const solicitud = await pedir(lugar, { limite, cuerpo }).desenlace;
+  const solicitud = await pedir(lugar, { limite: 90_000, cuerpo }).desenlace;
   const precios = solicitud.estado === 200 ? leerFilas<{ c2: number }>(solicitud.texto) : undefined;
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
   if (precios?.length !== filas.length) {

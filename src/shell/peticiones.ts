@@ -2,6 +2,7 @@ import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red
 import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
 import { alerta, alertDismissed } from './dialogos.ts';
 import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
+import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -139,6 +140,28 @@ export async function pedirDatos<T>(
 
 export const pedirFilas = <F = Fila>(lugar: string): Promise<F[] | undefined> =>
   pedirDatos(lugar, leerFilas<F>);
+
+/**
+ * Asks for a whole list, which takes its time. Servers without the service are asked in the old way. The result is
+ * nothing after the user has been told why, with a piece of advice when no answer came.
+ */
+export async function pedirListado<F>(
+  lugar: string,
+  antiguo: () => Promise<F[] | undefined>,
+  consejo = '',
+): Promise<F[] | undefined> {
+  const solicitud = await pedir(lugar, { limite: 90_000 }).desenlace;
+  const { fin, estado, texto } = solicitud;
+  if (estado === 404) return antiguo();
+  const filas = estado === 200 ? leerFilas<F>(texto) : undefined;
+  if (filas) return filas;
+  const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
+  espera(false);
+  alerta(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`).then(
+    alertDismissed,
+  );
+  return undefined;
+}
 
 export const consultar = <F = Fila>(consulta: Sentencia): Promise<F[] | undefined> =>
   pedirFilas<F>(sentenciaKiv(consulta));

@@ -1,0 +1,183 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const abrir = (pagina: string, edicion = 'full') =>
+  app.abrir(pagina, { usuario: 'demo', aparato: { edicion } });
+
+async function ver(pagina: Page, codigo: string): Promise<void> {
+  await tocar(pagina, codigo);
+  await listo(pagina);
+}
+
+const elegirPestana = (pagina: Page, name: string) => pagina.getByRole('tab', { name }).tap();
+
+const relacionar = (corp: string, tipo: string, notas: Record<string, string>) => {
+  app.kiv3.ejecutar('DELETE FROM INVT_Produccion_Recetas WHERE [PRODUCT ID CORP] = ?', [corp]);
+  for (const [codigo, nota] of Object.entries(notas))
+    app.kiv3.ejecutar(
+      'INSERT INTO INVT_Produccion_Recetas ([PROD ID DET], [PRODUCT ID CORP], ING_EGR, NOTES) VALUES (?, ?, ?, ?)',
+      [codigo, corp, tipo, nota],
+    );
+};
+
+test('a product shows its record, what goes with it, and its stock by branch', async () => {
+  relacionar('ABA0001-01', 'ALT', { LAC0002: 'Con leche', 'NO-ESTA': 'Nada', ABA0003: 'Otro grano' });
+  const pagina = await abrir('detalle.muestra');
+  await ver(pagina, 'ABA0001');
+  expect(await pagina.textContent('#modinv_d_titulo')).toBe('Arroz blanco súper extra Don Mateo 1 kg');
+  await pagina.locator('#modinv_d_grupo').getByText('Abarrotes').waitFor();
+  await pagina.locator('#modinv_d_subgrupo').getByText('Granos y harinas').waitFor();
+
+  await elegirPestana(pagina, 'Relacionados');
+  const alternativos = pagina.locator('#modinv_d_alternativos .producto');
+  await alternativos.nth(1).waitFor();
+  const notas = await alternativos.evaluateAll((filas) =>
+    filas.map((fila) => [
+      fila.querySelector('strong')?.textContent,
+      fila.querySelector('.nota')?.textContent,
+    ]),
+  );
+  expect(Object.fromEntries(notas)).toEqual({ LAC0002: 'Con leche', ABA0003: 'Otro grano' });
+  await pagina.getByText('Sin productos complementarios').waitFor();
+  await pagina.getByText('Ficha técnica').waitFor();
+
+  await elegirPestana(pagina, 'Existencias');
+  const [saldo] = app.kiv3.filas<{ oh: number; libre: number }>(
+    `SELECT sum(OH) oh, sum(AVAILABLE) libre FROM INVT_Bodegas_Saldos WHERE PRODUCT_ID_CORP = 'ABA0001-01'`,
+  );
+  const pie = await pagina.locator('.existencias tfoot td').allInnerTexts();
+  expect([pie[1], pie[3]]).toEqual([String(saldo?.oh), String(saldo?.libre)]);
+  expect(await pagina.locator('.existencias tbody th').allInnerTexts()).toEqual([
+    'León',
+    'Zapopan',
+    'Guadalajara Matriz',
+  ]);
+});
+
+test('a related product opens in place of the first, whose late answers are dropped', async () => {
+  relacionar('ABA0001-01', 'ALT', { ABA0003: '' });
+  const pagina = await abrir('detalle.muestra');
+  await ver(pagina, 'ABA0001');
+  await elegirPestana(pagina, 'Relacionados');
+  app.kiv3.averias.push({ en: /Fotografia/, espera: 1500, veces: 1 });
+  await pagina.getByText('ABA0003').click();
+  await tocar(pagina, 'Ver producto');
+  await listo(pagina);
+  await tocar(pagina, 'Volver');
+  expect(await pagina.isVisible('#documento'), 'no search on this page to return to').toBe(true);
+
+  app.kiv3.averias.push({ en: /ABA0001-01.*'ALT'/, espera: 1000, veces: 1 });
+  await ver(pagina, 'ABA0001');
+  await tocar(pagina, 'Volver');
+  await ver(pagina, 'ENL0001');
+  await pagina.waitForTimeout(1200);
+  expect(await pagina.textContent('#modinv_d_alternativos')).not.toContain('ABA0003');
+});
+
+test('users who may not see stock see none, and no tab for it', async () => {
+  relacionar('ABA0001-01', 'ALT', { ABA0003: '' });
+  const pagina = await abrir('detalle.muestra');
+  await pagina.evaluate(() => localStorage.setItem('ocultar_existencias', 'true'));
+  await ver(pagina, 'ABA0001');
+  expect(await pagina.getByRole('tab', { name: 'Existencias' }).isDisabled()).toBe(true);
+  await elegirPestana(pagina, 'Relacionados');
+  expect(await pagina.locator('#modinv_d_alternativos .producto').innerText()).not.toContain('KG');
+});
+
+test.each([
+  ['an unknown product', undefined, 'Este producto no existe.'],
+  ['a lost connection', { en: /CATEGORY/, falla: 'corte' }, 'No se pudieron cargar los datos.'],
+] as const)('%s leaves no veil over the view', async (_, averia, aviso) => {
+  const pagina = await abrir('detalle.muestra');
+  if (averia) app.kiv3.averias.push(averia);
+  await tocar(pagina, averia ? 'ABA0001' : "L'ABA");
+  await pagina.getByText(aviso).waitFor();
+  if (averia) await tocar(pagina, 'Ok');
+  await listo(pagina);
+  await tocar(pagina, 'Volver');
+  expect(await pagina.isVisible('#documento')).toBe(true);
+});
+
+/** Takes a picture that the page draws in one colour. */
+async function fotografiar(pagina: Page, color: string): Promise<void> {
+  await tocar(pagina, 'Cambiar foto');
+  await tocar(pagina, 'Capturar imagen');
+  await pagina.evaluate((color) => {
+    const hoja = document.createElement('canvas');
+    const pincel = hoja.getContext('2d') as CanvasRenderingContext2D;
+    pincel.fillStyle = color;
+    pincel.fillRect(0, 0, 300, 150);
+    return window.aparato.fotografiar(hoja.toDataURL().replace(/^.*,/, ''));
+  }, color);
+  await pagina.getByRole('button', { name: 'Guardar fotos' }).waitFor();
+}
+
+const fotos = (codigo: string) =>
+  app.kiv3
+    .filas<{ Posicion: number; Fotografia: string }>(
+      'SELECT Posicion, Fotografia FROM SIST_Imagenes WHERE Referencia = ? ORDER BY Posicion',
+      [`${codigo}-01`],
+    )
+    .map(({ Posicion, Fotografia }) => [Posicion, Fotografia.startsWith('iVBOR')]);
+
+async function abrirFotos(codigo: string): Promise<Page> {
+  const pagina = await abrir('inventario?menu=15&tipo=ALMACEN');
+  await pagina.fill('#modinv_b_var', codigo);
+  await pagina.press('#modinv_b_var', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').click();
+  await pagina.locator('#camera_2').waitFor();
+  await listo(pagina);
+  return pagina;
+}
+
+test('photos are replaced and added together, and the product shows them', async () => {
+  const pagina = await abrirFotos('LAC0002');
+  expect(fotos('LAC0002')).toEqual([[1, false]]);
+  await fotografiar(pagina, 'red');
+  await elegirPestana(pagina, 'Foto3');
+  await pagina.locator('#circle_3.actual').waitFor();
+  await fotografiar(pagina, 'blue');
+  await tocar(pagina, 'Guardar fotos');
+  await pagina.getByAltText('Foto 3').waitFor({ state: 'attached' });
+  await listo(pagina);
+  expect(fotos('LAC0002')).toEqual([
+    [1, true],
+    [3, true],
+  ]);
+  expect(await pagina.isVisible('#almacen_save')).toBe(false);
+  expect(await pagina.getByAltText('Sin foto 2').count()).toBe(1);
+});
+
+test('a photo that was not stored can be sent again, and is not lost without a question', async () => {
+  const pagina = await abrirFotos('LAC0003');
+  await fotografiar(pagina, 'red');
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar fotos');
+  await tocar(pagina, 'Ok');
+  await listo(pagina);
+  expect(fotos('LAC0003')).toEqual([[1, false]]);
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Sus cambios de borraran, ¿Esta seguro?').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Guardar fotos');
+  await expect.poll(() => fotos('LAC0003')).toEqual([[1, true]]);
+  await listo(pagina);
+  await tocar(pagina, 'Volver');
+  await pagina.locator('#modinv_busqueda').waitFor();
+});
+
+test.each([
+  ['documento', true],
+  ['modconteodetal', false],
+])('in the warehouses edition %s offers the camera: %s', async (vista, ofrece) => {
+  const pagina = await abrir(`detalle.muestra?vista=${vista}`, 'warehouses');
+  await ver(pagina, 'ABA0002');
+  expect(await pagina.isVisible('#almacen_camara')).toBe(ofrece);
+});

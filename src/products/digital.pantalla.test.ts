@@ -1,0 +1,58 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+const abrir = () => app.abrir('digital.muestra?_DIGITAL', { usuario: 'demo' });
+const enVista = (pagina: Page, codigo: string) =>
+  pagina.locator('#modinv_b_items .producto').getByText(codigo).waitFor();
+const deslizar = (pagina: Page, lugares: number) =>
+  pagina.locator('.pasarela:visible').evaluate((tira, lugares) => tira.scrollBy(150 * lugares, 0), lugares);
+
+test('the product in front is on show, and goes into the cart', async () => {
+  const pagina = await abrir();
+  await enVista(pagina, 'CUI0007');
+  await deslizar(pagina, 3);
+  await enVista(pagina, 'BEB0001');
+  expect(await pagina.locator('.producto').count()).toBe(1);
+  await tocar(pagina, 'Agregar al carrito');
+  expect(await pagina.textContent('#carrito')).toBe('BEB0001 9.9');
+  await tocar(pagina, 'Ver producto');
+  await listo(pagina);
+  await tocar(pagina, 'Volver');
+  await enVista(pagina, 'BEB0001');
+});
+
+test('a search has a strip of its own, and the catalogue is where it was', async () => {
+  const pagina = await abrir();
+  await enVista(pagina, 'CUI0007');
+  await deslizar(pagina, 2);
+  await enVista(pagina, 'BEB0002');
+  for (const [texto, codigo] of [
+    ['leche', 'LAC0001'],
+    ['arroz', 'ABA0001'],
+  ] as const) {
+    await pagina.fill('#modinv_b_var', texto);
+    await pagina.press('#modinv_b_var', 'Enter');
+    await enVista(pagina, codigo);
+  }
+  expect(await pagina.textContent('#modinv_b_num')).toBe('2');
+  await tocar(pagina, 'Volver al catálogo');
+  await enVista(pagina, 'BEB0002');
+  await deslizar(pagina, 1);
+  await enVista(pagina, 'BEB0001');
+});
+
+test('a user who cannot sell in the store is told all that is missing and sent home', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.evaluate(() => {
+    for (const clave of ['pedidos_vendedor', 'QS_BOG']) localStorage.setItem(clave, '');
+  });
+  await pagina.goto(pagina.url().replace('inicio.html', 'digital.muestra.html?_DIGITAL'));
+  await pagina.getByText('No tiene permisos de vendedor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Bodega predeterminada no asignada').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/inicio/);
+});
