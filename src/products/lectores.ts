@@ -41,7 +41,7 @@ export function escucharLectores(buscar: () => void): void {
   buscador()?.addEventListener('input', () => {
     // A code is typed sign by sign, and its beginning may be the code of another product.
     clearTimeout(pausa);
-    pausa = setTimeout(buscar, 80);
+    pausa = setTimeout(buscar, 100);
   });
 }
 

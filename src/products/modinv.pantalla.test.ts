@@ -108,17 +108,27 @@ test('a picker gets the scanned product, and codes read after it closed are not 
   expect(pedidas('v17_busq_prod').length).toBe(antes);
 });
 
+/** Types into the field that has the focus, as fast as a reader does it. */
+const teclear = (pagina: Page, codigo: string) =>
+  pagina.evaluate((codigo) => {
+    const campo = document.activeElement as HTMLInputElement;
+    for (const signo of codigo) {
+      campo.value += signo;
+      campo.dispatchEvent(new Event('input', { bubbles: true }));
+    }
+  }, codigo);
+
 test('a reader that types its code sign by sign starts one search, and finds the box ready for the next', async () => {
   const pagina = await abrir('inventario');
   await pagina.evaluate(() => localStorage.setItem('fabricante', 'CHAINWAY'));
   await pagina.reload();
   const antes = pedidas('v17_busq_prod').length;
-  await pagina.keyboard.type('LAC0001');
+  await teclear(pagina, 'LAC0001');
   await pagina.locator('#modinv_d_titulo').getByText('Leche entera').waitFor();
   expect(pedidas('v17_busq_prod').length).toBe(antes + 1);
   await listo(pagina);
   await tocar(pagina, 'Volver');
-  await pagina.keyboard.type('nada de esto');
+  await teclear(pagina, 'nada de esto');
   await pagina.getByText('Sin registros').waitFor();
   expect(await pagina.inputValue('#modinv_b_var')).toBe('');
 });
