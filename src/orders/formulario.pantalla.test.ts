@@ -59,16 +59,16 @@ test('lines need a complete head, and the head stays as it is while there are li
   await pagina.getByText('Sus cambios de borraran').waitFor();
 });
 
-test.each([
-  ['joaquin', 'UPDATE SIST_LISTA_1 SET BOL1 = ?', 'true', 'Sus permisos de vendedor no corresponden'],
-  ['lucia', 'SELECT ?', '', 'No tiene permisos de vendedor'],
-])('%s cannot write orders and is told why', async (usuario, sql, valor, motivo) => {
-  const pagina = await app.abrir('pedidos', { usuario });
-  app.kiv3.ejecutar(sql, [valor]);
+test('only a salesperson of the company writes orders, and others are told why', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'brenda' });
+  app.kiv3.ejecutar(`UPDATE SIST_LISTA_1 SET BOL1 = 'true' WHERE CODE = 'V04'`);
   await pagina.tap('#tit_new');
-  await pagina.getByText(motivo).waitFor();
+  await pagina.getByText('Sus permisos de vendedor no corresponden').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.evaluate(() => localStorage.setItem('pedidos_vendedor', ''));
+  await pagina.tap('#tit_new');
+  await pagina.getByText('No tiene permisos de vendedor').waitFor();
   expect(await pagina.isVisible('#v_menu')).toBe(true);
-  app.kiv3.ejecutar(`UPDATE SIST_LISTA_1 SET BOL1 = 'false'`);
 });
 
 test('a company that records positions takes no order without one', async () => {
