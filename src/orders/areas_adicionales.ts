@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
 import { avisarFaltas } from '../shell/campos.ts';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { sinRepetir } from '../shell/espera.ts';
 import { escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { divisas, redondear } from '../shell/numeros.ts';
 import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
@@ -58,7 +59,6 @@ function numeroDe(id: string): number | null {
 const lectura = apertura();
 let linea: order_item | undefined;
 let alGuardar = () => {};
-let guardando = false;
 
 function dibujarCampos(campos: CampoAdicional[]): void {
   const valores = valoresDe(linea?.info_adicional);
@@ -106,13 +106,10 @@ export const pedidos_areas_adic = {
   },
 
   /** Puts everything on the line, unless a field that must be filled is empty. */
-  async guardar_areas_adic(): Promise<void> {
-    if (guardando || !linea) return;
-    guardando = true;
+  guardar_areas_adic: sinRepetir(async () => {
+    if (!linea) return;
     const vigente = lectura.abrir();
-    const campos = await pedirCampos().finally(() => {
-      guardando = false;
-    });
+    const campos = await pedirCampos();
     if (!campos || !vigente()) return;
     // The user was faster than the first answer, or it never came.
     if (campos.length !== vars.longitud) return dibujarCampos(campos);
@@ -129,7 +126,7 @@ export const pedidos_areas_adic = {
     vars.longitud = 0;
     verVista('v_pedido_nuevo');
     alGuardar();
-  },
+  }),
 
   atras(): void {
     lectura.cerrar();

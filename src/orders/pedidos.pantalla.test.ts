@@ -76,7 +76,11 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await pagina.reload();
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
-  await tocar(pagina, 'Enviar');
+  await pagina.locator('#pd_geo').waitFor();
+  await pagina.locator('#pd_confirmar').evaluate((boton: HTMLElement) => {
+    boton.click();
+    boton.click();
+  });
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
   expect(await cuentas(pagina)).toEqual(['0', '1']);

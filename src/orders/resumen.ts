@@ -1,7 +1,7 @@
 import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogos.ts';
 import { trasRotulo } from '../shell/envio.reglas.ts';
 import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from '../shell/envio.ts';
-import { conEspera } from '../shell/espera.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { escribir, porId } from '../shell/fragmento.ts';
 import type { Cambios } from '../shell/guardados.datos.ts';
 import { textoPosicion } from '../shell/guardados.ts';
@@ -98,24 +98,16 @@ async function enviar(): Promise<Intento> {
   return { hecho, id };
 }
 
-let enviando = false;
-
 /** Asks, sends, and leaves the form when the server has numbered the document or the user keeps it for later. */
-export async function confirmar(): Promise<void> {
-  if (enviando) return;
-  enviando = true;
-  try {
-    if (vars.sinPrecios) await calcular();
-    if (!(await preguntar(`¿Esta seguro de realizar ${vars.modulo_selec}?`, 'OK'))) return;
-    const intento = await conEspera(enviar);
-    if (intento.hecho?.fin === 'aceptado') {
-      await vars.alGuardar();
-      terminarEnvio(intento.hecho.numero, vars.elegido?.c12 ?? '');
-    } else if (intento.hecho) await atenderFallo(intento.hecho, intento.id);
-  } finally {
-    enviando = false;
-  }
-}
+export const confirmar = sinRepetir(async () => {
+  if (vars.sinPrecios) await calcular();
+  if (!(await preguntar(`¿Esta seguro de realizar ${vars.modulo_selec}?`, 'OK'))) return;
+  const { hecho, id } = await conEspera(enviar);
+  if (hecho?.fin === 'aceptado') {
+    await vars.alGuardar();
+    terminarEnvio(hecho.numero, vars.elegido?.c12 ?? '');
+  } else if (hecho) await atenderFallo(hecho, id);
+});
 
 const preguntaGuardar =
   'No existe comunicación al KIV3 ERP desea guardar el pedido en el Móvil para enviarlo más tarde, el pedido no podrá ser editado una vez guardado ya que pueden haber cambiado precios!';

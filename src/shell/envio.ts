@@ -23,7 +23,7 @@ export interface Encargo {
   copia(numero: string): Promise<Cambios> | Cambios;
 }
 
-/** The documents under way, by their `id`: none is sent again before its answer has come. */
+/** The documents under way and those that the server took, by their `id`: none of them is sent again. */
 const enCamino = new Set<number | undefined>();
 
 async function solicitar({ direccion, numero, limite = 15_000, seguir }: Encargo): Promise<EnvioHecho> {
@@ -44,17 +44,18 @@ export async function enviarDocumento(encargo: Encargo): Promise<EnvioHecho | un
   const { guardados, id } = encargo;
   if (enCamino.has(id)) return undefined;
   enCamino.add(id);
+  let envio: EnvioHecho | undefined;
   try {
     const ahora = new Date();
     if (id !== undefined)
       await guardados.anotarEnvio(id, `${tiempo.fecha(ahora)} ${tiempo.horas(ahora)}`).catch(reportError);
-    const envio = await solicitar(encargo);
+    envio = await solicitar(encargo);
     if (envio.fin === 'aceptado') await guardarCopia(encargo, envio.numero);
     else if (id !== undefined && !(envio.fin === 'sin respuesta' && envio.pudoLlegar))
       await guardados.anotarEnvio(id).catch(reportError);
     return envio;
   } finally {
-    enCamino.delete(id);
+    if (envio?.fin !== 'aceptado' || id === undefined) enCamino.delete(id);
   }
 }
 

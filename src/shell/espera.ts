@@ -17,7 +17,7 @@ const velo = () =>
 
 /**
  * Shows or hides the wait veil, which takes every touch while it shows. There is one for the page and the last
- * call decides; it is no lock, so a save guards itself against a second tap.
+ * call decides; it is no lock, so a save is made with `sinRepetir`.
  */
 export function espera(mostrar: boolean): void {
   clearTimeout(bajada);
@@ -42,6 +42,20 @@ export async function conEspera<T>(trabajo: () => Promise<T>): Promise<T> {
   } finally {
     espera(false);
   }
+}
+
+/** Makes an operation that a second tap doesn't begin again while the first one is at work. */
+export function sinRepetir(hacer: () => Promise<void>): () => Promise<void> {
+  let enCurso = false;
+  return async () => {
+    if (enCurso) return;
+    enCurso = true;
+    try {
+      await hacer();
+    } finally {
+      enCurso = false;
+    }
+  };
 }
 
 export function charging_watch(): void {

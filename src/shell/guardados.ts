@@ -5,7 +5,7 @@ import { elegirPestana } from './detalle.ts';
 import { alerta, alertDismissed, confirmar } from './dialogos.ts';
 import type { LectorNumero } from './envio.reglas.ts';
 import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from './envio.ts';
-import { conEspera } from './espera.ts';
+import { conEspera, sinRepetir } from './espera.ts';
 import { escribir, fragmento, porId } from './fragmento.ts';
 import type { Cambios, Guardado, Guardados } from './guardados.datos.ts';
 import { ficha, idsDetalle, type Renglones, vistaGuardado, vistaLista } from './guardados.vistas.ts';
@@ -158,7 +158,7 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
     },
 
     /** Sends the waiting document that the detail shows. */
-    async confirmar(): Promise<void> {
+    confirmar: sinRepetir(async (): Promise<void> => {
       const fila = pedido_detalle.pendiente;
       if (!fila) return;
       const momento = await guardados.envioSinRespuesta(fila.id);
@@ -169,7 +169,7 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
       await aux.contador();
       if (envio.alAceptar) envio.alAceptar(fila, hecho.numero);
       else verVista('v_menu');
-    },
+    }),
   };
 
   const vistas = (): TemplateResult[] => [
