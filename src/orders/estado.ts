@@ -13,7 +13,7 @@ export const vars = {
   lineas: [] as order_item[],
   /** The user changed the free units, so prices that arrive leave the lines as they are. */
   promociones: false,
-  /** The last change wasn't priced, so the totals are unknown. */
+  /** The last change isn't priced, or not yet, so the totals are unknown. */
   sinPrecios: false,
   /** When and where the form was opened. */
   hora: '',

@@ -28,6 +28,9 @@ test.each([
 test('lines need a complete head, and the head stays as it is while there are lines', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await abrirFormulario(pagina);
+  await tocar(pagina, 'Escanear producto');
+  await pagina.evaluate(() => window.aparato.escanear('ABA0001'));
+  await pagina.locator('.falta').first().waitFor();
   await pagina.tap('#tab1');
   expect(await pagina.locator('.falta').count(), 'customer, contact and delivery date').toBe(3);
   expect(await pagina.isVisible('#pn_pestana0')).toBe(true);
@@ -130,6 +133,36 @@ test('a code that the handheld reads is a product to add, with the picker open o
   await tocar(pagina, 'Agregar');
   await listo(pagina);
   expect(await texto(pagina, 'pn_productos')).toContain('ABA0003');
+
+  await pagina.locator('#pn_productos .ficha').first().tap();
+  await tocar(pagina, 'Cantidad');
+  await pagina.evaluate(() => window.aparato.escanear('ABA0002'));
+  await pagina.waitForTimeout(200);
+  expect(await pagina.isHidden('#modinv_busqueda'), 'the keypad is in front').toBe(true);
+});
+
+test('an order goes with the promotion of its last quantity, however slow the prices are', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
+  await llenar(pagina, ['ABA0005']);
+  await pagina.tap('#tab1');
+  const pedir = async (cantidad: string) => {
+    await pagina.locator('#pn_productos .ficha').tap();
+    await tocar(pagina, 'Cantidad');
+    for (const tecla of ['C', ...cantidad, 'OK']) await tocar(pagina, tecla);
+  };
+  await pedir('12');
+  await listo(pagina);
+  app.kiv3.averias.push({ en: 'WS_Pedido_Precios', espera: 8000, veces: 1 });
+  await pedir('3');
+  // The search for a code that is read meanwhile takes the veil down.
+  await pagina.evaluate(() => window.aparato.escanear('ABA0002'));
+  await pagina.locator('#modinv_b_items .producto').waitFor();
+  await listo(pagina);
+  await pagina.evaluate(() => window.aparato.atras());
+  await pagina.tap('#tab2');
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
 });
 
 test('only the newest prices count, whatever arrives last', async () => {

@@ -171,18 +171,19 @@ const mensaje = (): Promise<void> =>
 
 /** The operations behind the form's head. */
 export const aux = {
-  /** Shows a page of the form; the lines and the summary need a complete head. */
-  tabs(pagina: number): void {
-    if (pagina > 0 && !encabezadoCompleto()) return;
+  /** Shows a page of the form, if it may: the lines and the summary need a complete head. */
+  tabs(pagina: number): boolean {
+    if (pagina > 0 && !encabezadoCompleto()) return false;
     if (pagina === 2 && !vars.lineas.length) {
       avisar('Agrega productos a tu pedido');
-      return;
+      return false;
     }
     if (pagina === 2) resumen();
     if (pagina === 0) ajustarEncabezado();
     // Where lines are added, a code that the handheld reads is a product.
     if (pagina === 1) puente?.lector?.abrir();
     elegirPestana(idsFormulario, pagina);
+    return true;
   },
 
   /** Opens the customer picker. */

@@ -20,10 +20,10 @@ export interface order_pricing_request {
   productos: { codigo: string; cantidad: number }[];
 }
 
-/** Prices a whole document; nothing after the user has been told why there are no prices. */
+/** Prices a whole document. Nothing comes back when there are no prices, and the user is told if `avisar` says so. */
 export async function pedirPrecios(
   documento: order_pricing_request,
-  vigente: () => boolean,
+  avisar: () => boolean,
 ): Promise<order_pricing_reply | undefined> {
   const cuerpo = new FormData();
   cuerpo.set('vJSON', JSON.stringify(documento));
@@ -32,7 +32,7 @@ export async function pedirPrecios(
   const solicitud = await pedir(lugar, { limite: 15_000, cuerpo }).desenlace;
   const respuesta = solicitud.estado === 200 ? leerFilas<object>(solicitud.texto) : undefined;
   if (respuesta?.[0] && 'tot_fin' in respuesta[0]) return respuesta as order_pricing_reply;
-  if (vigente())
+  if (avisar())
     alerta(
       'No se pudieron calcular los precios. Se calcularán de nuevo con el próximo cambio o al enviar.',
     ).then(alertDismissed);

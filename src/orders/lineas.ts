@@ -79,9 +79,10 @@ let valoradas = new Map<string, number>();
 
 /**
  * Prices the document after every change of its lines or its discount. Only the answer to the newest request
- * counts. Without one the lines stay as they are, and the totals say that they weren't calculated.
+ * counts. Without one the lines stay as they are, and the totals say that they weren't calculated; the user is
+ * told unless `avisar` is false.
  */
-export async function calcular(): Promise<void> {
+export async function calcular({ avisar = true } = {}): Promise<void> {
   const vigente = precios.abrir();
   if (!vars.lineas.length) {
     espera(false);
@@ -90,7 +91,8 @@ export async function calcular(): Promise<void> {
   verVista('v_pedido_nuevo');
   espera(true);
   const cantidades = new Map(vars.lineas.map(({ id, cantidad }) => [id, Number(cantidad)]));
-  const respuesta = await pedirPrecios(documentoActual(), vigente);
+  vars.sinPrecios = true;
+  const respuesta = await pedirPrecios(documentoActual(), () => avisar && vigente());
   if (!vigente()) return;
   vars.sinPrecios = !respuesta;
   if (respuesta) {

@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { alLeerCodigo } from '../platform/dispositivo.ts';
 import { modinv } from '../products/modinv.ts';
+import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { verVista } from '../shell/vistas.ts';
@@ -14,10 +15,12 @@ import * as formulario from './formulario.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
 import { agregar_item, calcular } from './lineas.ts';
-import { confirmar, guardar, resumen } from './resumen.ts';
+import { confirmar, guardar, rescatar, resumen } from './resumen.ts';
 
 /** Searches the text of the form's own search box among the products that may be sold. */
 function buscar_item(): void {
+  // A product is priced for the customer, and the head can't change once there are lines.
+  if (!pedido_nuevo.aux.tabs(1)) return;
   const texto = valor('var_items_busq').trim();
   ponerValor('var_items_busq', '');
   pedido_nuevo.fn.agregar_item();
@@ -28,6 +31,7 @@ function buscar_item(): void {
 
 /** A code that the handheld reads while the document's lines show is a product to add. */
 function buscarLeido(codigo: string): void {
+  if (document.querySelector('dialog[open], .teclado-fondo.abierto')) return;
   if (porId('v_pedido_nuevo')?.hidden || porId('pn_pestana1')?.hidden) return;
   ponerValor('var_items_busq', codigo);
   buscar_item();
@@ -41,6 +45,7 @@ async function init(): Promise<void> {
   document.addEventListener('click', ({ target }) => {
     if (!(target as Element).closest('#pn_toggle')) porId('pn_droplist')?.classList.remove('show');
   });
+  alCaducar(rescatar);
   alLeerCodigo((codigo) => setTimeout(() => buscarLeido(codigo)));
   if (await guardados.purgar().catch(reportError))
     alerta('Los Pedidos Pendientes seran eliminados en tres semanas!').then(alertDismissed);

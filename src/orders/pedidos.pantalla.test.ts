@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 import { listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -63,6 +64,11 @@ test('an order without a signal waits on the device, and is sent later, once', a
   const antes = recibidos().length;
   await pagina.evaluate(() => window.aparato.conectar(false));
   await tocar(pagina, 'Omitir');
+  await pagina.tap('#tab0');
+  await pagina.fill('#pn_descuento_porc', '5');
+  await pagina.getByText('No se pudieron calcular los precios').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab2');
   await enviar(pagina);
   await pagina.getByText('Verifica tu conexión a internet').waitFor();
   await tocar(pagina, 'Ok');
@@ -71,6 +77,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
   expect(await cuentas(pagina)).toEqual(['1', '0']);
+  expect(await pagina.locator('dialog[open]').count()).toBe(0);
 
   await pagina.evaluate(() => window.aparato.conectar(true));
   await pagina.reload();
@@ -116,16 +123,37 @@ test('an order that was on its way when the app died is found among the waiting 
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
 });
 
+function olvidarSesion(codigo: number): void {
+  for (const [clave, { usuario }] of app.kiv3.sesiones)
+    if (usuario === codigo) app.kiv3.sesiones.delete(clave);
+}
+
 test('an order outlives the session that it was written in', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'tomas' });
   await llenar(pagina);
-  for (const [clave, { usuario }] of app.kiv3.sesiones) if (usuario === 5) app.kiv3.sesiones.delete(clave);
+  olvidarSesion(5);
   await enviar(pagina);
   await pagina.getByRole('dialog').filter({ hasText: 'Sesion no valida' }).getByRole('button').tap();
   await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
   expect(await cuentas(pagina)).toEqual(['1', '0']);
+});
+
+test('an order can be kept when its user has to log in again while writing it', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'brenda' });
+  await llenar(pagina);
+  olvidarSesion(6);
+  await pagina.tap('#tab1');
+  await pagina.fill('#var_items_busq', 'arroz');
+  await pagina.press('#var_items_busq', 'Enter');
+  await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
+  await tocar(pagina, 'OK');
+  await entrar(pagina, 'brenda');
+  await pagina.goto(pagina.url().replace(/inicio.*/, 'pedidos.html'));
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
 });
 
 test('a refused order stays on the form, to be mended and sent again', async () => {

@@ -1,4 +1,4 @@
-import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogos.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogos.ts';
 import { trasRotulo } from '../shell/envio.reglas.ts';
 import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from '../shell/envio.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
@@ -98,16 +98,29 @@ async function enviar(): Promise<Intento> {
   return { hecho, id };
 }
 
+/** The document is on its way, or its user is being asked what to do with it; it lies on the device meanwhile. */
+let enManos = false;
+
 /** Asks, sends, and leaves the form when the server has numbered the document or the user keeps it for later. */
 export const confirmar = sinRepetir(async () => {
-  if (vars.sinPrecios) await calcular();
+  // Without prices the question to keep the order will say enough.
+  if (vars.sinPrecios) await calcular({ avisar: false });
   if (!(await preguntar(`¿Esta seguro de realizar ${vars.modulo_selec}?`, 'OK'))) return;
-  const { hecho, id } = await conEspera(enviar);
+  enManos = true;
+  await conEspera(enviar)
+    .then(terminar)
+    .finally(() => {
+      enManos = false;
+    });
+});
+
+async function terminar({ hecho, id }: Intento): Promise<void> {
   if (hecho?.fin === 'aceptado') {
+    vars.lineas = [];
     await vars.alGuardar();
     terminarEnvio(hecho.numero, vars.elegido?.c12 ?? '');
   } else if (hecho) await atenderFallo(hecho, id);
-});
+}
 
 const preguntaGuardar =
   'No existe comunicación al KIV3 ERP desea guardar el pedido en el Móvil para enviarlo más tarde, el pedido no podrá ser editado una vez guardado ya que pueden haber cambiado precios!';
@@ -128,15 +141,22 @@ async function atenderFallo(hecho: EnvioHecho, id: number | undefined): Promise<
   else if (id !== undefined) await guardados.eliminar([id]).catch(reportError);
 }
 
+/** What becomes of an open order when its user has to log in again: it can wait on the device, as without a server. */
+export async function rescatar(): Promise<void> {
+  if (esCotizacion || enManos || !vars.lineas.length) return;
+  if (await preguntar(preguntaGuardar, 'OK')) await guardar();
+}
+
 /** Keeps the document of the form, to be sent later. With an `id` it is on the device already. */
 export async function guardar(id?: number): Promise<void> {
   try {
     if (id === undefined) await guardados.guardar(filaPendiente(leerEncabezado()));
   } catch (error) {
     reportError(error);
-    alerta('No se pudo guardar el pedido en este dispositivo. Sigue en la pantalla.').then(alertDismissed);
+    await alerta('No se pudo guardar el pedido en este dispositivo. Sigue en la pantalla.');
     return;
   }
+  vars.lineas = [];
   await vars.alGuardar();
   verVista('v_menu');
 }

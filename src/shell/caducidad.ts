@@ -1,13 +1,22 @@
 import { alerta } from './dialogos.ts';
+import { sinRepetir } from './espera.ts';
 import { irA } from './pagina.ts';
 
 /** The server no longer knows the session, as after a restart. */
 export const esSesionPerdida = (texto: string): boolean => texto === '[{"ERR":"Sesion no valida"}]';
 
+let rescatar: () => Promise<void> = async () => {};
+
+/** Names what saves the user's work before the login takes the place of the page. */
+export function alCaducar(operacion: () => Promise<void>): void {
+  rescatar = operacion;
+}
+
 /** Tells the user, once however many requests found it out, and begins with the login again. */
-export async function volverAEntrar(): Promise<void> {
+export const volverAEntrar = sinRepetir(async () => {
   await alerta(
     'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
   );
+  await rescatar();
   irA('index?test');
-}
+});
