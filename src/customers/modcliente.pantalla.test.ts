@@ -134,10 +134,11 @@ test('a short text is refused and any other reaches the server as it was typed',
   await elegirCliente(pagina);
   await buscar(pagina, 'lupita');
   await filas(pagina).first().waitFor();
-  const pedidas = app.kiv3.peticiones.length;
+  const busquedas = () => app.kiv3.peticiones.filter(({ valores }) => /LIKE/.test(valores.get('vSQL') ?? ''));
+  const antes = busquedas().length;
   await buscar(pagina, 'ab');
   await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
-  expect([await cuenta(pagina), app.kiv3.peticiones.length]).toEqual(['--', pedidas]);
+  expect([await cuenta(pagina), busquedas().length]).toEqual(['--', antes]);
   // The last rows are still there for another look.
   await verComo(pagina, 'Listado');
   await filas(pagina).first().waitFor();

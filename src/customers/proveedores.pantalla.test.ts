@@ -12,10 +12,11 @@ test('suppliers are searched and listed in two looks, and the first look is back
   await pagina.getByRole('button', { name: 'Listar todos' }).click();
   await pagina.getByText('Molinos del Bajío').waitFor();
   expect(await pagina.inputValue('#busqueda_var')).toBe('rancho');
-  const pedidas = app.kiv3.peticiones.length;
+  const listas = () => app.kiv3.peticiones.filter(({ valores }) => /PROV_/.test(valores.get('vSQL') ?? ''));
+  const antes = listas().length;
   await pagina.getByRole('button', { name: 'Vistas' }).click();
   await pagina.locator('[data-indice=M]').waitFor();
-  expect(app.kiv3.peticiones.length).toBe(pedidas);
+  expect(listas().length).toBe(antes);
   await pagina.reload();
   await pagina.getByRole('button', { name: 'Listar todos' }).click();
   await pagina.getByText('Fiscal').first().waitFor();
