@@ -177,7 +177,7 @@ function direccion(azar: Azar) {
 function ficha({ codigo, empresa, nombre, giro }: Cliente, n: number, saldo: number, azar: Azar) {
   const persona = azar.suerte(55);
   const responsable = `${azar.elegir(pila)} ${azar.elegir(apellidos)}`;
-  const correo = azar.suerte(80) ? `${sinAcentos(nombre).slice(0, 18)}@correo.example` : '';
+  const correo = azar.suerte(80) ? `${sinAcentos(nombre).slice(0, 18)}@example.com` : '';
   const noVenta = n % 29 === 28;
   return {
     CODIGO_CLIENTE: codigo,
