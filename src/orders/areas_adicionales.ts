@@ -93,16 +93,19 @@ export const pedidos_areas_adic = {
   /** Price and discount follow each other; without one there is no other. */
   calcular(campo: string): void {
     const { pre_ref } = vars;
-    const [otro, nuevo] =
-      campo === 'pn_desc_sol'
-        ? ['pn_soli', pre_ref - (pre_ref * (numeroDe(campo) ?? 0)) / 100]
-        : ['pn_desc_sol', pre_ref ? ((pre_ref - (numeroDe(campo) ?? 0)) * 100) / pre_ref : 0];
-    const excesivo = campo === 'pn_desc_sol' && (numeroDe(campo) ?? 0) >= 100;
-    if (excesivo) {
+    const esDescuento = campo === 'pn_desc_sol';
+    const otro = esDescuento ? 'pn_soli' : 'pn_desc_sol';
+    const numero = numeroDe(campo);
+    if (esDescuento && Number(numero) >= 100) {
       ponerValor(campo, '');
+      ponerValor(otro, '');
       alerta('El Descuento NO puede ser superior al 100%').then(alertDismissed);
+      return;
     }
-    ponerValor(otro, valor(campo) === '' ? '' : redondear(nuevo, 2));
+    // "-" or "." is the beginning of a number, and asks for nothing yet.
+    if (numero === null) return ponerValor(otro, '');
+    const descuento = pre_ref ? ((pre_ref - numero) * 100) / pre_ref : 0;
+    ponerValor(otro, redondear(esDescuento ? pre_ref - (pre_ref * numero) / 100 : descuento, 2));
   },
 
   /** Puts everything on the line, unless a field that must be filled is empty. */

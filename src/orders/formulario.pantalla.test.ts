@@ -95,6 +95,8 @@ test('what is asked for a line stays with that line', async () => {
   };
   await abrir(0);
   const precio = Number.parseFloat((await texto(pagina, 'pd_prec_refer')) ?? '');
+  await pagina.fill('#pn_soli', '.');
+  expect(await pagina.inputValue('#pn_desc_sol'), 'no price asks for no discount').toBe('');
   await pagina.fill('#pn_desc_sol', '10');
   expect(Number(await pagina.inputValue('#pn_soli'))).toBeCloseTo(precio * 0.9, 1);
   await pagina.fill('#pn_mot_sol', 'Cliente nuevo');

@@ -201,9 +201,7 @@ const tecleado = (): number => Number(porId('modnumericototal')?.textContent);
 
 function pedirCantidad(linea: order_item): void {
   const aceptar = () => {
-    const cantidad = tecleado();
-    if (!(cantidad > 0)) return;
-    linea.cantidad = cantidad;
+    linea.cantidad = tecleado();
     vars.promociones = false;
     modnumerico.fn.ocultar();
     calcular();
@@ -218,7 +216,7 @@ function pedirGratis(una: free_goods_entry): void {
 /** The user may take free units away, never add to what the server granted. */
 function cambiarGratis({ codigo }: free_goods_entry, gratis: number): void {
   const linea = vars.lineas.find(({ c1 }) => c1 === codigo);
-  if (!linea || !(gratis > 0)) return;
+  if (!linea) return;
   if (sesion.leer('Modf_prom_User') !== '1') {
     alerta('El Usuario no puede modificar las Unidades Gratis.').then(alertDismissed);
     return;

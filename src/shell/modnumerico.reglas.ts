@@ -2,7 +2,8 @@
 export const leeCero = (texto: string): boolean => Number(texto) === 0;
 
 /** Whether OK takes this text. Only a count may be zero. */
-export const aceptable = (texto: string, modo: string): boolean => modo === 'cont_fisico' || !leeCero(texto);
+export const aceptable = (texto: string, modo: string): boolean =>
+  modo === 'cont_fisico' || (!leeCero(texto) && texto !== '.');
 
 /** What the display shows after a key of the numeric keypad. */
 export function pulsar(texto: string, tecla: string, modo: string): string {

@@ -20,7 +20,7 @@ test.each([
 });
 
 test('only a count may be zero or empty', () => {
-  const textos = ['', '0', '0.', '0.00', '.5', '12'];
+  const textos = ['', '0', '.', '0.', '0.00', '.5', '12'];
   expect(textos.filter((texto) => aceptable(texto, 'pedidos_sin_decimal'))).toEqual(['.5', '12']);
   expect(textos.filter((texto) => aceptable(texto, ''))).toEqual(['.5', '12']);
   expect(textos.filter((texto) => aceptable(texto, 'cont_fisico'))).toEqual(textos);
