@@ -11,6 +11,7 @@ import { direccionFoto } from '../shell/imagenes.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera, verVista } from '../shell/vistas.ts';
 import { ponerValor } from './formulario.campos.ts';
+import { aux } from './formulario.ts';
 
 /** What the area of attachments always holds: its title and a word on them. */
 const fijos = 2;
@@ -39,6 +40,8 @@ function adjuntar(direccion: string, clase: 'Imagen' | 'Firma'): void {
   `);
   lugar?.append(adjunto);
   lugar?.removeAttribute('hidden');
+  aux.tabs(0);
+  adjunto.scrollIntoView({ block: 'center' });
 }
 
 let lienzo: Firma | undefined;
@@ -66,8 +69,8 @@ export function firma(): void {
 export const atras_firma = (): void => verVista('v_pedido_nuevo');
 
 export function guardar_firma(): void {
-  if (lienzo) adjuntar(lienzo.imagen(), 'Firma');
   atras_firma();
+  if (lienzo) adjuntar(lienzo.imagen(), 'Firma');
 }
 
 export const undo_firma = (): void => porId('undo_firma')?.click();

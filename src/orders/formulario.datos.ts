@@ -66,7 +66,7 @@ interface Bodega {
 
 /** The warehouses that the user may sell from. */
 export async function leerBodegas(): Promise<Codigo[] | undefined> {
-  const solicitud = await pedir(servicioKiv('Get_Lista_Bodegas'), { limite: 30_000 }).desenlace;
+  const solicitud = await pedir(servicioKiv('Get_Lista_Bodegas'), { limite: 15_000 }).desenlace;
   if (solicitud.estado === 404) return bodegasAntiguas();
   const bodegas = solicitud.estado === 200 ? leerFilas<Bodega>(solicitud.texto) : undefined;
   if (!bodegas) {

@@ -4,11 +4,14 @@ import {
   Camera,
   ChevronRight,
   EllipsisVertical,
+  type IconNode,
   PackagePlus,
   PenLine,
   ScanLine,
   Send,
 } from 'lucide';
+import { enDispositivo } from '../platform/dispositivo.ts';
+import { hayLectorCamara } from '../products/lectores.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/detalle.ts';
 import { icono } from '../shell/iconos.ts';
 import { dato } from '../shell/vistas.ts';
@@ -47,12 +50,14 @@ const fecha = (id: string, a: AccionesFormulario) => html`
   </span>
 `;
 
-const ayudas = (a: AccionesFormulario) =>
-  [
-    ['Agregar imagen', Camera, a.imagen_nueva],
-    ['Firmar', PenLine, a.firma],
-    ['Escanear producto', ScanLine, a.codigo_barras],
-  ] as const;
+type Ayuda = [nombre: string, dibujo: IconNode, hacer: () => void];
+
+/** The device's help with a document, as far as the device has it. */
+const ayudas = (a: AccionesFormulario): Ayuda[] => [
+  ...(enDispositivo ? [['Agregar imagen', Camera, a.imagen_nueva] satisfies Ayuda] : []),
+  ['Firmar', PenLine, a.firma],
+  ...(hayLectorCamara ? [['Escanear producto', ScanLine, a.codigo_barras] satisfies Ayuda] : []),
+];
 
 const encabezado = (a: AccionesFormulario): TemplateResult => html`
   <div class="formulario">
@@ -68,8 +73,10 @@ const encabezado = (a: AccionesFormulario): TemplateResult => html`
       ${campo(html`<span id="tit_fecha">${modo.fecha}</span>`, fecha('pn_fecha_pedido', a))}
       ${campo('Fecha entrega', fecha('pn_fecha_entrega', a))}
     </div>
-    <div class="pareja">${campo('Moneda', eleccion('pn_moneda'))} ${campo('Bodega', eleccion('pn_bodega'))}</div>
-    <div class="pareja">
+    <div class="pareja" style="grid-template-columns: 2fr 3fr">
+      ${campo('Moneda', eleccion('pn_moneda'))} ${campo('Bodega', eleccion('pn_bodega'))}
+    </div>
+    <div class="pareja" style="grid-template-columns: 3fr 2fr">
       ${campo('Transporte', eleccion('pn_transporte'))}
       ${campo(
         'Descuento %',
@@ -119,7 +126,7 @@ const lineas = (a: AccionesFormulario): TemplateResult => html`
       type="search"
       enterkeyhint="search"
       autocomplete="off"
-      placeholder="Buscar producto..."
+      placeholder="Buscar..."
       aria-label="Buscar producto"
     />
     <button type="button" @click=${a.agregar_item}>${icono(PackagePlus)}Agregar</button>

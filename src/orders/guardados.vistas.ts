@@ -5,13 +5,15 @@ import type { Renglones } from '../shell/guardados.vistas.ts';
 import { divisas } from '../shell/numeros.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { leerRegistros } from './guardados.datos.ts';
-import { lineaGratis, lineaProducto } from './lineas.vistas.ts';
+import { lineaGratis, lineaProducto, moneda } from './lineas.vistas.ts';
 import { modo } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
-const moneda = (nombre: string) => html`<span class="moneda">${nombre}</span>`;
-
-const total = (fila: Guardado) => html`${fila.total} ${moneda(leerRegistros(fila).moneda.nombre)}`;
+/** A document that was kept without prices has words in place of its total. */
+const total = (fila: Guardado) =>
+  /\d/.test(String(fila.total))
+    ? html`${fila.total} ${moneda(leerRegistros(fila).moneda.nombre)}`
+    : fila.total;
 
 /** What a document shows in its list: a waiting one when it was made, an accepted one its number. */
 export const renglonesGuardado = (fila: Guardado, realizado: boolean): Renglones => [

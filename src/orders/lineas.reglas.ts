@@ -75,12 +75,18 @@ export function quitarPromocion(linea: order_item): void {
   if (linea.promo !== undefined) linea.promo = 0;
 }
 
+const esNumero = (valor: unknown) => typeof valor === 'number' && !Number.isNaN(valor);
+
+/** The salesperson asks for another price of the line. */
+export const conSolicitud = ({ precio_sol, precio_descto }: order_item): boolean =>
+  esNumero(precio_sol) && esNumero(precio_descto);
+
 /** Sets each line's place and value, and gives the sum. */
 export function valorar(lineas: order_item[]): number {
   let suma = 0;
   for (const [num, linea] of lineas.entries()) {
     const valor = linea.pu * Number(linea.cantidad);
-    Object.assign(linea, { num, valor });
+    Object.assign(linea, { num, valor, ...(conSolicitud(linea) && { abc: true }) });
     suma += valor;
   }
   return suma;

@@ -48,6 +48,8 @@ export interface order_item extends Partial<Producto>, Partial<PreciosLinea> {
   precio_sol?: number | null;
   precio_descto?: number | null;
   motiv_solic?: string;
+  /** Set at the first drawing with a requested price; documents keep it. */
+  abc?: true;
   /** "|field;value" for every additional field. */
   info_adicional?: string;
 }
