@@ -119,7 +119,7 @@ test('what is asked for a line stays with that line', async () => {
 });
 
 test('a code that the handheld reads is a product to add, with the picker open or closed', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' }, alto: 420 });
   await llenar(pagina, ['ABA0001']);
   await pagina.tap('#tab1');
   const productos = app.kiv3.filas<{ id: string; codigo: string }>(
@@ -134,7 +134,13 @@ test('a code that the handheld reads is a product to add, with the picker open o
   await pagina.locator('#modinv_b_items .producto').tap();
   await tocar(pagina, 'Agregar');
   await listo(pagina);
+  const [linea, suma] = await Promise.all(
+    ['#pn_productos .ficha:nth-child(2)', '#pn_p_subtotal'].map((una) => pagina.locator(una).boundingBox()),
+  );
   expect(await texto(pagina, 'pn_productos')).toContain('ABA0003');
+  expect((linea?.y ?? 0) + (linea?.height ?? 0), 'the new line is in sight').toBeLessThanOrEqual(
+    Math.ceil(suma?.y ?? 0),
+  );
 
   await pagina.locator('#pn_productos .ficha').first().tap();
   await tocar(pagina, 'Cantidad');

@@ -58,7 +58,7 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
 }
 
 /** Takes a product, or one more of it. The line is a copy: a later pick of the same row must begin anew. */
-function agregar(producto: Producto): void {
+async function agregar(producto: Producto): Promise<void> {
   const linea = vars.lineas.find(({ id }) => id === producto.id);
   if (linea) linea.cantidad = Number(linea.cantidad) + 1;
   else
@@ -70,7 +70,10 @@ function agregar(producto: Producto): void {
       cantidad: 1,
     });
   modinv.aux.atras();
-  calcular();
+  await calcular();
+  // Its quantity is often the next thing to change.
+  const lugar = vars.lineas.findIndex(({ id }) => id === producto.id);
+  porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
 }
 
 const precios = apertura();
