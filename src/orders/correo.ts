@@ -1,13 +1,12 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Send } from 'lucide';
-import { pedir } from '../platform/red.ts';
 import { avisarFaltas, ValidateEmail } from '../shell/campos.ts';
 import { alerta, confirmar } from '../shell/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { modmensajes } from '../shell/modmensajes.ts';
-import { avisarFallo, servicioKiv } from '../shell/peticiones.ts';
+import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cabecera, verVista } from '../shell/vistas.ts';
 import { vars } from './estado.ts';
@@ -49,9 +48,9 @@ export const envio_correo = {
       vFormato: '1',
     });
     // Making and mailing a PDF takes the server longer than other answers.
-    const solicitud = await conEspera(() => pedir(lugar, { limite: 60_000 }).desenlace);
-    if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) return avisarFallo(lugar, solicitud);
-    await alerta(solicitud.texto, 'OK');
+    const respuesta = await conEspera(() => pedirDatos(lugar, (texto) => texto, { limite: 60_000 }));
+    if (respuesta === undefined) return;
+    await alerta(respuesta, 'OK');
     verVista('v_menu');
   },
 

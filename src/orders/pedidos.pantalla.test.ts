@@ -197,6 +197,9 @@ test('a quotation is numbered, kept apart from the orders, and mailed', async ()
   await tocar(pagina, 'Enviar');
   expect(app.kiv3.filas('SELECT * FROM SRV_Correos')).toEqual([]);
   await pagina.fill('#correo_cop1', 'ventas@ceiba.com.mx');
+  app.kiv3.averias.push({ en: 'gen_pdf', falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Ok');
   await tocar(pagina, 'Enviar');
   await pagina.getByText('fue enviada a compras@correo.mx').waitFor();
   await tocar(pagina, 'OK');

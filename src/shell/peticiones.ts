@@ -122,9 +122,9 @@ const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Intént
 export async function pedirDatos<T>(
   lugar: string,
   leer: (texto: string) => T | undefined,
-  consejo?: string,
+  { consejo = '', limite = 15_000 } = {},
 ): Promise<T | undefined> {
-  const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
+  const solicitud = await pedir(lugar, { limite }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
     if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud, consejo);
     return undefined;
@@ -171,11 +171,11 @@ export const consultarYek = async <F = Fila>(ranura: 1 | 2, consulta: Sentencia)
   (await pedirFilas<F>(sentenciaYek(ranura, consulta)))?.slice(0, -1);
 
 /** Without an answer nobody knows whether the server did it. */
-const quizasHecho = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
+const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
 
 /** Changes data on the KIV3 server. True only when the server itself says that it was done. */
 export async function modificar(cambio: Sentencia): Promise<boolean> {
-  const filas = await pedirDatos(sentenciaKiv(cambio), leerFilas<{ c1: string }>, quizasHecho);
+  const filas = await pedirDatos(sentenciaKiv(cambio), leerFilas<{ c1: string }>, { consejo });
   if (!filas) return false;
   const hecho = String(filas[0]?.c1).startsWith('OK');
   if (!hecho) alerta(String(filas[0]?.c1 ?? sinRespuestaUtil)).then(alertDismissed);
