@@ -149,6 +149,22 @@ test('a code that the handheld reads is a product to add, with the picker open o
   expect(await pagina.isHidden('#modinv_busqueda'), 'the keypad is in front').toBe(true);
 });
 
+test('the list shows the product that was read last, however slowly an earlier one is priced', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
+  await llenar(pagina, ['ABA0001']);
+  await pagina.tap('#tab1');
+  // The picker asks for its own prices first, then the order for the customer's.
+  app.kiv3.averias.push(
+    { en: 'Produc_precio_Ped2', espera: 1, veces: 1 },
+    { en: 'Produc_precio_Ped2', espera: 1500, veces: 1 },
+  );
+  await pagina.evaluate(() => window.aparato.escanear('ABA0002'));
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await pagina.evaluate(() => window.aparato.escanear('ABA0003'));
+  await pagina.waitForTimeout(1800);
+  expect(await texto(pagina, 'modinv_b_items')).toContain('ABA0003');
+});
+
 test('an order goes with the promotion of its last quantity, however slow the prices are', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
   await llenar(pagina, ['ABA0005']);

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { Calculator, ListPlus, Search, ShoppingCart, Trash2 } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
-import { apertura } from '../shell/apertura.ts';
+import { apertura, type Vigente } from '../shell/apertura.ts';
 import { alerta, alertDismissed, confirmar } from '../shell/dialogos.ts';
 import { espera } from '../shell/espera.ts';
 import { escribir, fragmento, porId } from '../shell/fragmento.ts';
@@ -28,7 +28,7 @@ export function agregar_item(): void {
   modinv.fn.busqueda('2', 'v_pedido_nuevo', undefined, tocarProducto, '&vNoBloq=1', 'INACTIVE', 'pedidos');
 }
 
-async function ponerPreciosDocumento(filas: Producto[]): Promise<void> {
+async function ponerPreciosDocumento(filas: Producto[], vigente: Vigente): Promise<void> {
   espera(true);
   const conPrecios = await ponerPrecios(
     filas,
@@ -41,6 +41,7 @@ async function ponerPreciosDocumento(filas: Producto[]): Promise<void> {
     },
     elegido('pn_moneda')?.nombre,
   );
+  if (!vigente()) return;
   // Without its price a product can't be taken, so the list stays empty.
   modinv.fn.render(conPrecios ? filas : []);
   espera(false);

@@ -9,7 +9,7 @@ import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { detalles } from './detalle.ts';
 import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts';
-import { abrirUnico, encontrar, lista, listarTodos, render } from './lista.ts';
+import { abrirUnico, consulta, encontrar, lista, listarTodos, render } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
 import type { Producto } from './productos.datos.ts';
@@ -59,7 +59,7 @@ export async function buscar_visual(modo: string): Promise<void> {
   lista.filas = filas;
   if (vars.callback_pre_render_visual) {
     vars.slider_buscar = true;
-    return vars.callback_pre_render_visual(filas);
+    return vars.callback_pre_render_visual(filas, consulta.actual());
   }
   espera(false);
   render();

@@ -9,7 +9,7 @@ import { sesion } from '../shell/sesion.ts';
 import { detalles } from './detalle.ts';
 import { prepararLectura } from './lectores.ts';
 import { aspectos } from './lista.vistas.ts';
-import { vars } from './modinv.vars.ts';
+import { type GanchoFilas, vars } from './modinv.vars.ts';
 import {
   buscarProductos,
   type Filtro,
@@ -104,7 +104,7 @@ export async function buscar(modo?: string): Promise<void> {
   if (!filas || !lista) return;
   espera(false);
   lista.filas = ordenar(filas);
-  if (vars.callback_pre_render) return vars.callback_pre_render(lista.filas);
+  if (vars.callback_pre_render) return vars.callback_pre_render(lista.filas, consulta.actual());
   render();
   if (modo === 'scan') abrirUnico(filas);
 }
@@ -117,7 +117,7 @@ export function abrirUnico(filas: Producto[]): void {
 }
 
 /** Lists all products of the running mode, and hands them to the hook or draws them with their prices. */
-export async function listarTodos(gancho?: (filas: Producto[]) => void, consejo = ''): Promise<void> {
+export async function listarTodos(gancho?: GanchoFilas, consejo = ''): Promise<void> {
   if (!lista) return;
   lista.buscador.value = '';
   const vigente = consulta.abrir();
@@ -127,7 +127,7 @@ export async function listarTodos(gancho?: (filas: Producto[]) => void, consejo 
   if (!filas) return espera(false);
   // Labels need no prices, and a hook sets its own.
   if (esEtiquetas()) render(filas);
-  else if (gancho) return gancho(ordenar(filas));
+  else if (gancho) return gancho(ordenar(filas), vigente);
   else {
     const precios = ponerPrecios(filas);
     // Sorted while the prices are on their way, so that they find the list ready.

@@ -1,3 +1,4 @@
+import type { Vigente } from '../shell/apertura.ts';
 import type { ElementoFila } from '../shell/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import type { Relacionado } from './detalle.datos.ts';
@@ -5,6 +6,9 @@ import type { Producto, Senal } from './productos.datos.ts';
 
 /** The drawn row of a product, with the product in `datos`. */
 export type FilaProducto = ElementoFila<Producto>;
+
+/** Takes found products; what it asks for them counts only while `vigente` says that they are still looked for. */
+export type GanchoFilas = (filas: Producto[], vigente: Vigente) => void;
 
 /** State and hooks of the product module. A page sets its hooks once, before or right after its first `busqueda`. */
 export const vars = {
@@ -18,9 +22,9 @@ export const vars = {
    * Takes the found products in place of the drawing, to price them for its own document. It puts them on the
    * list with `render` and takes the wait veil down.
    */
-  callback_pre_render: undefined as ((filas: Producto[]) => void) | undefined,
+  callback_pre_render: undefined as GanchoFilas | undefined,
   /** The same for the digital catalogue, which draws them with `render_visual`. */
-  callback_pre_render_visual: undefined as ((filas: Producto[]) => void) | undefined,
+  callback_pre_render_visual: undefined as GanchoFilas | undefined,
   /** Runs after every drawing that has products. */
   post_render: undefined as (() => void) | undefined,
 

@@ -7,11 +7,17 @@ export type Vigente = () => boolean;
  */
 export function apertura() {
   let ultima = 0;
+  const marca = (): Vigente => {
+    const propia = ultima;
+    return () => propia === ultima;
+  };
   return {
     abrir(): Vigente {
-      const propia = ++ultima;
-      return () => propia === ultima;
+      ultima++;
+      return marca();
     },
+    /** The mark of the opening that holds now. */
+    actual: marca,
     /** The view is closed: nothing that is still on its way may enter it. */
     cerrar(): void {
       ultima++;
