@@ -26,7 +26,17 @@ export default defineConfig({
   plugins: [paginasDePlantilla(paginas)],
   worker: { format: 'es' },
   build: {
-    rolldownOptions: { input: documentos(paginas) },
+    rolldownOptions: {
+      input: documentos(paginas),
+      // One file for what most pages stand on: a page that fetches twenty small ones is later ready.
+      output: {
+        codeSplitting: {
+          groups: [{ name: 'comun', test: /node_modules.(lit-html|lucide)|src.(platform|shell)/, minShareCount: 4 }],
+        },
+      },
+    },
+    // Older browsers load the same files, only one after the other.
+    modulePreload: { polyfill: false },
     reportCompressedSize: false,
     // The chart library is larger than the default; only pages that draw load it.
     chunkSizeWarningLimit: 600,
