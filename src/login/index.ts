@@ -53,7 +53,7 @@ function arrancar(): void {
   ventana?.teclado('encima');
   // Going back or to the menu leads nowhere from here.
   alEvento('atras', () => {});
-  const tablas = crearTablas().catch((error) => console.warn('configuración:', error));
+  crearTablas().catch((error) => console.warn('configuración:', error));
   const edicion = fijarEdicion();
   if (edicion.edicion !== 'labels') lector?.cerrar();
   verVista('v_inicio');
@@ -65,7 +65,7 @@ function arrancar(): void {
     servidores.render_servidores();
   }
   if (!edicion.sinAvisosPush) registrarAvisos();
-  detectarVersion(edicion, tablas);
+  detectarVersion(edicion);
   if (edicion.edicion === 'kiosk' && dispositivo?.modelo === 'SM-T510') dejarMargenes();
   ventana?.ocultarPresentacion();
   if (!estado.servidores.length) pedirServidor(edicion);
@@ -133,15 +133,15 @@ function registrarAvisos(): void {
 }
 
 /** A new version starts without the caches of the old one, and shows what the app can do. */
-async function detectarVersion(edicion: Edicion, tablas: Promise<unknown>): Promise<void> {
+async function detectarVersion(edicion: Edicion): Promise<void> {
   if (sesion.leer('version_app') === versionInstalada) return;
   sesion.escribir('version_app', versionInstalada);
   estado.install_new = true;
   estado.sincronizar = true;
-  tablas
-    .then(() => db_server.ejecutar('DELETE FROM Configuracion'))
-    .then(() => borrarBase('miniaturas.db'))
-    .catch((error) => console.warn('cachés:', error));
+  // Asked for at once: the databases keep the order, so the next login's look-up finds the rows gone.
+  Promise.all([db_server.ejecutar('DELETE FROM Configuracion'), borrarBase('miniaturas.db')]).catch((error) =>
+    console.warn('cachés:', error),
+  );
   if (!edicion.tutorial) return;
   const { Guia_didactica } = await import('./tutorial.ts');
   Guia_didactica(...edicion.tutorial, event_publi);
