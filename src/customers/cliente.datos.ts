@@ -24,7 +24,8 @@ export interface Cliente extends Ficha {
   codigo: string;
   /** The photo in base64, empty without one. */
   imagen: string;
-  contactos: ContactoCliente[];
+  /** Missing until the server has told them. */
+  contactos?: ContactoCliente[];
   /** What the server calls the places that are given by their codes. */
   descripciones: Partial<Record<CampoDe<'lugar'>, string>>;
 }
@@ -46,7 +47,7 @@ export const clienteVacio = (codigo = ''): Cliente => ({
   ...ficha({}),
   codigo,
   imagen: '',
-  contactos: [],
+  contactos: undefined,
   descripciones: {},
 });
 

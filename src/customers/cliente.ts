@@ -13,7 +13,7 @@ import { vacia, valorVisible } from '../shell/vistas.ts';
 import { type CampoDe, campos, nombresCampos } from './cliente.campos.ts';
 import { type Cliente, clienteVacio, type Ficha, leerFicha, textoDeCodigo } from './cliente.datos.ts';
 import { detalleVacio, direccion, idCampo, informacion, pestanasDetalle } from './cliente.vistas.ts';
-import { type ContactoCliente, contactosCliente } from './contactos.datos.ts';
+import { contactosCliente } from './contactos.datos.ts';
 
 /** The customer that the detail shows. Nothing of the one before is left in it. */
 export const cliente: Cliente = clienteVacio();
@@ -40,7 +40,7 @@ export async function abrirDetalle(codigo: string, edicion: boolean, volver: () 
   tabs(0);
   espera(true);
   cargarFoto(codigo, vigente);
-  const [fichas] = await Promise.all([leerFicha(codigo), cargarContactos(codigo, vigente)]);
+  const [, fichas] = await Promise.all([leerContactos(), leerFicha(codigo)]);
   if (!vigente()) return;
   espera(false);
   const [ficha] = fichas ?? [];
@@ -66,12 +66,13 @@ async function cargarFoto(codigo: string, vigente: Vigente): Promise<void> {
   if (vigente()) cliente.imagen = foto;
 }
 
-async function cargarContactos(codigo: string, vigente: Vigente): Promise<void> {
-  const contactos = await contactosCliente(codigo);
-  if (contactos && vigente()) ponerContactos(contactos);
-}
+const lecturaContactos = apertura();
 
-export function ponerContactos(contactos: ContactoCliente[]): void {
+/** Reads the contacts of the customer that is open. Only the newest reading counts. */
+export async function leerContactos(): Promise<void> {
+  const vigente = lecturaContactos.abrir();
+  const contactos = await contactosCliente(cliente.codigo);
+  if (!contactos || !vigente()) return;
   cliente.contactos = contactos;
   pintar('modcli_contactos', tarjetasContacto(contactos));
 }

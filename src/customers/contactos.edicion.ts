@@ -3,16 +3,15 @@ import { Minus, Save } from 'lucide';
 import { haCambiado, seguirCambios } from '../shell/campos.ts';
 import { tarjetasContacto } from '../shell/contactos.ts';
 import { alerta, confirmar } from '../shell/dialogos.ts';
-import { conEspera } from '../shell/espera.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { elemento, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { cliente, ponerContactos } from './cliente.ts';
+import { cliente, leerContactos } from './cliente.ts';
 import {
   borrarContacto,
   type ContactoCliente,
   cambiarContacto,
-  contactosCliente,
   crearContacto,
   type ValoresContacto,
 } from './contactos.datos.ts';
@@ -30,7 +29,8 @@ const campos = [
 
 /** Number of the contact in the form; none for a new one. */
 let abierto: number | undefined;
-let guardando = false;
+/** A change was sent. Even without an answer the server may have made it. */
+let enviado = false;
 
 const boton = (id: string, nombre: string, dibujo: typeof Save, alTocar: () => void) => html`
   <button id=${id} class="simple" aria-label=${nombre} @click=${alTocar}>${icono(dibujo)}</button>
@@ -58,11 +58,16 @@ const entradas = () => campos.map(([, id]) => porId(id) as HTMLInputElement);
 const valores = () => entradas().map(({ value }) => value) as ValoresContacto;
 const hayCambios = () => entradas().some(haCambiado);
 
-/** Draws the editor's contacts; a tap on one opens it. */
-export const dibujarContactos = (): void =>
-  porId('g_modcliedicioncontactos')?.replaceChildren(
-    fragmento(tarjetasContacto(cliente.contactos, editarcontacto)),
-  );
+/** Draws the editor's contacts; a tap on one opens it. Unless they are known, they are read. */
+export async function dibujarContactos(): Promise<void> {
+  const lista = porId('g_modcliedicioncontactos');
+  if (!cliente.contactos) {
+    lista?.replaceChildren();
+    await leerContactos();
+  }
+  if (cliente.contactos)
+    lista?.replaceChildren(fragmento(tarjetasContacto(cliente.contactos, editarcontacto)));
+}
 
 function abrir(contacto?: ContactoCliente): void {
   if (!porId('modcliedicontactos')) document.body.append(elemento(vista()));
@@ -82,34 +87,29 @@ const editarcontacto = (contacto: ContactoCliente) => abrir(contacto);
 function atrascontactos(): void {
   mostrar('modclienteedicion', true);
   mostrar('modcliedicontactos', false);
+  if (enviado) leerContactos().then(dibujarContactos);
+  enviado = false;
 }
 
 /** Stores a change of the contacts. What was typed stays open until the server has it. */
-async function guardar(cambio: () => Promise<boolean>): Promise<boolean> {
-  if (guardando) return false;
-  guardando = true;
-  const hecho = await conEspera(cambio);
-  guardando = false;
-  // Without an answer the server may have done it all the same.
-  const contactos = await contactosCliente(cliente.codigo);
-  if (contactos) ponerContactos(contactos);
-  dibujarContactos();
+async function guardar(cambio: Promise<boolean>): Promise<boolean> {
+  enviado = true;
+  const hecho = await conEspera(() => cambio);
   if (hecho) atrascontactos();
   return hecho;
 }
 
-async function crearcontacto(): Promise<void> {
-  if (!hayCambios()) return alerta('Sin datos para crear.');
-  await guardar(() => crearContacto(cliente.codigo, valores()));
-}
+const crearcontacto = sinRepetir(async () => {
+  if (hayCambios()) await guardar(crearContacto(cliente.codigo, valores()));
+  else await alerta('Sin datos para crear.');
+});
 
-async function actualizarcontacto(): Promise<void> {
-  if (!hayCambios()) return atrascontactos();
-  await guardar(() => cambiarContacto(cliente.codigo, abierto as number, valores()));
-}
+const actualizarcontacto = sinRepetir(async () => {
+  if (hayCambios()) await guardar(cambiarContacto(cliente.codigo, abierto as number, valores()));
+  else atrascontactos();
+});
 
-async function eliminarcontacto(): Promise<void> {
+const eliminarcontacto = sinRepetir(async () => {
   if (!(await confirmar('¿Esta seguro?'))) return;
-  if (await guardar(() => borrarContacto(cliente.codigo, abierto as number)))
-    await alerta('Contacto eliminado.');
-}
+  if (await guardar(borrarContacto(cliente.codigo, abierto as number))) await alerta('Contacto eliminado.');
+});

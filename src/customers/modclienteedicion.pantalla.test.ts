@@ -218,6 +218,44 @@ test('contacts are added, changed and removed, each by its own number', async ()
   await pagina.locator('#modcli_contactos').getByText('Compras').waitFor();
 });
 
+test('contacts that come late stay with their own customer, and views that were left stay closed', async () => {
+  const pagina = await editar('C0002');
+  await pestana(pagina, 2);
+  await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
+  await pagina.fill('#modcontactnombre', 'Tardía');
+  app.kiv3.averias.push({ en: /^SELECT FIRSTNAME/, espera: 1500, veces: 1 });
+  await pagina.getByRole('button', { name: 'Crear contacto' }).click();
+  await pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
+  while (!(await pagina.locator('#modclibusq').isVisible()))
+    await pagina.getByRole('button', { name: 'Volver' }).click();
+  await pagina.fill('#modcli_bus', 'C0003');
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.getByText('3 Hermanos Minisúper').click();
+  await pagina.locator('#modcli_d_rfc').waitFor();
+  await pagina.waitForTimeout(1700);
+  expect(await pagina.locator('#modclienteedicion').isVisible()).toBe(false);
+  await pagina.locator('#modcli_tab2').click();
+  expect(await pagina.locator('#modcli_contactos').textContent()).not.toContain('Tardía');
+});
+
+test('contacts that could not be read or stored are read again, and the user is told once', async () => {
+  app.kiv3.averias.push({ en: /^SELECT FIRSTNAME/, falla: 'error 500', veces: 1 });
+  const pagina = await app.abrir('clientesedicion?query=C0002', { usuario: 'demo' });
+  await aviso(pagina, 'El servidor no pudo');
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await pestana(pagina, 2);
+  const lista = pagina.locator('#g_modcliedicioncontactos');
+  await lista.getByText('Rosa Núñez').click();
+  await pagina.fill('#modcontactdepar', 'Cobranza');
+  app.kiv3.averias.push({ en: /com_Contacts/, falla: 'a medias' });
+  await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
+  await aviso(pagina, 'comprueba si el cambio ya se guardó');
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
+  app.kiv3.averias.length = 0;
+  await pagina.locator('#modcliedicontactos [aria-label=Volver]').click();
+  await lista.getByText('Cobranza').waitFor();
+});
+
 test('a save waits for the zones of the country that was just chosen', async () => {
   const pagina = await editar('C0009');
   await pestana(pagina, 1);
