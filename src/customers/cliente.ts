@@ -10,6 +10,7 @@ import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragment
 import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia, valorVisible } from '../shell/vistas.ts';
+import { verDireccion } from '../tracking/direccion.ts';
 import { type CampoDe, campos, nombresCampos } from './cliente.campos.ts';
 import { type Cliente, clienteVacio, type Ficha, leerFicha, textoDeCodigo } from './cliente.datos.ts';
 import { detalleVacio, direccion, idCampo, informacion, pestanasDetalle } from './cliente.vistas.ts';
@@ -88,10 +89,9 @@ function mostrarFicha(ficha: Ficha, vigente: Vigente): void {
 }
 
 /** Shows an address of the customer on the map. */
-export async function verMapa(linea: string): Promise<void> {
-  const { modmapa } = await import('../tracking/modmapa.ts');
+export function verMapa(linea: string): void {
   const { pais, ciudad, nombre } = cliente;
-  modmapa.fn.geo_dir('modclidetal', `'${pais.label},${ciudad.label},${linea}'`, nombre);
+  verDireccion('modclidetal', nombre, pais.label, ciudad.label, linea);
 }
 
 async function editar(): Promise<void> {

@@ -22,16 +22,15 @@ export const contactosCliente = (codigo: string): Promise<ContactoCliente[] | un
   );
 
 /**
- * A supplier's contacts. Their ids end with its code behind a prefix that is no customer's. Those of supplier 15
- * end with 5 too, but they are longer.
+ * A supplier's contacts. Their ids end with its code, behind a prefix that is as long as the customers' but another.
+ * Those of supplier 15 end with 5 too.
  */
 export async function contactosProveedor(codigo: string): Promise<Contacto[] | undefined> {
   const filas = await consultar<Contacto & { c9: string }>(
     sentencia`SELECT ${columnas}, ID FROM com_Contacts WHERE ID LIKE ${`%${codigo}`}
       AND NOT ID LIKE ${`${prefijoClientes}%`} INTO ${variables}, :atGen9`,
   );
-  const largo = Math.min(...(filas ?? []).map(({ c9 }) => c9.length));
-  return filas?.filter(({ c9 }) => c9.length === largo);
+  return filas?.filter(({ c9 }) => c9.length === prefijoClientes.length + codigo.length);
 }
 
 /** What the contact form holds, in the order of the columns. */

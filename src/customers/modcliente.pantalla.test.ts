@@ -175,3 +175,13 @@ test.each([
   await pagina.getByRole('button', { name: 'Ok' }).click();
   expect(await cuenta(pagina)).toBe(antes);
 });
+
+test('an address that finds several customers opens the first one that a search finds alone', async () => {
+  const pagina = await app.abrir('clientes?query=C000', { usuario: 'demo' });
+  await filas(pagina).first().click();
+  await pagina.locator('#modcli_d_rfc').waitFor();
+  expect(await pagina.evaluate(() => localStorage.getItem('modcli_render'))).toBe('3');
+  await pagina.locator('#modclidetal [aria-label=Volver]').click();
+  await buscar(pagina, 'C0003');
+  await pagina.locator('#modcli_nombre').getByText('3 Hermanos Minisúper').waitFor();
+});

@@ -1,12 +1,11 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { apertura } from '../shell/apertura.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { conEspera } from '../shell/espera.ts';
 import { mostrar } from '../shell/fragmento.ts';
-import { type ElementoFila, Listado, ordenarPorNombre } from '../shell/listado.ts';
+import { type ElementoFila, Listado } from '../shell/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
 import { abrirDetalle, cerrarDetalle, cliente, tabs, verMapa } from './cliente.ts';
 import { abrirCuotas, cerrarCuotas } from './cuotas.ts';
 import {
@@ -51,12 +50,11 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
   clnt_inactivo: sinCondicion,
   cobros: '',
   modulo: '',
-  /** The next search that finds a single customer opens it, unless the user has opened one. */
+  /** The next search that finds a single customer opens it. */
   auto: false,
 };
 
 let listado: Listado<FilaCliente> | undefined;
-const carga = apertura();
 
 const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div === 'v_pedido_nuevo' });
 
@@ -68,6 +66,7 @@ function crearListado(): Listado<FilaCliente> {
       cuenta: 'modcli_num',
       lista: 'modcli_clientes',
       indices: 'modcli_indices',
+      todos: 'modcli_icon_todos',
     },
     titulo: 'Clientes',
     marcador: 'Buscar cliente...',
@@ -85,22 +84,13 @@ function crearListado(): Listado<FilaCliente> {
     franja:
       'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
     miniaturas: { categoria: 'C', tam: 100 },
-    alTocar: (fila) => vars.callback?.(fila),
+    alTocar: (fila) => (vars.callback ?? accionPropia)(fila),
   });
   document.body.append(nuevo.vista);
   return nuevo;
 }
 
-/** Loads customers and draws them; an answer that a newer request or opening has overtaken is dropped. */
-async function cargar(pedido: () => Promise<ClienteLeido[] | undefined>): Promise<void> {
-  const vigente = carga.abrir();
-  const filas = await conEspera(pedido);
-  if (!filas || !vigente() || !listado) return;
-  listado.filas = ordenarPorNombre(filas, ({ c2 }) => c2);
-  modcliente.fn.render();
-  const [unico] = filas;
-  if (vars.auto && unico && filas.length === 1) modcliente.fn.detalles(unico.c1);
-}
+const nombre = ({ c2 }: ClienteLeido) => c2;
 
 /** What a tap does where no caller says it. */
 const accionPropia = (fila: FilaTocada) => {
@@ -124,11 +114,9 @@ export const modcliente = {
       if (menu === '9')
         Object.assign(vars, { cobros: 'cobros', modulo: 'cobros', sql_cobros: sentencia`AND Balance <> 0` });
       if (menu === '10') vars.modulo = 'cobros';
+      if (!sesion.tiene('modcli_render')) sesion.escribir('modcli_render', '3');
       listado ??= crearListado();
-      if (vars.div !== anterior) {
-        carga.cerrar();
-        listado.vaciar();
-      }
+      if (vars.div !== anterior) listado.vaciar();
       if (vars.modo) listado.abrirComo('selector', 'Seleccionar cliente');
       else listado.abrirComo('pantalla', 'Clientes');
       listado.vista.hidden = false;
@@ -143,23 +131,26 @@ export const modcliente = {
     /** Searches for the text of the search box. */
     async buscar(): Promise<void> {
       const texto = listado?.textoBuscado();
-      if (texto !== undefined) await cargar(() => buscarClientes(texto, vars));
+      if (texto === undefined) return;
+      const filas = await listado?.cargar(() => buscarClientes(texto, vars), nombre);
+      const [unico, otro] = filas ?? [];
+      if (!vars.auto || !unico || otro) return;
+      vars.auto = false;
+      modcliente.fn.detalles(unico.c1);
     },
 
     /** Lists all customers. */
     async listado(): Promise<void> {
       if (listado && edicionActual().edicion !== 'labels') listado.buscador.value = '';
-      await cargar(() => todosLosClientes(vars.modulo, vars));
+      await listado?.cargar(() => todosLosClientes(vars.modulo, vars), nombre);
     },
 
     render(): void {
-      vars.callback ??= accionPropia;
       listado?.dibujar();
     },
 
     /** Shows the record of a customer, in place of the view `divint`. */
     detalles(codigo: string): void {
-      vars.auto = false;
       mostrar(vars.divint, false);
       abrirDetalle(codigo, vars.edicion !== 0, modcliente.aux.atras2);
     },

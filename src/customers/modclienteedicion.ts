@@ -133,6 +133,8 @@ export const modclienteedicion = {
       if (guardados.includes(false)) return;
       if (vars.sqlimagen) modcache.olvidar(codigo, 'C');
       mostrar('modclienteedicion', false);
+      // The list is refreshed under the record, which no other customer that it finds may replace.
+      modcliente.vars.auto = false;
       modcliente.fn.buscar();
       modcliente.fn.detalles(codigo);
     },

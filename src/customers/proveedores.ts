@@ -5,11 +5,12 @@ import { elegirPestana } from '../shell/detalle.ts';
 import { conEspera } from '../shell/espera.ts';
 import { direccionFotoUnica, leerFotoUnica } from '../shell/fotos.datos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
-import { Listado, ordenarPorNombre } from '../shell/listado.ts';
+import { Listado } from '../shell/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
+import { verDireccion } from '../tracking/direccion.ts';
 import { contactosProveedor } from './contactos.datos.ts';
 import {
   buscarProveedores,
@@ -38,11 +39,13 @@ const listado = new Listado<FilaProveedor>({
     cuenta: 'busqueda_num',
     lista: 'proveedores_lista',
     indices: 'proveedores_indices',
+    aspecto: 'icon_toggle',
   },
   titulo: 'Proveedores',
   marcador: 'Buscar proveedor...',
   acciones: { buscar, listar: () => cargar(todosLosProveedores) },
   aspectos: [filaListado, filaIndice],
+  sinCuenta: '',
   alTocar: ({ datos }) => detalles(datos.c1),
 });
 
@@ -51,12 +54,7 @@ function buscar(): void {
   if (texto !== undefined) cargar(() => buscarProveedores(texto));
 }
 
-async function cargar(pedido: typeof todosLosProveedores): Promise<void> {
-  const filas = await conEspera(pedido);
-  if (!filas) return;
-  listado.filas = ordenarPorNombre(filas, ({ c2 }) => c2);
-  listado.dibujar();
-}
+const cargar = (pedido: typeof todosLosProveedores) => listado.cargar(pedido, ({ c2 }) => c2);
 
 const pintar = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
 
@@ -81,20 +79,20 @@ async function detalles(codigo: string): Promise<void> {
 /** Shows the record with its codes at once; what they stand for follows, each as it comes. */
 function mostrarFicha(proveedor: Proveedor): void {
   const vigente = abierto.abrir();
+  const mostrado = { ...proveedor };
+  const verMapa = (linea: string) => {
+    const { d_nom, d_pais, d_ciudad } = mostrado;
+    verDireccion('detalles', d_nom, d_pais, d_ciudad, linea);
+  };
   escribir('detalles_titulo', proveedor.d_nom);
   pintar('d_informacion', informacion(proveedor));
   pintar('d_direccion', direccion(proveedor, verMapa));
   for (const nombre of nombresCampos)
     textoDeCodigo(proveedor, nombre).then((texto) => {
-      if (texto && vigente()) escribir(nombre, texto);
+      if (!texto || !vigente()) return;
+      mostrado[nombre] = texto;
+      escribir(nombre, texto);
     });
-}
-
-/** Shows an address on the map, under the names of country and city that the detail shows. */
-async function verMapa(linea: string): Promise<void> {
-  const { modmapa } = await import('../tracking/modmapa.ts');
-  const visto = (id: string) => porId(id)?.textContent ?? '';
-  modmapa.fn.geo_dir('detalles', `'${visto('d_pais')},${visto('d_ciudad')},${linea}'`, visto('d_nom'));
 }
 
 function atras(): void {

@@ -3,6 +3,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { LayoutList, List } from 'lucide';
 import { apertura } from './apertura.ts';
 import { hojaAcciones } from './dialogos.ts';
+import { conEspera } from './espera.ts';
 import { elemento, fragmento } from './fragmento.ts';
 import { icono } from './iconos.ts';
 import { type AccionesListado, type IdsListado, mensajeLista, vistaListado } from './listado.vistas.ts';
@@ -34,6 +35,8 @@ export interface OpcionesListado<F> {
   claveAspecto?: ClaveAspecto;
   /** Place of the look that files the rows under letters; without one the whole list does. */
   aspectoIndice?: number;
+  /** Stands for the count while there are no rows. */
+  sinCuenta?: string;
   /** Said above the rows. */
   franja?: string;
   /** The pictures of the rows, in the looks that have them. */
@@ -73,6 +76,7 @@ export class Listado<F extends FilaListada> {
   readonly #opciones: OpcionesListado<F>;
   readonly #miniaturas: ReturnType<typeof miniaturasAlVer> | undefined;
   readonly #dibujo = apertura();
+  readonly #carga = apertura();
   #terminado: Promise<void> = Promise.resolve();
   #aspecto = 1;
 
@@ -90,6 +94,7 @@ export class Listado<F extends FilaListada> {
     this.titulo = parte('h1');
     this.#lista = parte(`#${ids.lista}`);
     this.#cuenta = parte(`#${ids.cuenta}`);
+    this.#cuenta.textContent = opciones.sinCuenta ?? '--';
     this.#indices = parte(`#${ids.indices}`);
     this.#indices.append(
       fragmento(
@@ -163,16 +168,35 @@ export class Listado<F extends FilaListada> {
     return undefined;
   }
 
+  /**
+   * Loads the rows of a search and draws them by name. The result is nothing when none came, or when a newer search
+   * or another caller has taken the list over.
+   */
+  async cargar(
+    pedido: () => Promise<Omit<F, 'indice'>[] | undefined>,
+    nombre: (fila: Omit<F, 'indice'>) => string,
+  ): Promise<F[] | undefined> {
+    // A phone's keyboard would cover the rows.
+    this.buscador.blur();
+    const vigente = this.#carga.abrir();
+    const filas = await conEspera(pedido);
+    if (!filas || !vigente()) return undefined;
+    this.filas = ordenarPorNombre(filas, nombre) as unknown as F[];
+    this.dibujar();
+    return this.filas;
+  }
+
   /** Shows a text where the rows would be. The rows of the last search are kept. */
   mensaje(texto: string): void {
     this.#dibujo.cerrar();
-    this.#cuenta.textContent = '--';
+    this.#cuenta.textContent = this.#opciones.sinCuenta ?? '--';
     this.#indices.hidden = true;
     this.#lista.replaceChildren(fragmento(mensajeLista(texto)));
   }
 
   /** Starts afresh for another caller; a look that is chosen before the next search still has the last rows. */
   vaciar(): void {
+    this.#carga.cerrar();
     this.mensaje('');
     this.buscador.value = '';
   }

@@ -10,6 +10,9 @@ export interface IdsListado {
   cuenta: string;
   lista: string;
   indices: string;
+  /** The buttons that list everything and that change the look. */
+  todos?: string;
+  aspecto?: string;
 }
 
 export interface AccionesListado {
@@ -35,7 +38,7 @@ export const vistaListado = (
       <h1>${titulo}</h1>
       ${
         a.elegirAspecto
-          ? html`<button class="simple" aria-label="Vistas" @click=${a.elegirAspecto}>${icono(LayoutList)}</button>`
+          ? html`<button id=${ids.aspecto ?? nothing} class="simple" aria-label="Vistas" @click=${a.elegirAspecto}>${icono(LayoutList)}</button>`
           : nothing
       }
     </header>
@@ -50,7 +53,7 @@ export const vistaListado = (
       <label>
         ${icono(Search)}
         <input id=${ids.buscador} type="search" enterkeyhint="search" autocomplete="off" placeholder=${marcador} />
-        <output id=${ids.cuenta}>--</output>
+        <output id=${ids.cuenta}></output>
       </label>
       ${
         a.escanear
@@ -61,7 +64,9 @@ export const vistaListado = (
       }
       ${
         a.listar
-          ? html`<button type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>T</button>`
+          ? html`<button id=${ids.todos ?? nothing} type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>
+              T
+            </button>`
           : nothing
       }
     </form>
