@@ -5,10 +5,10 @@ import { elegirPestana } from '../shell/detalle.ts';
 import { GAD_Lista } from '../shell/documentos.datos.ts';
 import { listaDocumentos } from '../shell/documentos.ts';
 import { espera } from '../shell/espera.ts';
-import { direccionFotoUnica, leerFotoUnica } from '../shell/fotos.datos.ts';
+import { contarFotos, direccionFotoUnica, type LugarFoto, leerFotoUnica } from '../shell/fotos.datos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
-import { sesion } from '../shell/sesion.ts';
 import { vacia, valorVisible } from '../shell/vistas.ts';
 import { verDireccion } from '../tracking/direccion.ts';
 import { type CampoDe, campos, nombresCampos } from './cliente.campos.ts';
@@ -23,8 +23,15 @@ const abierto = apertura();
 
 export const tabs = (pestana: number): void => elegirPestana(pestanasDetalle, pestana);
 
-/** The key of the customer's picture and documents. */
-export const referenciaDe = (codigo: string): string => `${codigo}-${sesion.leer('id_emp_kiv')}`;
+/** Where the customer's photo stands on the server. */
+export const lugarFoto = (codigo: string): LugarFoto => ({
+  referencia: referenciaDe(codigo),
+  categoria: 'C',
+  posicion: 1,
+});
+
+/** Settles when the photo of the open customer has come, or is known not to come. */
+export let fotoLeida: Promise<void> = Promise.resolve();
 
 const pintar = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
 
@@ -40,8 +47,9 @@ export async function abrirDetalle(codigo: string, edicion: boolean, volver: () 
     porId(id)?.replaceChildren();
   tabs(0);
   espera(true);
-  cargarFoto(codigo, vigente);
-  const [, fichas] = await Promise.all([leerContactos(), leerFicha(codigo)]);
+  const leido = Promise.all([leerContactos(), leerFicha(codigo)]);
+  fotoLeida = cargarFoto(lugarFoto(codigo), vigente);
+  const [, fichas] = await leido;
   if (!vigente()) return;
   espera(false);
   const [ficha] = fichas ?? [];
@@ -58,12 +66,10 @@ export function cerrarDetalle(): void {
   mostrar('modclidetal', false);
 }
 
-async function cargarFoto(codigo: string, vigente: Vigente): Promise<void> {
-  const foto = await cargarRetrato(
-    'modcli_imagen',
-    direccionFotoUnica(referenciaDe(codigo), 'C'),
-    leerFotoUnica,
-  );
+async function cargarFoto(lugar: LugarFoto, vigente: Vigente): Promise<void> {
+  detenerRetrato('modcli_imagen');
+  if (!(await contarFotos(lugar)) || !vigente()) return;
+  const foto = await cargarRetrato('modcli_imagen', direccionFotoUnica(lugar), leerFotoUnica);
   if (vigente()) cliente.imagen = foto;
 }
 

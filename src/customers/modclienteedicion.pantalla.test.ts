@@ -164,6 +164,21 @@ test('a photo that could not be sent stays until it is stored, whichever answer 
   await aviso(pagina, 'Nada que actualizar.');
 });
 
+test('a photo on its way reaches the record and the editor, and without one there is no room for it', async () => {
+  app.kiv3.averias.push({ en: /COUNT.*SIST_Imagenes/s, espera: 600 }, { en: /Fotografia/, espera: 1500 });
+  const pagina = await editar('C0002');
+  await pagina.getByRole('button', { name: 'Agregar imagen' }).waitFor();
+  await pagina.getByRole('button', { name: 'Cambiar imagen' }).waitFor();
+  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await pagina.locator('#modcli_imagen img').waitFor();
+
+  await pagina.goto(pagina.url().replace('C0002', 'C0010'));
+  await pagina.locator('#modcli_d_rfc').waitFor();
+  expect(await pagina.locator('#modcli_imagen').isVisible()).toBe(false);
+  await pagina.waitForTimeout(800);
+  expect(sentencias(/Fotografia.*C0010/s)).toEqual([]);
+});
+
 const contactos = (codigo: string) =>
   app.kiv3.filas<Record<string, string>>(`SELECT * FROM com_Contacts WHERE ID = '0330001' || ?`, [codigo]);
 

@@ -7,7 +7,7 @@ import { elegirFoto } from '../shell/fotos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { modcache } from '../shell/modcache.ts';
 import { type CampoDe, cadenaZonas, type NombreCampo, nombresCampos } from './cliente.campos.ts';
-import { cliente, referenciaDe } from './cliente.ts';
+import { cliente, fotoLeida, lugarFoto } from './cliente.ts';
 import { dibujarContactos, nuevocontacto } from './contactos.edicion.ts';
 import { modcliente } from './modcliente.ts';
 import { controles } from './modclienteedicion.campos.ts';
@@ -106,6 +106,7 @@ export const modclienteedicion = {
         });
       cargarListas(cliente);
       dibujarFoto();
+      fotoLeida.then(dibujarFoto);
       dibujarContactos();
       modclienteedicion.aux.tabs(0);
     },
@@ -122,11 +123,10 @@ export const modclienteedicion = {
       }
       if (vars.guardando) return;
       Object.assign(vars, { guardando: true, enviado: true });
-      const lugar = { referencia: referenciaDe(codigo), categoria: 'C', posicion: 1 } as const;
       const guardados = await conEspera(() =>
         Promise.all([
           !valores.length || guardarCampos(codigo, valores),
-          !vars.sqlimagen || subirFoto(lugar, 5000, vars.sqlimagen, imagen !== ''),
+          !vars.sqlimagen || subirFoto(lugarFoto(codigo), 5000, vars.sqlimagen, imagen !== ''),
         ]),
       );
       vars.guardando = false;

@@ -7,8 +7,8 @@ import { direccionFotoUnica, leerFotoUnica } from '../shell/fotos.datos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { Listado } from '../shell/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
-import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
 import { verDireccion } from '../tracking/direccion.ts';
 import { contactosProveedor } from './contactos.datos.ts';
@@ -65,7 +65,8 @@ async function detalles(codigo: string): Promise<void> {
   elegirPestana(pestanasDetalle, 0);
   mostrar('detalles', true);
   mostrar('busqueda', false);
-  cargarRetrato('d_imagen', direccionFotoUnica(`${codigo}-${sesion.leer('id_emp_kiv')}`, 'P'), leerFotoUnica);
+  const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
+  cargarRetrato('d_imagen', foto, leerFotoUnica);
   const [proveedores, contactos] = await conEspera(() =>
     Promise.all([leerProveedor(codigo), contactosProveedor(codigo)]),
   );

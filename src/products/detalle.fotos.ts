@@ -7,7 +7,7 @@ import { fragmento, porId } from '../shell/fragmento.ts';
 import { direccionFoto } from '../shell/imagenes.ts';
 import { modcache } from '../shell/modcache.ts';
 import { leerFilas } from '../shell/peticiones.ts';
-import { sesion } from '../shell/sesion.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { vacia } from '../shell/vistas.ts';
 import { init } from '../shell/widgets.ts';
 import { laminas } from './detalle.vistas.ts';
@@ -35,8 +35,6 @@ const conMantenimiento = () => esAlmacen() || edicionActual().edicion === 'wareh
 
 export const hayNuevas = (): boolean => lugares.some(({ nueva }) => nueva);
 
-export const referencia = (codigo: string): string => `${codigo}-${sesion.leer('id_emp_kiv')}`;
-
 /** The camera where photos may be taken, and the button to store them once there is one to store. */
 function mostrarControles(): void {
   const soloConsulta = ['modprepdetal', 'modconteodetal'].includes(vars.detalles_div);
@@ -51,7 +49,7 @@ export async function cargarFotos(): Promise<void> {
   lugares = lugaresVacios();
   mostrarControles();
   const propia = pedirConAnillo(
-    direccionFotos({ referencia: referencia(vars.id_prod), categoria: 'I' }),
+    direccionFotos({ referencia: referenciaDe(vars.id_prod), categoria: 'I' }),
     'modinv_d_img',
   );
   lectura = propia;
@@ -110,7 +108,7 @@ export async function guardarFotos(): Promise<boolean> {
 
 async function guardar(lugar: Lugar): Promise<boolean> {
   const { posicion, almacenada, nueva = '' } = lugar;
-  const donde = { referencia: referencia(vars.id_prod), categoria: 'I', posicion } as const;
+  const donde = { referencia: referenciaDe(vars.id_prod), categoria: 'I', posicion } as const;
   const guardada = await subirFoto(donde, 64000, nueva, almacenada);
   if (!guardada) return false;
   Object.assign(lugar, { almacenada: true, nueva: undefined });

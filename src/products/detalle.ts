@@ -12,6 +12,7 @@ import type { ElementoFila } from '../shell/listado.ts';
 import { bolean } from '../shell/listas.ts';
 import { pedirMiniatura } from '../shell/modcache.datos.ts';
 import { alternarOpciones } from '../shell/opciones.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
 import {
@@ -31,7 +32,6 @@ import {
   esAlmacen,
   guardarFotos,
   hayNuevas,
-  referencia,
   resetear,
   verFoto,
 } from './detalle.fotos.ts';
@@ -90,7 +90,7 @@ async function cargarFicha(codigo: string, ficha: Ficha, vigente: () => boolean)
   alLlegar(relacionados(ficha.c19, 'ALT'), (filas) =>
     dibujarRelacionados('modinv_d_alternativos', filas, 'Sin productos alternativos'),
   );
-  alLlegar(GAD_Lista('INVT_FICHA', { vOpc1: 'mini', vRegRel: referencia(codigo) }), (documentos) =>
+  alLlegar(GAD_Lista('INVT_FICHA', { vOpc1: 'mini', vRegRel: referenciaDe(codigo) }), (documentos) =>
     poner('modinv_d_archivos', listaDocumentos('inventario', documentos)),
   );
   alLlegar(relacionados(ficha.c19, 'CMP'), (filas) =>

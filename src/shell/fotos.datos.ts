@@ -32,7 +32,7 @@ export const direccionFotos = ({ referencia, categoria }: Omit<LugarFoto, 'posic
     AND (Categoria = ${categoria}) AND (Posicion IN (1, 2, 3)) INTO :apGen1, :alGen1`);
 
 /** The only picture of a record that has no more than one. */
-export const direccionFotoUnica = (referencia: string, categoria: LugarFoto['categoria']): string =>
+export const direccionFotoUnica = ({ referencia, categoria }: Omit<LugarFoto, 'posicion'>): string =>
   sentenciaKiv(sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
     AND Categoria = ${categoria} AND Posicion = 1 INTO :apGen1`);
 
@@ -41,17 +41,25 @@ export const leerFotoUnica = (texto: string): string => leerFilas<{ c1: string }
 /** Numbers that the server takes without quotes; their types leave nothing else. */
 const numero = (valor: LugarFoto['posicion'] | 5000 | 64000) => entero(valor) as Sentencia;
 
-/** Makes sure that there is a row to fill: asked anew each time, because an answer may have been lost before. */
-async function prepararFila({ referencia, categoria, posicion }: LugarFoto): Promise<boolean> {
+/** How many pictures stand at a place, 0 or 1; nothing after the user has been told that nobody knows. */
+export async function contarFotos({
+  referencia,
+  categoria,
+  posicion,
+}: LugarFoto): Promise<number | undefined> {
   const filas =
-    await consultar(sentencia`SELECT Posicion FROM SIST_Imagenes WHERE (Referencia = ${referencia})
+    await consultar(sentencia`SELECT COUNT(*) FROM SIST_Imagenes WHERE (Referencia = ${referencia})
     AND (Categoria = ${categoria}) AND (Posicion = ${numero(posicion)}) INTO :alGen1`);
-  if (!filas) return false;
-  return (
-    filas.length > 0 ||
-    modificar(sentencia`INSERT INTO SIST_Imagenes (Referencia, Categoria, Posicion)
-      VALUES (${referencia}, ${categoria}, ${numero(posicion)});`)
-  );
+  return filas && Number(filas[0]?.c1);
+}
+
+/** Makes sure that there is a row to fill: asked anew each time, because an answer may have been lost before. */
+async function prepararFila(lugar: LugarFoto): Promise<boolean> {
+  const cuantas = await contarFotos(lugar);
+  if (cuantas !== 0) return cuantas !== undefined;
+  const { referencia, categoria, posicion } = lugar;
+  return modificar(sentencia`INSERT INTO SIST_Imagenes (Referencia, Categoria, Posicion)
+    VALUES (${referencia}, ${categoria}, ${numero(posicion)});`);
 }
 
 /**

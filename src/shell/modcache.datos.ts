@@ -1,6 +1,7 @@
 import { pedir } from '../platform/red.ts';
 import { abrirBase, type Fila } from '../platform/sqlite.ts';
 import { type avisarFallo, leerFilas, sentenciaKiv, servicioKiv, textoFallo } from './peticiones.ts';
+import { referenciaDe } from './referencia.ts';
 import { sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -67,7 +68,7 @@ export async function pedirMiniatura(
   tam: number,
   alFallar?: typeof avisarFallo,
 ): Promise<Guardada | 'ninguna' | undefined> {
-  const lugar = servicioKiv('miniaturas', { vlista: `${codigo}-${empresa()}`, vCat: cat, vTam: tam });
+  const lugar = servicioKiv('miniaturas', { vlista: referenciaDe(codigo), vCat: cat, vTam: tam });
   const solicitud = await pedir(lugar, { limite }).desenlace;
   const filas = solicitud.estado === 200 ? leerFilas<{ c2: string; c3: number }>(solicitud.texto) : undefined;
   if (!filas) {
@@ -83,7 +84,7 @@ export async function versionMiniatura(
   codigo: string,
   cat: Categoria,
 ): Promise<{ version?: string; fallo?: string }> {
-  const referencia = `${codigo}-${empresa()}`;
+  const referencia = referenciaDe(codigo);
   const lugar = servicioKiv('movil_VersionIMG', { vCatg: cat, vPosition: 1, vRef: referencia });
   let solicitud = await pedir(lugar, { limite }).desenlace;
   if (solicitud.estado === 404)

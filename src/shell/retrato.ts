@@ -24,10 +24,9 @@ export async function cargarRetrato(
   lugar: string,
   leer: (texto: string) => string,
 ): Promise<string> {
+  detenerRetrato(idCaja);
   const caja = porId(idCaja) as HTMLElement;
   const marco = caja.parentElement as HTMLElement;
-  detenerRetrato(idCaja);
-  caja.replaceChildren();
   marco.hidden = false;
   const peticion = pedirConAnillo(lugar, idCaja);
   enCamino.set(idCaja, peticion);
@@ -39,9 +38,12 @@ export async function cargarRetrato(
   return foto;
 }
 
-/** The detail is left: nobody waits for its picture any more. */
+/** The detail is left or shows another record: its picture goes, and nobody waits for it any more. */
 export function detenerRetrato(idCaja: string): void {
   const peticion = enCamino.get(idCaja);
   enCamino.delete(idCaja);
   peticion?.detener();
+  const caja = porId(idCaja);
+  caja?.replaceChildren();
+  caja?.parentElement?.setAttribute('hidden', '');
 }
