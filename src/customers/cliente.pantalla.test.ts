@@ -75,6 +75,10 @@ test('documents, contacts and the map belong to the record', async () => {
   expect(await pagina.locator('.contacto').count()).toBe(n);
   await pagina.getByRole('tab', { name: 'Direccion' }).click();
   await campo(pagina, 'ciudad').getByText('Zapopan').waitFor();
+  // A thumb must hit the number that it wants to call.
+  expect((await campo(pagina, 'telefono1').getByRole('link').boundingBox())?.height).toBeGreaterThanOrEqual(
+    44,
+  );
   await campo(pagina, 'direccion1').getByRole('button').click();
   await pagina.locator('.leaflet-popup').getByText('Av. Vallarta, Zapopan, Jalisco, México').waitFor();
   await pagina.locator('#modmapa_vista [aria-label=Volver]').click();

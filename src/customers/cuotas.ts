@@ -36,7 +36,12 @@ export async function abrirCuotas(cliente: string, nombre: string, volver: () =>
           idTitulo: 'modcts_x_c_label',
           volver,
           ids: { contenido: 'modctas_x_c_pestanas', pagina: 'modctas_x_c_pagina', boton: '' },
-          pestanas: [['Facturas', html`<h2 class="titulo-seccion">Facturas</h2><div id="facturas"></div>`]],
+          pestanas: [
+            [
+              'Facturas',
+              html`<h2 class="titulo-seccion">Facturas</h2><div id="facturas" class="tarjetas"></div>`,
+            ],
+          ],
         }),
       ),
     );

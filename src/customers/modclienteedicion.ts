@@ -1,7 +1,7 @@
 import { haCambiado, seguirCambios } from '../shell/campos.ts';
 import { elegirPestana } from '../shell/detalle.ts';
 import { alerta, alertDismissed } from '../shell/dialogos.ts';
-import { conEspera } from '../shell/espera.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { subirFoto } from '../shell/fotos.datos.ts';
 import { elegirFoto } from '../shell/fotos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
@@ -28,7 +28,6 @@ const vars = {
   sqlimagen: '',
   /** Something was sent, whatever came of it: what the view below shows may be old. */
   enviado: false,
-  guardando: false,
   /** Settles when the zones inside the last chosen one are there. */
   zonas: Promise.resolve(),
 };
@@ -112,7 +111,7 @@ export const modclienteedicion = {
     },
 
     /** Stores what was changed. The editor closes only when the server has all of it. */
-    async actualizar(): Promise<void> {
+    actualizar: sinRepetir(async () => {
       // Until then the form may hold a state of the country before.
       await conEspera(() => vars.zonas);
       const { codigo, imagen } = cliente;
@@ -121,15 +120,13 @@ export const modclienteedicion = {
         await alerta('Nada que actualizar.');
         return alertDismissed();
       }
-      if (vars.guardando) return;
-      Object.assign(vars, { guardando: true, enviado: true });
+      vars.enviado = true;
       const guardados = await conEspera(() =>
         Promise.all([
           !valores.length || guardarCampos(codigo, valores),
           !vars.sqlimagen || subirFoto(lugarFoto(codigo), 5000, vars.sqlimagen, imagen !== ''),
         ]),
       );
-      vars.guardando = false;
       if (guardados.includes(false)) return;
       if (vars.sqlimagen) modcache.olvidar(codigo, 'C');
       mostrar('modclienteedicion', false);
@@ -137,7 +134,7 @@ export const modclienteedicion = {
       modcliente.vars.auto = false;
       modcliente.fn.buscar();
       modcliente.fn.detalles(codigo);
-    },
+    }),
 
     async cambiarimagen(): Promise<void> {
       const foto = await elegirFoto();

@@ -33,4 +33,6 @@ export const tarjetasContacto = <C extends Contacto>(
   contactos: C[],
   alTocar?: (contacto: C) => void,
 ): TemplateResult =>
-  contactos.length ? html`${contactos.map((uno) => tarjeta(uno, alTocar))}` : vacia('Sin registros');
+  contactos.length
+    ? html`<div class="tarjetas">${contactos.map((uno) => tarjeta(uno, alTocar))}</div>`
+    : vacia('Sin registros');
