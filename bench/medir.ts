@@ -66,7 +66,7 @@ async function medirPagina({ direccion, contexto }: Sitio, nombre: string) {
 async function medirLista({ direccion, contexto }: Sitio, kiv3: Kiv3, filas: number) {
   const productos = Array.from({ length: filas }, (_, n) => ({
     ...{ c1: `P${n}`, c2: `Producto ${(n * 7919) % filas}`, c3: 'UN', c4: 'false', c5: 'Venta', c6: '01' },
-    ...{ c7: '', c8: n, c9: `P${n}-01`, c10: 10, c11: 'false', c12: 'false', c13: '', c14: '' },
+    ...{ c7: '', c8: n, c9: `P${n}-01`, c10: 10.5, c11: 'false', c12: 'false', c13: '', c14: '' },
   }));
   kiv3.averias.push({ en: 'movil_invt', respuesta: productos });
   kiv3.averias.push({ en: 'Produc_precio_Ped2', respuesta: productos.map(() => ({ c1: '', c2: 12.5 })) });
@@ -105,11 +105,12 @@ function observarLista(filas: number): Promise<{ primera: number; bloqueo: numbe
           .filter(({ name }) => /precio/i.test(name))
           .at(-1);
         const fin = (respuesta as PerformanceResourceTiming).responseEnd;
-        requestAnimationFrame(() =>
-          setTimeout(() => {
-            primera = performance.now() - fin;
-          }),
-        );
+        // A message comes right after the drawing; a timer would wait for the next rows as well.
+        const { port1, port2 } = new MessageChannel();
+        port1.onmessage = () => {
+          primera = performance.now() - fin;
+        };
+        requestAnimationFrame(() => port2.postMessage(0));
       }
       if (dibujadas >= filas) setTimeout(() => listo({ primera, bloqueo }), 500);
     }).observe(lista, { childList: true });

@@ -12,7 +12,7 @@ import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts'
 import { abrirUnico, consulta, encontrar, lista, listarTodos, render } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
-import type { Producto } from './productos.datos.ts';
+import { completar, type Producto } from './productos.datos.ts';
 
 /** What a store needs before it can sell, and what its user is told without it. */
 const requisitos: [clave: ClaveSesion, falta: string][] = [
@@ -54,7 +54,7 @@ export function listado_digital(): Promise<void> {
 /** Searches into a strip of its own, in place of the last search. */
 export async function buscar_visual(modo: string): Promise<void> {
   porId('slider_img_busca')?.replaceChildren();
-  const filas = await encontrar();
+  const filas = (await encontrar())?.map(completar);
   if (!filas || !lista) return;
   lista.filas = filas;
   if (vars.callback_pre_render_visual) {

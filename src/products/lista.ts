@@ -12,9 +12,11 @@ import { aspectos } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
 import {
   buscarProductos,
+  completar,
   type Filtro,
   listarProductos,
   type Producto,
+  type ProductoLeido,
   ponerPrecios,
   tiposVendibles,
 } from './productos.datos.ts';
@@ -38,7 +40,8 @@ export const consulta = apertura();
 
 export const esEtiquetas = (): boolean => edicionActual().edicion === 'labels';
 
-export const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ c2 }) => c2);
+export const ordenar = (filas: ProductoLeido[]): Producto[] =>
+  ordenarPorNombre(filas.map(completar), ({ c2 }) => c2);
 
 export function crearLista(acciones: Omit<AccionesListado, 'elegirAspecto'>): Listado<Producto> {
   lista = new Listado<Producto>({
@@ -84,7 +87,7 @@ export async function elegirModo(bloq?: string): Promise<void> {
  * Finds the products for the text of the search box, and gets them ready. The wait veil is up when there are some to
  * go on with; nothing comes back when the user knows why or has begun another search.
  */
-export async function encontrar(preparar?: typeof ponerPrecios): Promise<Producto[] | undefined> {
+export async function encontrar(preparar?: typeof ponerPrecios): Promise<ProductoLeido[] | undefined> {
   const texto = lista?.textoBuscado();
   if (texto === undefined) return undefined;
   lista?.mensaje('');
@@ -109,7 +112,7 @@ export async function buscar(modo?: string): Promise<void> {
   if (modo === 'scan') abrirUnico(filas);
 }
 
-export function abrirUnico(filas: Producto[]): void {
+export function abrirUnico(filas: ProductoLeido[]): void {
   const [producto] = filas;
   if (!producto || filas.length > 1) return;
   prepararLectura();
@@ -126,7 +129,7 @@ export async function listarTodos(gancho?: GanchoFilas, consejo = ''): Promise<v
   if (!vigente()) return;
   if (!filas) return espera(false);
   // Labels need no prices, and a hook sets its own.
-  if (esEtiquetas()) render(filas);
+  if (esEtiquetas()) render(filas.map(completar));
   else if (gancho) return gancho(ordenar(filas), vigente);
   else {
     const precios = ponerPrecios(filas);

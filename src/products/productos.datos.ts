@@ -61,27 +61,25 @@ export interface Filtro {
   tip_Prod: Sentencia;
 }
 
-function completar(filas: Producto[]): Producto[] {
-  for (const fila of filas) Object.assign(fila, { id: fila.c1, nombre: fila.c2, indice: indiceDe(fila.c2) });
-  return filas;
-}
+/** A product as the server sends it. */
+export type ProductoLeido = Omit<Producto, 'id' | 'nombre' | 'indice'>;
 
-export async function buscarProductos(texto: string, { prod_bloq }: Filtro): Promise<Producto[] | undefined> {
-  const filas = await pedirFilas<Producto>(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq);
-  return filas && completar(filas);
-}
+export const completar = (fila: ProductoLeido): Producto =>
+  Object.assign(fila, { id: fila.c1, nombre: fila.c2, indice: indiceDe(fila.c2) });
+
+export const buscarProductos = (texto: string, { prod_bloq }: Filtro): Promise<ProductoLeido[] | undefined> =>
+  pedirFilas<ProductoLeido>(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq);
 
 /** The products of the company; nothing after the user has been told why there are none. */
-export async function listarProductos(filtro: Filtro, consejo: string): Promise<Producto[] | undefined> {
+export async function listarProductos(filtro: Filtro, consejo: string): Promise<ProductoLeido[] | undefined> {
   const lugar =
     edicionActual().edicion === 'labels'
       ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
       : servicioKiv('movil_invt', { vtipo: filtro.modulo });
-  const filas = await pedirListado(lugar, () => consultar<Producto>(listadoAntiguo(filtro)), consejo);
-  if (!filas) return undefined;
+  const filas = await pedirListado(lugar, () => consultar<ProductoLeido>(listadoAntiguo(filtro)), consejo);
   // Reading thousands of products was long enough for one moment.
-  await respiro();
-  return completar(filas);
+  if (filas) await respiro();
+  return filas;
 }
 
 /** What a server without the list service is asked. */
@@ -131,7 +129,7 @@ export interface Condiciones {
  * one of them: the user has been told and the rows are as they were.
  */
 export async function ponerPrecios(
-  filas: Producto[],
+  filas: ProductoLeido[],
   condiciones: Condiciones = {},
   moneda = sesion.leer('nombre_moneda1'),
 ): Promise<boolean> {

@@ -211,7 +211,8 @@ export class Listado<F extends FilaListada> {
     this.#miniaturas?.olvidar();
     if (conIndice) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(...(franja ? [fragmento(html`<p class="franja">${franja}</p>`)] : []));
-    this.#lista.scrollTop = 0;
+    // Together with the drawing; at once it would cost a layout of its own.
+    requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
     this.#terminado = this.#dibujarPorTandas(filas, conIndice);
   }
 
