@@ -69,7 +69,9 @@ async function medirLista({ direccion, contexto }: Sitio, kiv3: Kiv3, filas: num
     ...{ c7: '', c8: n, c9: `P${n}-01`, c10: 10.5, c11: 'false', c12: 'false', c13: '', c14: '' },
   }));
   kiv3.averias.push({ en: 'movil_invt', respuesta: productos });
-  kiv3.averias.push({ en: 'Produc_precio_Ped2', respuesta: productos.map(() => ({ c1: '', c2: 12.5 })) });
+  // A near server takes about so long to price them; the page sorts them meanwhile.
+  const precios = productos.map(() => ({ c1: '', c2: 12.5 }));
+  kiv3.averias.push({ en: 'Produc_precio_Ped2', espera: 100, respuesta: precios });
   const primeras: number[] = [];
   const bloqueos: number[] = [];
   for (let vuelta = 0; vuelta < 5; vuelta++) {
@@ -105,12 +107,13 @@ function observarLista(filas: number): Promise<{ primera: number; bloqueo: numbe
           .filter(({ name }) => /precio/i.test(name))
           .at(-1);
         const fin = (respuesta as PerformanceResourceTiming).responseEnd;
-        // A message comes right after the drawing; a timer would wait for the next rows as well.
-        const { port1, port2 } = new MessageChannel();
-        port1.onmessage = () => {
-          primera = performance.now() - fin;
-        };
-        requestAnimationFrame(() => port2.postMessage(0));
+        primera = Number.POSITIVE_INFINITY;
+        // The browser itself tells when a marked text was painted.
+        new PerformanceObserver((pintados) => {
+          const [pintado] = pintados.getEntries() as (PerformanceEntry & { renderTime: number })[];
+          primera = (pintado?.renderTime ?? 0) - fin;
+        }).observe({ type: 'element' });
+        lista.querySelector('.producto .datos')?.setAttribute('elementtiming', 'primera');
       }
       if (dibujadas >= filas) setTimeout(() => listo({ primera, bloqueo }), 500);
     }).observe(lista, { childList: true });

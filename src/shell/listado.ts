@@ -204,6 +204,8 @@ export class Listado<F extends FilaListada> {
   /** Draws the rows, or only some of them that a filter left. */
   dibujar(filas: F[] = this.filas ?? []): void {
     if (!filas.length) return this.mensaje('Sin registros');
+    // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
+    if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
     const { aspectos, aspectoIndice = aspectos.length === 1 ? 1 : 2, franja } = this.#opciones;
     const conIndice = this.aspecto === aspectoIndice;
     this.#cuenta.textContent = String(filas.length);
@@ -211,15 +213,14 @@ export class Listado<F extends FilaListada> {
     this.#miniaturas?.olvidar();
     if (conIndice) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(...(franja ? [fragmento(html`<p class="franja">${franja}</p>`)] : []));
-    // Together with the drawing; at once it would cost a layout of its own.
-    requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
     this.#terminado = this.#dibujarPorTandas(filas, conIndice);
   }
 
   async #dibujarPorTandas(filas: F[], conIndice: boolean): Promise<void> {
     const agregar = (desde: number, hasta: number) =>
       this.#lista.append(this.#tanda(filas, desde, hasta, conIndice));
-    if (await porTandas(filas.length, agregar, this.#dibujo.abrir())) this.#opciones.alDibujar?.();
+    const primeras = conIndice ? 14 : 6;
+    if (await porTandas(filas.length, agregar, this.#dibujo.abrir(), primeras)) this.#opciones.alDibujar?.();
   }
 
   /** Some rows, in groups that the browser leaves out while they are out of sight. Each letter begins a new one. */
