@@ -85,6 +85,27 @@ test('documents, contacts and the map belong to the record', async () => {
   expect(await campo(pagina, 'direccion1').isVisible()).toBe(true);
 });
 
+test.each([
+  ['editor', '#modcli_edit', '#modclienteedicion'],
+  ['map', '#modcli_d_direccion1 button', '#modmapa_vista'],
+])(
+  'the %s does not open over the list when its code comes after the record was left',
+  async (_, boton, vista) => {
+    const pagina = await app.abrir('clientesedicion?query=C0002', { usuario: 'demo' });
+    await campo(pagina, 'direccion1').waitFor({ state: 'attached' });
+    await pagina.route(/\.js$/, async (ruta) => {
+      await new Promise((seguir) => setTimeout(seguir, 300));
+      await ruta.continue();
+    });
+    const codigo = pagina.waitForResponse(/\.js$/);
+    await pagina.locator(boton).dispatchEvent('click');
+    await volver(pagina);
+    await (await codigo).finished();
+    await pagina.waitForTimeout(300);
+    expect(await pagina.locator(vista).isVisible()).toBe(false);
+  },
+);
+
 test('a user who may not download sees no documents', async () => {
   const pagina = await abrir('C0002');
   await pagina.evaluate(() => localStorage.setItem('accesos_descar_file', '0'));

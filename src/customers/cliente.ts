@@ -101,8 +101,9 @@ export function verMapa(linea: string): void {
 }
 
 async function editar(): Promise<void> {
+  const vigente = abierto.actual();
   const { modclienteedicion } = await import('./modclienteedicion.ts');
-  modclienteedicion.fn.iniciar({ div: 'modclidetal' });
+  if (vigente()) modclienteedicion.fn.iniciar({ div: 'modclidetal' });
 }
 
 type CampoConCodigo = CampoDe<'codigo' | 'lugar'>;

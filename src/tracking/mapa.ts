@@ -15,7 +15,13 @@ export class Mapa {
   readonly #marcas = layerGroup();
 
   constructor(caja: HTMLElement) {
-    this.#mapa = map(caja, { center: [0, 0], zoom: 2, attributionControl: creditoMapa !== '' });
+    // Fading, the last place's name would stand over the next one.
+    this.#mapa = map(caja, {
+      center: [0, 0],
+      zoom: 2,
+      attributionControl: creditoMapa !== '',
+      fadeAnimation: false,
+    });
     // Its own link would lead out of the app.
     this.#mapa.attributionControl?.setPrefix(false);
     if (teselasMapa) tileLayer(teselasMapa, { maxZoom: 19, attribution: creditoMapa }).addTo(this.#mapa);
