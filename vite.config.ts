@@ -31,7 +31,9 @@ export default defineConfig({
       // One file for what most pages stand on: a page that fetches twenty small ones is later ready.
       output: {
         codeSplitting: {
-          groups: [{ name: 'comun', test: /node_modules.(lit-html|lucide)|src.(platform|shell)/, minShareCount: 4 }],
+          groups: [
+            { name: 'comun', test: /node_modules.(lit-html|lucide)|src.(platform|shell)/, minShareCount: 4 },
+          ],
         },
       },
     },
