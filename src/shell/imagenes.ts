@@ -9,8 +9,12 @@ export async function cargarImagen(direccion: string): Promise<HTMLImageElement>
 /** Whether a server's answer can be a picture at all, and not a refusal in words. */
 export const esBase64 = (texto: string): boolean => /^[\w+/=\s]*$/.test(texto);
 
-/** The address of a picture in base64. Browsers find out its real format themselves. */
-export const direccionFoto = (base64: string): string => `data:image/png;base64,${base64}`;
+/**
+ * The address of a picture in base64. Browsers find out its real format themselves. Some servers break the text into
+ * lines, which an address in a style can't have.
+ */
+export const direccionFoto = (base64: string): string =>
+  `data:image/png;base64,${base64.replace(/\s+/g, '')}`;
 
 /** Draws the whole picture on a sheet of the given size. */
 export function dibujarEn(

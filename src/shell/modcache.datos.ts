@@ -1,5 +1,7 @@
 import { pedir } from '../platform/red.ts';
 import { abrirBase, type Fila } from '../platform/sqlite.ts';
+import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
+import { isJson } from './listas.ts';
 import { type avisarFallo, leerFilas, sentenciaKiv, servicioKiv, textoFallo } from './peticiones.ts';
 import { referenciaDe } from './referencia.ts';
 import { sentencia } from './sentencia.ts';
@@ -93,9 +95,10 @@ export async function versionMiniatura(
         AND Posicion = 1 AND Referencia = ${referencia} INTO :alGen1`),
       { limite },
     ).desenlace;
-  const filas =
-    solicitud.estado === 200 ? leerFilas<{ Version?: number; c1?: number }>(solicitud.texto) : undefined;
-  if (!filas) return { fallo: textoFallo(solicitud) ?? 'Requested JSON parse failed.' };
-  const version = filas[0]?.Version ?? filas[0]?.c1;
+  const { estado, texto } = solicitud;
+  if (estado !== 200 || !isJson(texto)) return { fallo: textoFallo(solicitud) };
+  if (esSesionPerdida(texto)) volverAEntrar();
+  const [fila] = leerFilas<{ Version?: number; c1?: number }>(texto) ?? [];
+  const version = fila?.Version ?? fila?.c1;
   return version === undefined ? {} : { version: String(version) };
 }

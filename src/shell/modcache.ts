@@ -1,6 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { apertura } from './apertura.ts';
 import { alerta } from './dialogos.ts';
 import { edicionActual } from './ediciones.ts';
 import { espera } from './espera.ts';
@@ -20,7 +19,6 @@ import { avisarFallo } from './peticiones.ts';
 export type CeldaMiniatura = HTMLElement & { codigo: string };
 
 const hayBase = dispositivoListo.then(abrirMiniaturas);
-const tandas = apertura();
 
 /** Until its picture comes, and without one, the box shows what kind of picture it waits for. */
 export const celdaMiniatura = (codigo: string, clase = ''): TemplateResult =>
@@ -67,6 +65,17 @@ async function mostrar(
     await guardar(codigo, cat, foto).catch((error) => console.warn('miniaturas:', error));
 }
 
+async function llenar(
+  celdas: CeldaMiniatura[],
+  cat: Categoria,
+  tam: number,
+  conBase: boolean,
+): Promise<void> {
+  const codigos = celdas.map(({ codigo }) => codigo);
+  const locales = conBase ? await guardadas(codigos, cat) : new Map<string, Guardada>();
+  await Promise.all(celdas.map((celda) => mostrar(celda, cat, tam, locales.get(celda.codigo), conBase)));
+}
+
 /** Without a network every picture fails; the user hears of it once and can go on with his list. */
 function avisarUnaVez(fallo: string): void {
   if (!avisado) alerta(fallo);
@@ -76,24 +85,22 @@ function avisarUnaVez(fallo: string): void {
 /** The pictures of lists: kept on the device, and fetched again only when the server has a newer one. */
 export const modcache = {
   /**
-   * Fills boxes, in batches. What a full batch has done leaves the list; a later call takes over from an earlier
-   * one.
+   * Fills boxes, in batches. What a full batch has done leaves the list. Several lists may be under way at once: a
+   * user who scrolls on comes back to the first rows. Boxes that left the page in the meantime are passed over.
    */
   async init(lista: CeldaMiniatura[], cat: Categoria, tam: number): Promise<void> {
-    const vigente = tandas.abrir();
     const conBase = await hayBase;
     const max = conBase ? 20 : 10;
-    while (vigente() && lista.length) {
+    while (lista.length) {
       if (edicionActual().miniaturasQuitanEspera) espera(false);
       const tanda = lista.slice(0, max);
-      const locales = conBase
-        ? await guardadas(
-            tanda.map(({ codigo }) => codigo),
-            cat,
-          )
-        : new Map<string, Guardada>();
-      await Promise.all(tanda.map((celda) => mostrar(celda, cat, tam, locales.get(celda.codigo), conBase)));
-      if (!vigente() || tanda.length < max) return;
+      await llenar(
+        tanda.filter(({ isConnected }) => isConnected),
+        cat,
+        tam,
+        conBase,
+      );
+      if (tanda.length < max) return;
       lista.splice(0, max);
     }
   },
