@@ -64,9 +64,10 @@ export async function cargarFotos(): Promise<void> {
 
 function dibujarFotos(caja: HTMLElement, filas: { c1: string; c2: number }[]): void {
   const fotos = lugares.map((lugar) => {
-    const foto = filas.find(({ c2 }) => Number(c2) === lugar.posicion)?.c1;
-    lugar.almacenada = Boolean(foto);
-    return { posicion: lugar.posicion, foto };
+    const guardada = filas.find(({ c2 }) => Number(c2) === lugar.posicion)?.c1;
+    lugar.almacenada = Boolean(guardada);
+    // The user may have taken one while these were on their way.
+    return { posicion: lugar.posicion, foto: lugar.nueva ?? guardada };
   });
   const visibles = fotos.filter(({ foto }) => foto || conMantenimiento());
   caja.replaceChildren(...(visibles.length ? [fragmento(laminas(visibles))] : []));

@@ -119,6 +119,16 @@ async function fotografiar(pagina: Page, color: string): Promise<void> {
   await pagina.getByRole('button', { name: 'Guardar fotos' }).waitFor();
 }
 
+/** Runs in the page: the colour of a picture's first point. */
+async function coloresDe(direccion: string): Promise<number[]> {
+  const imagen = new Image();
+  imagen.src = direccion;
+  await imagen.decode();
+  const pincel = new OffscreenCanvas(1, 1).getContext('2d') as OffscreenCanvasRenderingContext2D;
+  pincel.drawImage(imagen, 0, 0);
+  return [...pincel.getImageData(0, 0, 1, 1).data].slice(0, 3);
+}
+
 const fotos = (codigo: string) =>
   app.kiv3
     .filas<{ Posicion: number; Fotografia: string }>(
@@ -171,6 +181,18 @@ test('a photo that was not stored can be sent again, and is not lost without a q
   await listo(pagina);
   await tocar(pagina, 'Volver');
   await pagina.locator('#modinv_busqueda').waitFor();
+});
+
+test('a photo taken while the stored ones are still on their way stays on show', async () => {
+  const pagina = await abrir('detalle.muestra', 'warehouses');
+  app.kiv3.averias.push({ en: /Fotografia, Posicion/, espera: 3000, veces: 1 });
+  await ver(pagina, 'ABA0001');
+  await fotografiar(pagina, 'red');
+  const [foto] = await Promise.all([
+    pagina.getByAltText('Foto 1').getAttribute('src'),
+    pagina.getByAltText('Foto 2').waitFor({ state: 'attached' }),
+  ]);
+  expect(await pagina.evaluate(coloresDe, foto ?? '')).toEqual([255, 0, 0]);
 });
 
 test.each([

@@ -22,18 +22,17 @@ export function prepararLectura(): void {
 
 const aLaVista = (id: string) => porId(id)?.hidden === false;
 
-/**
- * Codes belong to the search while it is open, and while a product that was opened from it shows; that way the next
- * code opens the next product. Otherwise they are for the view that the page shows. New photos must not be lost to one.
- */
-const esperaCodigos = () =>
-  aLaVista('modinv_busqueda') ||
-  (aLaVista('modinv_detalles') && vars.detalles_div === 'modinv_busqueda' && !hayNuevas());
+/** A scanned code opens its product, so the next one may come while that one shows. New photos must not be lost to it. */
+const muestraLeido = () =>
+  aLaVista('modinv_detalles') &&
+  vars.detalles_div === 'modinv_busqueda' &&
+  !vars.callback_pre_render &&
+  !hayNuevas();
 
-/** Searches the codes that the handheld reads, from now on. */
+/** Searches the codes that the handheld reads, from now on. While the search is closed they are for the page's own views. */
 export function escucharLectores(buscar: () => void): void {
   alLeerCodigo((codigo) => {
-    if (esperaCodigos()) ponerCodigo(codigo, buscar);
+    if (aLaVista('modinv_busqueda') || muestraLeido()) ponerCodigo(codigo, buscar);
   });
   if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
   if (!escribeCodigos()) return;
