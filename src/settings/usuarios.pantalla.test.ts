@@ -20,9 +20,9 @@ test('the users stand under their letters, with photos, and are found by name or
   await pagina.fill('#user_filtro', 'ceño');
   await pagina.getByText('Sin registros').waitFor();
   await pagina.fill('#user_filtro', 'PEÑA');
-  expect(await filas.allInnerTexts()).toEqual([expect.stringContaining('Lucía Peña')]);
+  expect(await filas.allTextContents()).toEqual([expect.stringContaining('Lucía Peña')]);
   await pagina.fill('#user_filtro', '2');
-  expect(await filas.allInnerTexts()).toEqual([expect.stringContaining('Ricardo')]);
+  expect(await filas.allTextContents()).toEqual([expect.stringContaining('Ricardo')]);
 });
 
 test('the detail tells who the user is and when he was last connected', async () => {
@@ -37,5 +37,12 @@ test('the detail tells who the user is and when he was last connected', async ()
   await pagina.locator('#moduser_7').click();
   expect(await pagina.locator('#moduser_cargo').count()).toBe(0);
   await pagina.getByText('Coordinador de sistemas').last().waitFor();
+  await pagina.locator('#moduser_foto').waitFor({ state: 'hidden' });
+
+  // A refusal is no photo either.
+  await pagina.getByRole('button', { name: 'Volver' }).last().click();
+  app.kiv3.averias.push({ en: 'user_Foto', falla: 'rechazo' });
+  await pagina.locator('#moduser_4').click();
+  await pagina.getByText('Jefa de almacén').last().waitFor();
   await pagina.locator('#moduser_foto').waitFor({ state: 'hidden' });
 });

@@ -24,6 +24,7 @@ import { sesion } from './sesion.ts';
 type Fila = ElementoFila<Usuario>;
 
 let listado: Listado<Usuario> | undefined;
+const carga = apertura();
 const detalle = apertura();
 
 /** State and hooks. A page replaces the hooks that it wants otherwise before it calls `init`. */
@@ -97,7 +98,9 @@ export const moduser = {
       vars.div?.append(listado.vista);
       vars.post_append();
     }
+    const vigente = carga.abrir();
     const filas = await cargar();
+    if (!vigente()) return;
     if (filas) {
       const ordenadas = ordenarPorNombre(filas, ({ c2 }) => c2);
       listado.filas = ordenadas;

@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { Peticion } from '../platform/red.ts';
 import { pedirConAnillo } from './fotos.datos.ts';
 import { elemento, porId } from './fragmento.ts';
-import { direccionFoto } from './imagenes.ts';
+import { direccionFoto, esBase64 } from './imagenes.ts';
 
 /** The place of a record's picture in its detail. */
 export const retrato = (titulo: string, idCaja: string): TemplateResult => html`
@@ -32,7 +32,8 @@ export async function cargarRetrato(
   enCamino.set(idCaja, peticion);
   const { estado, texto } = await peticion.desenlace;
   if (enCamino.get(idCaja) !== peticion) return '';
-  const foto = estado === 200 ? leer(texto) : '';
+  const leida = estado === 200 ? leer(texto) : '';
+  const foto = esBase64(leida) ? leida : '';
   marco.hidden = !foto;
   caja.replaceChildren(...(foto ? [elemento(html`<img alt="" src=${direccionFoto(foto)} />`)] : []));
   return foto;
