@@ -13,7 +13,7 @@ import { sesion } from './sesion.ts';
 export function monit_navegacion(modulo: string, codigo = ''): void {
   const nombre = searchJSON(listadoAccesos, 'cod_acceso', sesion.leer('acceso'))?.nomb_acceso ?? '';
   const { edicion, segundaMarca, corto } = edicionActual();
-  if (edicion === 'kiosk' && !segundaMarca) sesion.escribir('acceso', codigo);
+  if (codigo && edicion === 'kiosk' && !segundaMarca) sesion.escribir('acceso', codigo);
   pedir(
     servicioKiv('Mov_Acceso_Update', {
       vNavUS_l: sesion.leer('RegDiag'),
