@@ -8,7 +8,7 @@ import { apertura, type Vigente } from './apertura.ts';
 import { alterTableSqlite, filaConfiguracion } from './configuracion.ts';
 import { alerta } from './dialogos.ts';
 import { edicionActual, versionInstalada } from './ediciones.ts';
-import { fragmento, porId } from './fragmento.ts';
+import { escribir, fragmento, porId } from './fragmento.ts';
 import { agenda, type Panel, paneles, type Ticket, ticketsAbiertos } from './inicio.datos.ts';
 import {
   pie,
@@ -53,11 +53,6 @@ function mostrardatos(): void {
   escribir('fecha_hoy', tiempo.larga(ahora));
   if (edicion.edicion !== 'standard') llenarTarjetas(ahora);
 }
-
-const escribir = (id: string, texto: string | number) => {
-  const lugar = porId(id);
-  if (lugar) lugar.textContent = String(texto);
-};
 
 function llenarTarjetas(ahora: Date): void {
   const vigente = llenado.abrir();
