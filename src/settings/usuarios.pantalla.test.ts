@@ -33,7 +33,7 @@ test('the detail tells who the user is and when he was last connected', async ()
   expect(await pagina.textContent('#moduser_cargo')).toBe('Jefa de almacén');
   await pagina.getByRole('button', { name: 'Volver' }).last().click();
   // The next user's detail shows nothing of the last one, even while the server is slow.
-  app.kiv3.averias.push({ en: 'WS_Users_Conec', espera: 600 });
+  app.kiv3.averias.push({ en: 'WS_Users_Conec', espera: 600, veces: 1 });
   await pagina.locator('#moduser_7').click();
   expect(await pagina.locator('#moduser_cargo').count()).toBe(0);
   await pagina.getByText('Coordinador de sistemas').last().waitFor();
@@ -45,4 +45,10 @@ test('the detail tells who the user is and when he was last connected', async ()
   await pagina.locator('#moduser_4').click();
   await pagina.getByText('Jefa de almacén').last().waitFor();
   await pagina.locator('#moduser_foto').waitFor({ state: 'hidden' });
+
+  await pagina.getByRole('button', { name: 'Volver' }).last().click();
+  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500' });
+  await pagina.locator('#moduser_2').click();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByText('No se pudo cargar').waitFor();
 });

@@ -20,6 +20,7 @@ import { servicioKiv } from './peticiones.ts';
 import { cargarRetrato, detenerRetrato } from './retrato.ts';
 import { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
+import { vacia } from './vistas.ts';
 
 type Fila = ElementoFila<Usuario>;
 
@@ -143,8 +144,10 @@ export const moduser = {
     const leido = await detalleUsuario(usuario.c1);
     if (!vigente()) return;
     espera(false);
+    porId('moduser_datos')?.replaceChildren(
+      fragmento(leido ? datosUsuario(leido) : vacia('No se pudo cargar')),
+    );
     if (!leido) return;
-    porId('moduser_datos')?.replaceChildren(fragmento(datosUsuario(leido)));
     colorear(leido.conexion ? 'green' : '#49505A');
     if (leido.usuario) vars.detalles_render(leido.usuario);
   },
