@@ -36,15 +36,18 @@ const comparadas = new Set<string>();
 const registroDe = (codigo: string, cat: Categoria) => `${cat} ${codigo}`;
 let avisado = false;
 
-/** The stored picture stands at once; the server is asked only whether it has a newer one. */
+/**
+ * The stored picture stands at once; the server is asked only whether it has a newer one. `locales` are the stored
+ * ones, missing where the device keeps none.
+ */
 async function mostrar(
   celda: CeldaMiniatura,
   cat: Categoria,
   tam: number,
-  guardada: Guardada | undefined,
-  conBase: boolean,
+  locales?: Map<string, Guardada>,
 ): Promise<void> {
   const { codigo } = celda;
+  const guardada = locales?.get(codigo);
   const registro = registroDe(codigo, cat);
   if (guardada) pintar(celda, guardada.img);
   if (comparadas.has(registro)) return;
@@ -56,24 +59,14 @@ async function mostrar(
       return;
     }
   }
-  const foto = await pedirMiniatura(codigo, cat, tam, conBase ? undefined : avisarFallo);
+  const foto = await pedirMiniatura(codigo, cat, tam, locales ? undefined : avisarFallo);
   if (!foto) return;
   if (foto !== 'ninguna') pintar(celda, foto.img);
-  if (!conBase) return;
-  comparadas.add(registro);
+  if (!locales) return;
   if (foto !== 'ninguna')
     await guardar(codigo, cat, foto).catch((error) => console.warn('miniaturas:', error));
-}
-
-async function llenar(
-  celdas: CeldaMiniatura[],
-  cat: Categoria,
-  tam: number,
-  conBase: boolean,
-): Promise<void> {
-  const codigos = celdas.map(({ codigo }) => codigo);
-  const locales = conBase ? await guardadas(codigos, cat) : new Map<string, Guardada>();
-  await Promise.all(celdas.map((celda) => mostrar(celda, cat, tam, locales.get(celda.codigo), conBase)));
+  // Only now: a list drawn anew in between would find neither the stored picture nor a reason to ask.
+  comparadas.add(registro);
 }
 
 /** Without a network every picture fails; the user hears of it once and can go on with his list. */
@@ -94,12 +87,10 @@ export const modcache = {
     while (lista.length) {
       if (edicionActual().miniaturasQuitanEspera) espera(false);
       const tanda = lista.slice(0, max);
-      await llenar(
-        tanda.filter(({ isConnected }) => isConnected),
-        cat,
-        tam,
-        conBase,
-      );
+      const celdas = tanda.filter(({ isConnected }) => isConnected);
+      const codigos = celdas.map(({ codigo }) => codigo);
+      const locales = conBase ? await guardadas(codigos, cat) : undefined;
+      await Promise.all(celdas.map((celda) => mostrar(celda, cat, tam, locales)));
       if (tanda.length < max) return;
       lista.splice(0, max);
     }
