@@ -52,7 +52,7 @@ function arrancar(): void {
   ventana?.colorBarra('#094976');
   ventana?.teclado('encima');
   // Going back or to the menu leads nowhere from here.
-  alEvento('atras', () => {});
+  alEvento('atras', (pulsacion) => pulsacion.preventDefault());
   crearTablas().catch((error) => console.warn('configuración:', error));
   const edicion = fijarEdicion();
   if (edicion.edicion !== 'labels') lector?.cerrar();

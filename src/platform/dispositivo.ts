@@ -14,10 +14,13 @@ export const dispositivoListo: Promise<void> = new Promise<void>((listo) => {
 }).then(() => puente?.listo);
 
 /** Listens to an event of the device: the app comes back to the front, or a hardware button is pressed. */
-export function alEvento(nombre: 'reanudar' | 'menu' | 'atras', oyente: () => void): void {
+export function alEvento(nombre: 'reanudar' | 'menu' | 'atras', oyente: (evento: Event) => void): void {
   if (puente) puente.eventos.addEventListener(nombre, oyente);
   else if (nombre === 'reanudar')
-    document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && oyente());
+    document.addEventListener(
+      'visibilitychange',
+      (cambio) => document.visibilityState === 'visible' && oyente(cambio),
+    );
 }
 
 /** Listens to the codes read by the handheld's own scanner; the result stops listening. */

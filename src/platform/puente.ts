@@ -18,8 +18,8 @@ export interface Puente {
   };
   aplicacion: { paquete: string; version: string };
   /**
-   * `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. The back button leaves the page
-   * unless the page listens to `atras`.
+   * `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. Unless the page prevents it,
+   * `atras` leaves the page for the one before, and from the first page the app.
    */
   eventos: EventTarget;
   ventana?: {

@@ -40,6 +40,23 @@ test('a page stays closed to whoever may not open it, also by its address', asyn
   await nadie.waitForURL(/index/);
 });
 
+test('the back button closes what is open, and then leads out of the page or of the app', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'omar' });
+  const atras = () => pagina.evaluate(() => window.aparato.atras());
+  await abrirMenu(pagina);
+  await atras();
+  await pagina.locator('#modmenu[inert]').waitFor({ state: 'attached' });
+  await atras();
+  expect(await pagina.evaluate(() => window.aparato.estado.delante)).toBe(false);
+  await pagina.evaluate(() => location.assign('usuarios.html'));
+  await pagina.locator('#moduser_2').click();
+  await pagina.locator('#moduser_cargo').waitFor();
+  await atras();
+  expect(await pagina.locator('#moduser_detalles').isHidden()).toBe(true);
+  await atras();
+  await pagina.waitForURL(/inicio/);
+});
+
 test('a server that was restarted sends the user back to the login, with one notice', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'omar' });
   await pagina.locator('#modmenu').waitFor({ state: 'attached' });

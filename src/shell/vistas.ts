@@ -43,19 +43,25 @@ export function verVista(id: string): void {
 
 /**
  * Makes the device's back button do what the view's own way back does, because leaving the page would lose what was
- * typed. An open dialog or keypad closes first.
+ * typed. An open dialog or keypad closes first. Where nothing is open, the button leaves the page.
  */
 export function atenderVolver(): void {
-  alEvento('atras', () => {
-    if (esperaVisible()) return;
-    const dialogo = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
-    if (dialogo) return dialogo.close('');
-    if (porId('modmenu')?.classList.contains('abierto')) return modmenu.fn.menu();
-    const caminos = document.querySelectorAll<HTMLElement>(
-      '.teclado-fondo.abierto, [aria-label="Volver"], .capa [aria-label^="Cerrar"]',
-    );
-    const volver = [...caminos].reverse().find((uno) => uno.checkVisibility());
-    if (volver) volver.click();
-    else history.back();
+  alEvento('atras', (pulsacion) => {
+    const volver = caminoDeVuelta();
+    if (!volver) return;
+    pulsacion.preventDefault();
+    volver();
   });
+}
+
+function caminoDeVuelta(): (() => void) | undefined {
+  if (esperaVisible()) return () => {};
+  const dialogo = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
+  if (dialogo) return () => dialogo.close('');
+  if (porId('modmenu')?.classList.contains('abierto')) return modmenu.fn.menu;
+  const caminos = document.querySelectorAll<HTMLElement>(
+    '.teclado-fondo.abierto, [aria-label="Volver"], .capa [aria-label^="Cerrar"]',
+  );
+  const visible = [...caminos].reverse().find((uno) => uno.checkVisibility());
+  return visible && (() => visible.click());
 }

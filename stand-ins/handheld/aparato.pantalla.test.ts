@@ -164,11 +164,14 @@ test('positions taken without a network arrive once, the newest within the limit
   expect(recibido.map(({ id, emp_id }) => [id, emp_id])).toEqual(pendientes.map(({ id }) => [id, '7']));
 });
 
-test('the back button leaves the page unless the page listens to it', async () => {
+test('the back button leaves the page unless the page prevents it', async () => {
   await pagina.goto(`${app.direccion}/dos.html`);
   const atendido = await pagina.evaluate(() => {
     let veces = 0;
-    const oyente = () => veces++;
+    const oyente = (pulsacion: Event) => {
+      veces++;
+      pulsacion.preventDefault();
+    };
     window.puente?.eventos.addEventListener('atras', oyente);
     window.aparato.atras();
     window.puente?.eventos.removeEventListener('atras', oyente);

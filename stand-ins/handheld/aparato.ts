@@ -1,7 +1,6 @@
 import type { OyenteAvisos, Puente } from '../../src/platform/puente.ts';
 import { ediciones } from '../../src/shell/ediciones.ts';
 import { disco } from './archivos.ts';
-import type { Botones } from './botones.ts';
 import { type Forma, modelo, type Plataforma } from './modelos.ts';
 import { type EstadoUbicacion, type Medida, ServicioPosiciones } from './ubicacion.ts';
 
@@ -55,7 +54,7 @@ const alEncender: Estado = {
 
 /** The page of the app that is on the screen. */
 export interface Pagina {
-  eventos: Botones;
+  eventos: EventTarget;
   avisos?: OyenteAvisos;
   /** False when there is no page before it. */
   volver(): boolean;
@@ -161,14 +160,13 @@ export class Aparato extends EventTarget {
   }
 
   /**
-   * Closes what lies over the app. Then it's the page's, if the page listens to it; else the page is left for the
-   * one before it, and the first page for another app.
+   * Closes what lies over the app. Then, unless the page prevents it, the page is left for the one before it, and
+   * the first page for another app.
    */
   atras(): void {
     if (this.camara) this.camara.entregar(undefined);
     else if (this.estado.visor) this.cambiar({ visor: '' });
-    else if (this.pagina?.eventos.atiende('atras')) this.#pulsar('atras');
-    else if (!this.pagina?.volver()) this.apartar();
+    else if (this.#pulsar('atras') && !this.pagina?.volver()) this.apartar();
   }
 
   /** Puts the app behind another one. */
@@ -192,8 +190,9 @@ export class Aparato extends EventTarget {
     this.dispatchEvent(new Event('red'));
   }
 
-  #pulsar(boton: 'menu' | 'atras' | 'reanudar') {
-    this.pagina?.eventos.dispatchEvent(new Event(boton));
+  /** False when the page prevents what the button does by itself. */
+  #pulsar(boton: 'menu' | 'atras' | 'reanudar'): boolean {
+    return this.pagina?.eventos.dispatchEvent(new Event(boton, { cancelable: true })) ?? true;
   }
 
   #cuando(listo: () => boolean, falta: string): Promise<void> {

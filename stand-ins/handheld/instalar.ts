@@ -1,5 +1,4 @@
 import { Aparato, type Opciones, type Pagina } from './aparato.ts';
-import { Botones } from './botones.ts';
 import { crearPuente } from './puente.ts';
 import { hacerCortable } from './red.ts';
 
@@ -34,7 +33,7 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
   aparato.addEventListener('red', cambioDeRed);
   aparato.ubicacion.enviar();
 
-  const pagina: Pagina = { eventos: new Botones(), volver };
+  const pagina: Pagina = { eventos: new EventTarget(), volver };
   aparato.pagina = pagina;
   aparato.camara = undefined;
   window.puente = crearPuente(aparato, pagina);
