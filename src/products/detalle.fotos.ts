@@ -4,7 +4,6 @@ import { conEspera } from '../shell/espera.ts';
 import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/fotos.datos.ts';
 import { elegirFoto } from '../shell/fotos.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
-import { direccionFoto } from '../shell/imagenes.ts';
 import { modcache } from '../shell/modcache.ts';
 import { leerFilas } from '../shell/peticiones.ts';
 import { referenciaDe } from '../shell/referencia.ts';
@@ -16,14 +15,13 @@ import { vars } from './modinv.vars.ts';
 /** One of the three places that a product has for photos. */
 interface Lugar {
   posicion: 1 | 2 | 3;
-  /** The server has a photo here. */
-  almacenada: boolean;
+  /** The photo that the server has here. */
+  almacenada?: string;
   /** Taken and not stored yet. */
   nueva?: string;
 }
 
-const lugaresVacios = (): Lugar[] =>
-  ([1, 2, 3] as const).map((posicion) => ({ posicion, almacenada: false }));
+const lugaresVacios = (): Lugar[] => ([1, 2, 3] as const).map((posicion) => ({ posicion }));
 
 let lugares = lugaresVacios();
 let lectura: Peticion | undefined;
@@ -58,18 +56,17 @@ export async function cargarFotos(): Promise<void> {
   if (lectura !== propia || !caja) return;
   lectura = undefined;
   if (fin === 'detenida') return caja.replaceChildren();
-  if (fin !== 'respuesta') return caja.replaceChildren(fragmento(vacia('No se pudieron cargar las fotos.')));
-  dibujarFotos(caja, leerFilas<{ c1: string; c2: number }>(texto) ?? []);
+  if (fin !== 'respuesta' && !hayNuevas())
+    return caja.replaceChildren(fragmento(vacia('No se pudieron cargar las fotos.')));
+  const filas = leerFilas<{ c1: string; c2: number }>(texto);
+  for (const lugar of lugares) lugar.almacenada = filas?.find(({ c2 }) => Number(c2) === lugar.posicion)?.c1;
+  dibujarFotos(caja);
 }
 
-function dibujarFotos(caja: HTMLElement, filas: { c1: string; c2: number }[]): void {
-  const fotos = lugares.map((lugar) => {
-    const guardada = filas.find(({ c2 }) => Number(c2) === lugar.posicion)?.c1;
-    lugar.almacenada = Boolean(guardada);
-    // The user may have taken one while these were on their way.
-    return { posicion: lugar.posicion, foto: lugar.nueva ?? guardada };
-  });
-  const visibles = fotos.filter(({ foto }) => foto || conMantenimiento());
+function dibujarFotos(caja: HTMLElement): void {
+  const visibles = lugares
+    .map(({ posicion, almacenada, nueva }) => ({ posicion, foto: nueva ?? almacenada }))
+    .filter(({ foto }) => foto || conMantenimiento());
   caja.replaceChildren(...(visibles.length ? [fragmento(laminas(visibles))] : []));
   caja.previousElementSibling?.toggleAttribute('hidden', !visibles.length);
   verFoto(vars.tabs_select);
@@ -90,7 +87,9 @@ export async function camara_almacen(): Promise<void> {
   const foto = await elegirFoto({ galeria: [500, 400] });
   if (!foto || !lugar || !lugares.includes(lugar)) return;
   lugar.nueva = foto;
-  porId(`camera_${lugar.posicion - 1}`)?.setAttribute('src', direccionFoto(foto));
+  const caja = porId('modinv_d_img');
+  // While the stored photos are on their way, it is drawn together with them.
+  if (caja && !lectura) dibujarFotos(caja);
   mostrarControles();
 }
 
@@ -110,9 +109,9 @@ export async function guardarFotos(): Promise<boolean> {
 async function guardar(lugar: Lugar): Promise<boolean> {
   const { posicion, almacenada, nueva = '' } = lugar;
   const donde = { referencia: referenciaDe(vars.id_prod), categoria: 'I', posicion } as const;
-  const guardada = await subirFoto(donde, 64000, nueva, almacenada);
+  const guardada = await subirFoto(donde, 64000, nueva, Boolean(almacenada));
   if (!guardada) return false;
-  Object.assign(lugar, { almacenada: true, nueva: undefined });
+  Object.assign(lugar, { almacenada: nueva, nueva: undefined });
   modcache.olvidar(vars.id_prod, 'I');
   return true;
 }

@@ -195,6 +195,15 @@ test('a photo taken while the stored ones are still on their way stays on show',
   expect(await pagina.evaluate(coloresDe, foto ?? '')).toEqual([255, 0, 0]);
 });
 
+test('a photo can be taken where the stored ones did not arrive, and is seen', async () => {
+  const pagina = await abrir('detalle.muestra', 'warehouses');
+  app.kiv3.averias.push({ en: /Fotografia, Posicion/, falla: 'corte' });
+  await ver(pagina, 'ABA0001');
+  await pagina.getByText('No se pudieron cargar las fotos.').waitFor();
+  await fotografiar(pagina, 'red');
+  await pagina.getByAltText('Foto 1').waitFor();
+});
+
 test.each([
   ['documento', true],
   ['modconteodetal', false],
