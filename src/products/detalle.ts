@@ -70,8 +70,9 @@ export async function detalles(codigo: string, div: string): Promise<void> {
   mostrar(vars.detalles_div, false);
   espera(true);
   tabs(0);
+  const pedida = fichaProducto(codigo);
   cargarFotos();
-  const fichas = await fichaProducto(codigo);
+  const fichas = await pedida;
   if (!vigente()) return;
   const [ficha] = fichas ?? [];
   if (ficha) await cargarFicha(codigo, ficha, vigente);

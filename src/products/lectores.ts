@@ -37,11 +37,26 @@ export function escucharLectores(buscar: () => void): void {
   if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
   if (!escribeCodigos()) return;
   let pausa: ReturnType<typeof setTimeout>;
-  buscador()?.addEventListener('input', () => {
+  let anterior: string | undefined;
+  const campo = buscador();
+  campo?.addEventListener('beforeinput', () => {
+    anterior ??= campo.value;
+  });
+  campo?.addEventListener('input', () => {
     // A code is typed sign by sign, and its beginning may be the code of another product.
     clearTimeout(pausa);
-    pausa = setTimeout(buscar, 100);
+    pausa = setTimeout(() => {
+      campo.value = sinAnterior(campo.value, anterior);
+      anterior = undefined;
+      buscar();
+    }, 100);
   });
+}
+
+/** A code that is read while the last one still stands in the box takes its place; what a user types goes on there. */
+function sinAnterior(texto: string, anterior = ''): string {
+  const agregado = texto.startsWith(anterior) ? texto.slice(anterior.length) : '';
+  return /^\S{4}/.test(agregado) ? agregado : texto;
 }
 
 function ponerCodigo(codigo: string, buscar: () => void): void {

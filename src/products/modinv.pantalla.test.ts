@@ -133,6 +133,21 @@ test('a reader that types its code sign by sign starts one search, and finds the
   expect(await pagina.inputValue('#modinv_b_var')).toBe('');
 });
 
+test('a typed code takes the place of the one before, also in a picker', async () => {
+  const pagina = await abrir('modinv.muestra');
+  await pagina.evaluate(() => localStorage.setItem('fabricante', 'CHAINWAY'));
+  await pagina.reload();
+  await tocar(pagina, 'Agregar producto');
+  for (const codigo of ['LAC000', 'BEB0003', 'LAC0001']) {
+    await pagina.keyboard.type(codigo);
+    await filas(pagina).getByText(codigo).first().waitFor();
+    await listo(pagina);
+  }
+  await pagina.keyboard.type('X');
+  await pagina.getByText('Sin registros').waitFor();
+  expect(pedidas('v17_busq_prod').at(-1)?.valores.get('vBusq')?.trim(), 'a user types on').toBe('LAC0001X');
+});
+
 test('the newest search wins, whichever answer comes last', async () => {
   const pagina = await abrir('inventario');
   app.kiv3.averias.push({ en: 'v17_busq_prod', espera: 1500, veces: 1 });
