@@ -20,6 +20,11 @@ export function prepararLectura(): void {
   campo.focus();
 }
 
+/** A phone's keyboard would cover the products found; a reader that types needs the box for its next code. */
+export function soltarBuscador(): void {
+  if (!escribeCodigos()) buscador()?.blur();
+}
+
 const aLaVista = (id: string) => porId(id)?.hidden === false;
 
 /** A scanned code opens its product, so the next one may come while that one shows. New photos must not be lost to it. */

@@ -7,7 +7,7 @@ import type { AccionesListado } from '../shell/listado.vistas.ts';
 import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { detalles } from './detalle.ts';
-import { prepararLectura } from './lectores.ts';
+import { prepararLectura, soltarBuscador } from './lectores.ts';
 import { aspectos } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
 import {
@@ -90,6 +90,7 @@ export async function elegirModo(bloq?: string): Promise<void> {
 export async function encontrar(preparar?: typeof ponerPrecios): Promise<ProductoLeido[] | undefined> {
   const texto = lista?.textoBuscado();
   if (texto === undefined) return undefined;
+  soltarBuscador();
   lista?.mensaje('');
   const vigente = consulta.abrir();
   espera(true);

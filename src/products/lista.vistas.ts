@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Ban, Tag } from 'lucide';
 import { icono } from '../shell/iconos.ts';
+import { renglon } from '../shell/listado.vistas.ts';
 import { bolean } from '../shell/listas.ts';
 import { celdaMiniatura } from '../shell/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
@@ -12,8 +13,6 @@ const nombre = ({ c2, c11, c12 }: Producto) => html`${c2}
 
 export const precio = ({ c10, moneda }: Producto) =>
   html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>`;
-
-const renglon = (etiqueta: string, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
 
 /** The looks of the product list, as the user chooses them: table, letters, pictures. */
 export const aspectos: ((producto: Producto) => TemplateResult)[] = [

@@ -33,6 +33,7 @@ test('a search shows the products with their prices, sorted by name', async () =
   expect(await filas(pagina).first().innerText()).toMatch(
     /^LAC0002\s+Leche deslactosada.*PZA\s+29.50 Pesos$/s,
   );
+  expect(await pagina.locator('#modinv_b_var:focus').count(), 'no keyboard over them').toBe(0);
 });
 
 test('a picker shows prices of its own and hands over the tapped product', async () => {
