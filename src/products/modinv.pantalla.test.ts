@@ -201,6 +201,15 @@ test.each([
   expect(await filas(pagina).count()).toBe(5);
 });
 
+test('a list asked of a restarted server is followed by the login', async () => {
+  const pagina = await abrir('inventario');
+  app.kiv3.averias.push({ en: 'movil_invt', respuesta: [{ ERR: 'Sesion no valida' }] });
+  await tocar(pagina, 'Listar todos');
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+});
+
 test('the labels edition lists without a session, unpriced and in the order of the server', async () => {
   const pagina = await abrir('inventario');
   await pagina.evaluate(() => localStorage.setItem('app', 'labels'));

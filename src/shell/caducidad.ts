@@ -2,9 +2,6 @@ import { alerta } from './dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA } from './pagina.ts';
 
-/** The server no longer knows the session, as after a restart. */
-export const esSesionPerdida = (texto: string): boolean => texto === '[{"ERR":"Sesion no valida"}]';
-
 let rescatar: () => Promise<void> = async () => {};
 
 /** Names what saves the user's work before the login takes the place of the page. */
@@ -13,10 +10,20 @@ export function alCaducar(operacion: () => Promise<void>): void {
 }
 
 /** Tells the user, once however many requests found it out, and begins with the login again. */
-export const volverAEntrar = sinRepetir(async () => {
+const volverAEntrar = sinRepetir(async () => {
   await alerta(
     'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
   );
   await rescatar();
   irA('index?test');
 });
+
+/**
+ * Whether an answer says that the server no longer knows the session, as after a restart. Then the user is told, and
+ * nothing else has to be said.
+ */
+export function sesionPerdida(texto: string): boolean {
+  const perdida = texto === '[{"ERR":"Sesion no valida"}]';
+  if (perdida) volverAEntrar();
+  return perdida;
+}

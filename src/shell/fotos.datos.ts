@@ -1,4 +1,5 @@
 import { direccion, type Peticion, pedir } from '../platform/red.ts';
+import { sesionPerdida } from './caducidad.ts';
 import { alerta } from './dialogos.ts';
 import { modporcentajes } from './modporcentajes.ts';
 import { consultar, leerFilas, modificar, sentenciaKiv } from './peticiones.ts';
@@ -82,6 +83,7 @@ export async function subirFoto(
   cuerpo.append('vSQL', sql);
   const { fin, estado, texto } = await pedir(direccion(sesion.leer('ip_kiv'), 'kivmovil/'), { cuerpo })
     .desenlace;
+  if (sesionPerdida(texto)) return false;
   // Without a row in the answer the server found nothing to fill.
   const [fila] = (estado === 200 && leerFilas<{ c1: string }>(texto)) || [];
   if (fila && !/^err/i.test(String(fila.c1))) return true;

@@ -82,6 +82,15 @@ test.each([
   await resultado(pagina, 'No guardada');
 });
 
+test('a picture that a restarted server refuses is followed by the login', async () => {
+  const pagina = await abrir('ABA0001-01');
+  await elegir(pagina, 'Capturar imagen', 40, 30);
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, respuesta: [{ ERR: 'Sesion no valida' }] });
+  await tocar(pagina, 'Guardar');
+  await resultado(pagina, 'No guardada');
+  expect(await pagina.getByRole('dialog').allInnerTexts()).toEqual([expect.stringContaining('reiniciado')]);
+});
+
 test('pictures arrive behind a ring, and going back stops them', async () => {
   const pagina = await abrir('ABA0001-01');
   await pagina.evaluate(() => {

@@ -1,7 +1,7 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { pedir } from '../platform/red.ts';
-import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
+import { sesionPerdida } from './caducidad.ts';
 import { edicionActual } from './ediciones.ts';
 import { porId } from './fragmento.ts';
 import { servicioKiv } from './peticiones.ts';
@@ -23,7 +23,7 @@ const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
 export async function mensajes(alLeer?: () => void): Promise<void> {
   const { texto, estado } = await pedir(servicioKiv('cht_getsinleer')).desenlace;
   if (estado !== 200) return;
-  if (esSesionPerdida(texto)) return volverAEntrar();
+  if (sesionPerdida(texto)) return;
   sesion.escribir('msj_sin_leer', texto === nadaSinLeer ? '[]' : texto);
   alLeer?.();
   const total = contar(sesion.leer('msj_sin_leer'));

@@ -1,6 +1,6 @@
 import { pedir } from '../platform/red.ts';
 import { abrirBase, type Fila } from '../platform/sqlite.ts';
-import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
+import { sesionPerdida } from './caducidad.ts';
 import { isJson } from './listas.ts';
 import { type avisarFallo, leerFilas, sentenciaKiv, servicioKiv, textoFallo } from './peticiones.ts';
 import { referenciaDe } from './referencia.ts';
@@ -97,7 +97,7 @@ export async function versionMiniatura(
     ).desenlace;
   const { estado, texto } = solicitud;
   if (estado !== 200 || !isJson(texto)) return { fallo: textoFallo(solicitud) };
-  if (esSesionPerdida(texto)) volverAEntrar();
+  if (sesionPerdida(texto)) return {};
   const [fila] = leerFilas<{ Version?: number; c1?: number }>(texto) ?? [];
   const version = fila?.Version ?? fila?.c1;
   return version === undefined ? {} : { version: String(version) };

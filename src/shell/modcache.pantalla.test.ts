@@ -69,11 +69,9 @@ test('rows that were left while their pictures were on the way have them when th
   await pagina.locator('#moduser_100 .con-foto').waitFor();
   await pagina.waitForLoadState('networkidle');
   app.kiv3.averias.push({ en: 'miniaturas', espera: 200 });
-  pedidas();
   const ver = (usuario: number) =>
     pagina.locator(`#moduser_${usuario}`).evaluate((fila) => fila.scrollIntoView());
-  await ver(150);
-  await expect.poll(() => pedidas().length).toBeGreaterThan(0);
+  await Promise.all([pagina.waitForRequest(/miniaturas/), ver(150)]);
   await ver(219);
   await pagina.locator('#moduser_219 .con-foto').waitFor();
   await ver(150);

@@ -1,5 +1,5 @@
 import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red.ts';
-import { esSesionPerdida, volverAEntrar } from './caducidad.ts';
+import { sesionPerdida } from './caducidad.ts';
 import { alerta, alertDismissed } from './dialogos.ts';
 import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
 import { isJson } from './listas.ts';
@@ -129,10 +129,7 @@ export async function pedirDatos<T>(
     if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud, consejo);
     return undefined;
   }
-  if (esSesionPerdida(solicitud.texto)) {
-    volverAEntrar();
-    return undefined;
-  }
+  if (sesionPerdida(solicitud.texto)) return undefined;
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
   if (datos === undefined) alerta(sinRespuestaUtil).then(alertDismissed);
   return datos;
@@ -153,6 +150,7 @@ export async function pedirListado<F>(
   const solicitud = await pedir(lugar, { limite: 90_000 }).desenlace;
   const { fin, estado, texto } = solicitud;
   if (estado === 404) return antiguo();
+  if (sesionPerdida(texto)) return undefined;
   const filas = estado === 200 ? leerFilas<F>(texto) : undefined;
   if (filas) return filas;
   const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
