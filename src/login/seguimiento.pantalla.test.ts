@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
+
+const app = usarApp();
+
+const mover = (pagina: Page, latitud: number) =>
+  pagina.evaluate((latitud) => window.aparato.mover({ latitud, longitud: -103.35 }), latitud);
+
+const recibidas = () =>
+  app.kiv3.filas('SELECT codigo_usuario, Empresa, codigo_secundario, Latitud FROM Movil_Actividades');
+
+test('the places of a tracked user reach the server, also after he logged out, until another user logs in', async () => {
+  const pagina = await app.abrir('index');
+  await entrar(pagina, 'ricardo');
+  const suya = { codigo_usuario: 2, Empresa: '01', codigo_secundario: 'Teléfono de ventas' };
+  await mover(pagina, 20.7);
+  await expect.poll(recibidas).toContainEqual({ ...suya, Latitud: 20.7 });
+
+  await pagina.getByRole('button', { name: 'OK' }).click();
+  await pagina.getByRole('button', { name: 'Menú' }).click();
+  await pagina.getByText('Cerrar sesión').click();
+  await pagina.waitForURL(/index\.html\?test/);
+  await mover(pagina, 20.8);
+  await expect.poll(recibidas).toContainEqual({ ...suya, Latitud: 20.8 });
+
+  await entrar(pagina, 'demo');
+  const antes = recibidas().length;
+  await mover(pagina, 20.9);
+  await pagina.waitForLoadState('networkidle');
+  expect(recibidas()).toHaveLength(antes);
+});
+
+test('a tracked user who does not allow his location comes in all the same', async () => {
+  const pagina = await app.abrir('index');
+  await pagina.evaluate(() => window.aparato.cambiar({ permisos: { avisos: true, ubicacion: false } }));
+  await entrar(pagina, 'ricardo');
+});
