@@ -44,6 +44,16 @@ test('a search has a strip of its own, and the catalogue is where it was', async
   await enVista(pagina, 'BEB0001');
 });
 
+test('a search without an answer leaves the catalogue on show', async () => {
+  const pagina = await abrir();
+  await enVista(pagina, 'CUI0007');
+  app.kiv3.averias.push({ en: 'v17_busq_prod', falla: 'error 500', veces: 1 });
+  await pagina.fill('#modinv_b_var', 'leche');
+  await pagina.press('#modinv_b_var', 'Enter');
+  await tocar(pagina, 'Ok');
+  await enVista(pagina, 'CUI0007');
+});
+
 test('a user who cannot sell in the store is told all that is missing and sent home', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.evaluate(() => {

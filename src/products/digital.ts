@@ -54,8 +54,15 @@ export function listado_digital(): Promise<void> {
 /** Searches into a strip of its own, in place of the last search. */
 export async function buscar_visual(modo: string): Promise<void> {
   porId('slider_img_busca')?.replaceChildren();
-  const filas = (await encontrar())?.map(completar);
-  if (!filas || !lista) return;
+  const busqueda = encontrar();
+  const vigente = consulta.actual();
+  const filas = (await busqueda)?.map(completar);
+  if (!lista) return;
+  if (!filas) {
+    // Without an answer the catalogue stays, with its product; a text that is too short has its message there.
+    if (vigente() && lista.buscador.value.length > 2) verCatalogo();
+    return;
+  }
   lista.filas = filas;
   if (vars.callback_pre_render_visual) {
     vars.slider_buscar = true;
