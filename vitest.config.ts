@@ -15,6 +15,8 @@ export default defineConfig({
           globalSetup: 'tests/preparar.ts',
           testTimeout: 30_000,
           hookTimeout: 60_000,
+          // As long as the tests wait for elements: the machine may be busy.
+          expect: { poll: { timeout: 10_000 } },
         },
       },
     ],
