@@ -122,7 +122,10 @@ export class Listado<F extends FilaListada> {
   /** The chosen look, counted from 1. */
   get aspecto(): number {
     const { claveAspecto, aspectos } = this.#opciones;
-    return claveAspecto ? Number(sesion.leer(claveAspecto)) || aspectos.length : this.#aspecto;
+    if (!claveAspecto) return this.#aspecto;
+    // Lists that share the key don't all have the same looks.
+    const guardado = Number(sesion.leer(claveAspecto));
+    return aspectos[guardado - 1] ? guardado : aspectos.length;
   }
 
   /** Changes the look and draws the rows it already has. */
