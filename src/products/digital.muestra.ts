@@ -25,4 +25,10 @@ vars.producto_agregar_visual = () => {
   porId('carrito')?.append(elemento(html`<li>${c1} ${pu}</li>`));
 };
 
-pantalla(html`<ul id="carrito"></ul>`, () => fn.busqueda('', undefined, undefined, undefined, '&vNoBloq=1'));
+/** The store's page adds tabs of its own to the view. */
+const agregarPestanas = () =>
+  porId('modinv_busqueda')?.append(elemento(html`<nav class="pestanas"><button>Carrito</button></nav>`));
+
+pantalla(html`<ul id="carrito"></ul>`, () =>
+  fn.busqueda('', undefined, agregarPestanas, undefined, '&vNoBloq=1'),
+);

@@ -4,7 +4,8 @@ import { usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-const abrir = () => app.abrir('digital.muestra?_DIGITAL', { usuario: 'demo' });
+const abrir = () =>
+  app.abrir('digital.muestra?_DIGITAL', { usuario: 'demo', aparato: { forma: 'terminal' } });
 const enVista = (pagina: Page, codigo: string) =>
   pagina.locator('#modinv_b_items .producto').getByText(codigo).waitFor();
 const deslizar = (pagina: Page, lugares: number) =>
@@ -52,6 +53,15 @@ test('a search without an answer leaves the catalogue on show', async () => {
   await pagina.press('#modinv_b_var', 'Enter');
   await tocar(pagina, 'Ok');
   await enVista(pagina, 'CUI0007');
+});
+
+test('a scanned code shows its products in a plain list, with the tabs of the page', async () => {
+  const pagina = await abrir();
+  await enVista(pagina, 'CUI0007');
+  await pagina.evaluate(() => window.aparato.escanear('LAC000'));
+  await pagina.locator('#modinv_b_items .tanda').getByText('LAC0001').waitFor();
+  expect(await pagina.isVisible('.pasarela')).toBe(false);
+  expect(await pagina.getByRole('button', { name: 'Carrito', exact: true }).isVisible()).toBe(true);
 });
 
 test('a user who cannot sell in the store is told all that is missing and sent home', async () => {
