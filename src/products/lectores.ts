@@ -35,9 +35,11 @@ const muestraLeido = () =>
   !hayNuevas();
 
 /** Searches the codes that the handheld reads, from now on. While the search is closed they are for the page's own views. */
-export function escucharLectores(buscar: () => void): void {
+export function escucharLectores(buscar: () => void, cerrarProducto: () => void): void {
   alLeerCodigo((codigo) => {
-    if (aLaVista('modinv_busqueda') || muestraLeido()) ponerCodigo(codigo, buscar);
+    // A code that finds none or several products would otherwise leave the last one on show, as if it were theirs.
+    if (muestraLeido()) cerrarProducto();
+    if (aLaVista('modinv_busqueda')) ponerCodigo(codigo, buscar);
   });
   if (!esIOS) dispositivoListo.then(() => puente?.lector?.abrir());
   if (!escribeCodigos()) return;

@@ -87,7 +87,6 @@ test('a scanned code opens its product, and the next code the next one', async (
     await titulo.getByText(nombre).waitFor();
     await listo(pagina);
   }
-  await tocar(pagina, 'Volver');
   await escanear(pagina, 'LAC000');
   await contar(pagina, '9');
   expect(await titulo.isVisible(), 'several products stay a list').toBe(false);

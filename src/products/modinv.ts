@@ -29,7 +29,7 @@ function crear(): (() => void) | undefined {
     volver: aux.atras,
     ...(hayLectorCamara && { escanear: aux.barras }),
   });
-  escucharLectores(buscarLeido);
+  escucharLectores(buscarLeido, atras_detalle);
   if (esDigital) {
     modulos_reg_navegacion('ctlgo_digit');
     vestirDigital();
