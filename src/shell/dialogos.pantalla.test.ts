@@ -40,8 +40,15 @@ test('a dialog closes by a tap beside it, not by one on its own edge', async () 
   const caja = await pagina.getByRole('dialog').boundingBox();
   await pagina.touchscreen.tap((caja?.x ?? 0) + 8, (caja?.y ?? 0) + 8);
   expect(await pagina.getByRole('dialog').isVisible()).toBe(true);
+  await pagina.waitForTimeout(300);
   await alLado(pagina);
   expect(await resultado(pagina)).toBe('false');
+});
+
+test('the second tap of a hasty finger does not close the dialog that the first one opened', async () => {
+  const pagina = await app.abrir('dialogos.muestra');
+  await pagina.getByRole('button', { name: 'Confirmar', exact: true }).dblclick();
+  expect(await pagina.getByRole('dialog').isVisible()).toBe(true);
 });
 
 test('messages with a time go by themselves; without one an alert waits for a tap', async () => {

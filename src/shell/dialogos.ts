@@ -24,8 +24,10 @@ export function dialogo(
     html`<dialog class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
   );
   document.body.append(marco);
-  marco.addEventListener('click', (toque) => {
-    if (toque.target === marco && !firme) marco.close('');
+  const abierto = performance.now();
+  marco.addEventListener('click', ({ target, timeStamp }) => {
+    // The second tap of a hasty finger was meant for the button that opened the dialog.
+    if (target === marco && !firme && timeStamp - abierto > 300) marco.close('');
   });
   hasta?.addEventListener('abort', () => marco.close(''));
   return new Promise((listo) => {
