@@ -9,7 +9,9 @@ import { type Producto, textoExistencia } from './productos.datos.ts';
 export const tiras = (verCatalogo: () => void): TemplateResult => html`
   <section id="barra_listado"><div id="slider_img"></div></section>
   <section id="barra_buscar" hidden>
-    <button class="simple" @click=${verCatalogo}>${icono(Undo2)}Volver al catálogo</button>
+    <button class="simple" aria-label="Volver al catálogo" @click=${verCatalogo}>
+      ${icono(Undo2)}Volver al catálogo
+    </button>
     <div id="slider_img_busca"></div>
   </section>
 `;
