@@ -5,6 +5,7 @@ import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/fotos.datos.
 import { elegirFoto } from '../shell/fotos.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
 import { modcache } from '../shell/modcache.ts';
+import { modporcentajes } from '../shell/modporcentajes.ts';
 import { leerFilas } from '../shell/peticiones.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { vacia } from '../shell/vistas.ts';
@@ -51,6 +52,8 @@ export async function cargarFotos(): Promise<void> {
     'modinv_d_img',
   );
   lectura = propia;
+  // Here photos are what the user came for, so he sees at once that they are on their way.
+  if (conMantenimiento()) modporcentajes.fn.porcentaje(0, 'modinv_d_img');
   const { fin, texto } = await propia.desenlace;
   const caja = porId('modinv_d_img');
   if (lectura !== propia || !caja) return;
