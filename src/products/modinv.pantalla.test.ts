@@ -113,8 +113,9 @@ const teclear = (pagina: Page, codigo: string) =>
   pagina.evaluate((codigo) => {
     const campo = document.activeElement as HTMLInputElement;
     for (const signo of codigo) {
+      campo.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }));
       campo.value += signo;
-      campo.dispatchEvent(new Event('input', { bubbles: true }));
+      campo.dispatchEvent(new InputEvent('input', { bubbles: true }));
     }
   }, codigo);
 
@@ -139,7 +140,7 @@ test('a typed code takes the place of the one before, also in a picker', async (
   await pagina.reload();
   await tocar(pagina, 'Agregar producto');
   for (const codigo of ['LAC000', 'BEB0003', 'LAC0001']) {
-    await pagina.keyboard.type(codigo);
+    await teclear(pagina, codigo);
     await filas(pagina).getByText(codigo).first().waitFor();
     await listo(pagina);
   }

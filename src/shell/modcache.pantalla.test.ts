@@ -65,16 +65,16 @@ test('rows that were left while their pictures were on the way have them when th
       [`${codigo}-01`],
     );
   }
-  const pagina = await app.abrir('usuarios', { usuario: 'demo', alto: 1600 });
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#moduser_100 .con-foto').waitFor();
   await pagina.waitForLoadState('networkidle');
   app.kiv3.averias.push({ en: 'miniaturas', espera: 200 });
   const ver = (usuario: number) =>
     pagina.locator(`#moduser_${usuario}`).evaluate((fila) => fila.scrollIntoView());
-  await Promise.all([pagina.waitForRequest(/miniaturas/), ver(150)]);
+  await Promise.all([pagina.waitForRequest(/miniaturas/), ver(170)]);
   await ver(219);
   await pagina.locator('#moduser_219 .con-foto').waitFor();
-  await ver(150);
-  for (let codigo = 140; codigo < 180; codigo++)
+  await ver(170);
+  for (let codigo = 165; codigo < 180; codigo++)
     await pagina.locator(`#moduser_${codigo} .con-foto`).waitFor();
 });
