@@ -23,5 +23,5 @@ export const paginas: Record<string, Pagina> = {
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
   proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },
   clientesedicion: { titulo: 'Editar clientes', seccion: 5, modulo: 'customers/clientesedicion.ts' },
-  inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/inicio.ts' },
+  inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

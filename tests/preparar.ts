@@ -12,7 +12,7 @@ import { documentos, paginasDePlantilla } from '../vite.config.ts';
 
 /**
  * Pages that only the tests have, to try a piece that no screen shows yet or to bring it into every state:
- * `src/shell/calendario.muestra.ts` starts the page `calendario.muestra`.
+ * `src/shell/dialogs/calendario.muestra.ts` starts the page `calendario.muestra`.
  */
 async function muestras(): Promise<Record<string, Pagina>> {
   const modulos = await readdir('src', { recursive: true });

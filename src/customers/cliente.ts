@@ -1,14 +1,19 @@
 import { html, type TemplateResult } from 'lit-html';
 import { apertura, type Vigente } from '../shell/apertura.ts';
-import { tarjetasContacto } from '../shell/contactos.ts';
-import { elegirPestana } from '../shell/detalle.ts';
-import { GAD_Lista } from '../shell/documentos.datos.ts';
-import { listaDocumentos } from '../shell/documentos.ts';
 import { espera } from '../shell/espera.ts';
-import { contarFotos, direccionFotoUnica, type LugarFoto, leerFotoUnica } from '../shell/fotos.datos.ts';
+import { GAD_Lista } from '../shell/files/documentos.datos.ts';
+import { listaDocumentos } from '../shell/files/documentos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { tarjetasContacto } from '../shell/record/contactos.ts';
+import { elegirPestana } from '../shell/record/detalle.ts';
+import {
+  contarFotos,
+  direccionFotoUnica,
+  type LugarFoto,
+  leerFotoUnica,
+} from '../shell/record/fotos.datos.ts';
+import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
-import { cargarRetrato, detenerRetrato } from '../shell/retrato.ts';
 import { vacia, valorVisible } from '../shell/vistas.ts';
 import { verDireccion } from '../tracking/direccion.ts';
 import { type CampoDe, campos, nombresCampos } from './cliente.campos.ts';

@@ -1,10 +1,10 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Pencil } from 'lucide';
-import { email, telefono } from '../shell/campos.ts';
-import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/detalle.ts';
+import { email, telefono } from '../shell/dialogs/campos.ts';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
-import { retrato } from '../shell/retrato.ts';
+import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { retrato } from '../shell/record/retrato.ts';
 import { dato } from '../shell/vistas.ts';
 import { campos, type NombreCampo, secciones } from './cliente.campos.ts';
 import type { Cliente } from './cliente.datos.ts';

@@ -1,5 +1,5 @@
-import type { Contacto } from '../shell/contactos.ts';
 import { consultar, modificar } from '../shell/peticiones.ts';
+import type { Contacto } from '../shell/record/contactos.ts';
 import { entero, lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 

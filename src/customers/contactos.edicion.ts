@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
 import { Minus, Save } from 'lucide';
-import { haCambiado, seguirCambios } from '../shell/campos.ts';
-import { tarjetasContacto } from '../shell/contactos.ts';
-import { alerta, confirmar } from '../shell/dialogos.ts';
+import { haCambiado, seguirCambios } from '../shell/dialogs/campos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { elemento, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
+import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { cliente, leerContactos } from './cliente.ts';
 import {

@@ -1,10 +1,10 @@
 import './cuotas.css';
 import { html } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
-import { vistaDetalle } from '../shell/detalle.ts';
 import { conEspera } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { divisas } from '../shell/numeros.ts';
+import { vistaDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { dato, vacia } from '../shell/vistas.ts';

@@ -1,7 +1,7 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { mostrar } from '../shell/fragmento.ts';
-import { type ElementoFila, Listado } from '../shell/listado.ts';
+import { type ElementoFila, Listado } from '../shell/list/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';

@@ -1,10 +1,10 @@
 import { html, nothing } from 'lit-html';
 import { Ban } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { renglon } from '../shell/listado.vistas.ts';
-import { celdaMiniatura } from '../shell/modcache.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
-import { nombreZona } from '../shell/zonas.ts';
+import { nombreZona } from '../shell/record/zonas.ts';
 import type { FilaCliente } from './modcliente.datos.ts';
 
 /** How a row is shown: with the balance where money is collected, with the blocked mark where orders are taken. */

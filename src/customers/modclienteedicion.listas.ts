@@ -1,5 +1,5 @@
 import { apertura } from '../shell/apertura.ts';
-import { fijarInicial } from '../shell/campos.ts';
+import { fijarInicial } from '../shell/dialogs/campos.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
 import { cadenaZonas, nombresCampos } from './cliente.campos.ts';
 import type { Cliente } from './cliente.datos.ts';

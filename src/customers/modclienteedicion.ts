@@ -1,11 +1,11 @@
-import { haCambiado, seguirCambios } from '../shell/campos.ts';
-import { elegirPestana } from '../shell/detalle.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { haCambiado, seguirCambios } from '../shell/dialogs/campos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
-import { subirFoto } from '../shell/fotos.datos.ts';
-import { elegirFoto } from '../shell/fotos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
-import { modcache } from '../shell/modcache.ts';
+import { modcache } from '../shell/list/modcache.ts';
+import { elegirPestana } from '../shell/record/detalle.ts';
+import { subirFoto } from '../shell/record/fotos.datos.ts';
+import { elegirFoto } from '../shell/record/fotos.ts';
 import { type CampoDe, cadenaZonas, type NombreCampo, nombresCampos } from './cliente.campos.ts';
 import { cliente, fotoLeida, lugarFoto } from './cliente.ts';
 import { dibujarContactos, nuevocontacto } from './contactos.edicion.ts';

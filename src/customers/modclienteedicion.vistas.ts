@@ -1,10 +1,10 @@
 import './modclienteedicion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, Plus, Save, X } from 'lucide';
-import { type IdsPestanas, vistaDetalle } from '../shell/detalle.ts';
 import { icono } from '../shell/iconos.ts';
-import { direccionFoto } from '../shell/imagenes.ts';
 import { boleanos } from '../shell/listas.ts';
+import { type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
+import { direccionFoto } from '../shell/record/imagenes.ts';
 import { type Campo, campos, type NombreCampo, secciones } from './cliente.campos.ts';
 import type { Cliente } from './cliente.datos.ts';
 import type { Opcion } from './codigos.ts';

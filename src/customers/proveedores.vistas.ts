@@ -1,9 +1,9 @@
 import { html, type TemplateResult } from 'lit-html';
-import { email, telefono } from '../shell/campos.ts';
-import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/detalle.ts';
-import { renglon } from '../shell/listado.vistas.ts';
+import { email, telefono } from '../shell/dialogs/campos.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
 import { boleanos } from '../shell/listas.ts';
-import { retrato } from '../shell/retrato.ts';
+import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { retrato } from '../shell/record/retrato.ts';
 import { dato } from '../shell/vistas.ts';
 import { localizaciones } from './cliente.campos.ts';
 import { campos, type FilaProveedor, type NombreCampo, type Proveedor } from './proveedores.datos.ts';

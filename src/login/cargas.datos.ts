@@ -1,9 +1,9 @@
 import { direccion, pedir } from '../platform/red.ts';
-import { esBase64 } from '../shell/imagenes.ts';
 import { leerFilas, sentenciaKiv, servicioKiv, textoFallo } from '../shell/peticiones.ts';
+import { esBase64 } from '../shell/record/imagenes.ts';
+import type { Zona } from '../shell/record/zonas.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import type { Zona } from '../shell/zonas.ts';
 import { GET, GET_kiv_ver, GET_largo } from './peticiones.ts';
 
 async function filas<F>(lugar: string, pedir = GET): Promise<F[] | undefined> {

@@ -1,10 +1,10 @@
 import { filaConfiguracion, guardarConfiguracion } from '../shell/configuracion.ts';
-import { alerta } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
-import { direccionFoto } from '../shell/imagenes.ts';
+import { direccionFoto } from '../shell/record/imagenes.ts';
+import { arbolZonas } from '../shell/record/zonas.ts';
 import { guardarSesion, sesion } from '../shell/sesion.ts';
-import { arbolZonas } from '../shell/zonas.ts';
 import {
   direccionLocal,
   fotoUsuario,
@@ -68,7 +68,7 @@ async function cargarLogo(): Promise<void> {
 /** Box labels carry the logo. One that can't be read leaves them the logo that they had. */
 async function prepararEtiquetas(logo: string): Promise<void> {
   try {
-    const { logoZpl } = await import('../shell/logozpl.ts');
+    const { logoZpl } = await import('../shell/files/logozpl.ts');
     sesion.escribir('logo_zpl', logo && (await logoZpl(direccionFoto(logo))));
   } catch (error) {
     completa = false;

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
-import { alerta, alertasLeidas } from '../shell/dialogos.ts';
+import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
 import { logo } from '../shell/marca.ts';

@@ -3,7 +3,7 @@ import { alEvento, dispositivoListo, enDispositivo } from '../platform/dispositi
 import { puente } from '../platform/puente.ts';
 import { borrarBase } from '../platform/sqlite.ts';
 import { crearTablas, db_server } from '../shell/configuracion.ts';
-import { alerta } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { type Edicion, edicionActual, ediciones, versionInstalada } from '../shell/ediciones.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
 import { logo } from '../shell/marca.ts';

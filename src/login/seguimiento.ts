@@ -1,7 +1,7 @@
 import { esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
-import { alerta } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { estado } from './estado.ts';

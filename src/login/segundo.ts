@@ -1,5 +1,5 @@
 import type { Vigente } from '../shell/apertura.ts';
-import { alerta } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import type { Perfil } from './empresa.datos.ts';

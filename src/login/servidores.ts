@@ -2,7 +2,7 @@ import type { TemplateResult } from 'lit-html';
 import { claveRecordada, olvidarClave } from '../platform/credenciales.ts';
 import { direccion } from '../platform/red.ts';
 import { servidorEtiquetas } from '../settings.ts';
-import { confirmar } from '../shell/dialogos.ts';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { elemento, fragmento, porId } from '../shell/fragmento.ts';
 import { restaurarSesion, type Servidor, sesion } from '../shell/sesion.ts';

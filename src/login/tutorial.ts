@@ -12,9 +12,9 @@ import {
   Smartphone,
   X,
 } from 'lucide';
-import { carrusel } from '../shell/carrusel.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
+import { carrusel } from '../shell/record/carrusel.ts';
 import { verVista } from './estado.ts';
 
 const laminas = [

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
-import { avisarFaltas } from '../shell/campos.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { avisarFaltas } from '../shell/dialogs/campos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { divisas, redondear } from '../shell/numeros.ts';

@@ -1,11 +1,11 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Send } from 'lucide';
-import { avisarFaltas, ValidateEmail } from '../shell/campos.ts';
-import { alerta, confirmar } from '../shell/dialogos.ts';
+import { avisarFaltas, ValidateEmail } from '../shell/dialogs/campos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { modmensajes } from '../shell/modmensajes.ts';
 import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cabecera, verVista } from '../shell/vistas.ts';

@@ -1,4 +1,4 @@
-import { codificarCampo, enDireccion, enJson } from '../shell/envio.reglas.ts';
+import { codificarCampo, enDireccion, enJson } from '../shell/sending/envio.reglas.ts';
 import type { Codigo, order_item } from './pedidos.tipos.ts';
 
 /** The head of a document, from the form or from the device's store. */

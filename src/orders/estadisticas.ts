@@ -1,9 +1,13 @@
 import { html, type TemplateResult } from 'lit-html';
 import { modcliente } from '../customers/modcliente.ts';
 import { modinv } from '../products/modinv.ts';
-import type { Puesto } from '../shell/estadisticas.reglas.ts';
-import { clasificarClientes, graficosDocumentos, mostrarClasificacion } from '../shell/estadisticas.ts';
-import { vistaClasificacion, vistaGraficos } from '../shell/estadisticas.vistas.ts';
+import type { Puesto } from '../shell/charts/estadisticas.reglas.ts';
+import {
+  clasificarClientes,
+  graficosDocumentos,
+  mostrarClasificacion,
+} from '../shell/charts/estadisticas.ts';
+import { vistaClasificacion, vistaGraficos } from '../shell/charts/estadisticas.vistas.ts';
 import { verVista } from '../shell/vistas.ts';
 import { guardados } from './guardados.datos.ts';
 import { modo } from './modo.ts';

@@ -1,5 +1,5 @@
 import { pedir } from '../platform/red.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { consultar, leerFilas, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { entero, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';

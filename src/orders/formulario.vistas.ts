@@ -12,8 +12,8 @@ import {
 } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { hayLectorCamara } from '../products/lectores.ts';
-import { type IdsPestanas, seccion, vistaDetalle } from '../shell/detalle.ts';
 import { icono } from '../shell/iconos.ts';
+import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
 import { modo } from './modo.ts';
 import type { Codigo } from './pedidos.tipos.ts';

@@ -1,7 +1,7 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
-import { type Guardado, Guardados } from '../shell/guardados.datos.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
+import { type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Encabezado, lineasGuardadas, order_header, quotation_header } from './envio.reglas.ts';
 import { esCotizacion, modo } from './modo.ts';

@@ -1,5 +1,5 @@
-import { trasRotulo } from '../shell/envio.reglas.ts';
-import { pantallasDocumentos } from '../shell/guardados.ts';
+import { trasRotulo } from '../shell/sending/envio.reglas.ts';
+import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { mostrarLugar } from '../tracking/lugar_documento.ts';
 import { terminarEnvio } from './correo.ts';

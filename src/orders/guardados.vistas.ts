@@ -1,8 +1,8 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { seccion } from '../shell/detalle.ts';
-import type { Guardado } from '../shell/guardados.datos.ts';
-import type { Renglones } from '../shell/guardados.vistas.ts';
 import { divisas } from '../shell/numeros.ts';
+import { seccion } from '../shell/record/detalle.ts';
+import type { Guardado } from '../shell/sending/guardados.datos.ts';
+import type { Renglones } from '../shell/sending/guardados.vistas.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { leerRegistros } from './guardados.datos.ts';
 import { lineaGratis, lineaProducto, moneda } from './lineas.vistas.ts';

@@ -1,5 +1,5 @@
 import { direccion, pedir } from '../platform/red.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { leerFilas } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { order_pricing_reply } from './lineas.reglas.ts';

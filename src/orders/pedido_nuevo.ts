@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { alLeerCodigo } from '../platform/dispositivo.ts';
 import { modinv } from '../products/modinv.ts';
 import { alCaducar } from '../shell/caducidad.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { verVista } from '../shell/vistas.ts';
 import * as adjuntos from './adjuntos.ts';

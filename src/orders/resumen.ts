@@ -1,10 +1,10 @@
-import { alerta, confirmar as preguntar } from '../shell/dialogos.ts';
-import { trasRotulo } from '../shell/envio.reglas.ts';
-import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from '../shell/envio.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { escribir, porId } from '../shell/fragmento.ts';
-import type { Cambios } from '../shell/guardados.datos.ts';
-import { textoPosicion } from '../shell/guardados.ts';
+import { trasRotulo } from '../shell/sending/envio.reglas.ts';
+import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from '../shell/sending/envio.ts';
+import type { Cambios } from '../shell/sending/guardados.datos.ts';
+import { textoPosicion } from '../shell/sending/guardados.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { verVista } from '../shell/vistas.ts';

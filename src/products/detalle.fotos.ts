@@ -1,12 +1,12 @@
 import type { Peticion } from '../platform/red.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { conEspera } from '../shell/espera.ts';
-import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/fotos.datos.ts';
-import { elegirFoto } from '../shell/fotos.ts';
 import { fragmento, porId } from '../shell/fragmento.ts';
-import { modcache } from '../shell/modcache.ts';
-import { modporcentajes } from '../shell/modporcentajes.ts';
+import { modcache } from '../shell/list/modcache.ts';
 import { leerFilas } from '../shell/peticiones.ts';
+import { direccionFotos, pedirConAnillo, subirFoto } from '../shell/record/fotos.datos.ts';
+import { elegirFoto } from '../shell/record/fotos.ts';
+import { modporcentajes } from '../shell/record/modporcentajes.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { vacia } from '../shell/vistas.ts';
 import { init } from '../shell/widgets.ts';

@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, CameraOff, LoaderCircle, Save } from 'lucide';
-import { elegirPestana, seccion, vistaDetalle } from '../shell/detalle.ts';
 import { icono } from '../shell/iconos.ts';
-import { direccionFoto } from '../shell/imagenes.ts';
 import { boleanos } from '../shell/listas.ts';
 import { divisas } from '../shell/numeros.ts';
+import { elegirPestana, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { direccionFoto } from '../shell/record/imagenes.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
 import { calcu, cifra, facilidad } from './detalle.reglas.ts';

@@ -1,9 +1,9 @@
 import './digital.css';
 import { html } from 'lit-html';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { espera } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
-import { type CeldaMiniatura, modcache } from '../shell/modcache.ts';
+import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { irA } from '../shell/pagina.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';

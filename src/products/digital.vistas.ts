@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Search, ShoppingCart, Undo2 } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { celdaMiniatura } from '../shell/modcache.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { precio } from './lista.vistas.ts';
 import { type Producto, textoExistencia } from './productos.datos.ts';
 

@@ -1,6 +1,6 @@
 import { alLeerCodigo, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
-import { alerta } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { sesion } from '../shell/sesion.ts';

@@ -1,9 +1,9 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Ban, Tag } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { renglon } from '../shell/listado.vistas.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { bolean } from '../shell/listas.ts';
-import { celdaMiniatura } from '../shell/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
 import { type Producto, textoExistencia } from './productos.datos.ts';
 

@@ -1,5 +1,5 @@
 import type { Vigente } from '../shell/apertura.ts';
-import type { ElementoFila } from '../shell/listado.ts';
+import type { ElementoFila } from '../shell/list/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import type { Relacionado } from './detalle.datos.ts';
 import type { Producto, Senal } from './productos.datos.ts';

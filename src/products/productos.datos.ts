@@ -1,5 +1,5 @@
 import { direccion, pedir } from '../platform/red.ts';
-import { alerta, alertDismissed } from '../shell/dialogos.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { bolean, indiceDe } from '../shell/listas.ts';
 import { consultar, leerFilas, pedirFilas, pedirListado, servicioKiv } from '../shell/peticiones.ts';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { porId } from '../shell/fragmento.ts';
-import { moduser } from '../shell/moduser.ts';
+import { moduser } from '../shell/list/moduser.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';

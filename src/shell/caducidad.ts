@@ -1,4 +1,4 @@
-import { alerta } from './dialogos.ts';
+import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA } from './pagina.ts';
 

@@ -1,6 +1,6 @@
 import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
-import { alerta, alertDismissed } from './dialogos.ts';
+import { alerta, alertDismissed } from './dialogs/dialogos.ts';
 import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';

@@ -2,7 +2,7 @@ import { direccion, pedir } from '../platform/red.ts';
 import { servicioUso } from '../settings.ts';
 import { edicionActual } from './ediciones.ts';
 import { searchJSON } from './listas.ts';
-import { listadoAccesos } from './menu.entradas.ts';
+import { listadoAccesos } from './menu/menu.entradas.ts';
 import { servicioKiv } from './peticiones.ts';
 import { sesion } from './sesion.ts';
 

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { WifiOff } from 'lucide';
 import { puente } from '../platform/puente.ts';
-import { alerta } from './dialogos.ts';
+import { alerta } from './dialogs/dialogos.ts';
 import { elemento, porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
 

@@ -4,7 +4,7 @@ import { alEvento } from '../platform/dispositivo.ts';
 import { esperaVisible } from './espera.ts';
 import { porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
-import { modmenu } from './modmenu.ts';
+import { modmenu } from './menu/modmenu.ts';
 
 /** The bar on top of a view: the side menu or a way back, the title, and the view's own controls. */
 export const cabecera = (

@@ -1,8 +1,8 @@
 import './widgets.css';
 import { html } from 'lit-html';
 import { hablar } from '../platform/voz.ts';
-import { type Carrusel, carrusel } from './carrusel.ts';
 import { elemento, porId } from './fragmento.ts';
+import { type Carrusel, carrusel } from './record/carrusel.ts';
 import { uxa } from './uxa.ts';
 
 /** What the product module and the carousel of its photos know of each other. */

@@ -1,6 +1,6 @@
 import { direccion } from '../platform/red.ts';
 import { claveMapas, servicioMapas } from '../settings.ts';
-import { alerta } from '../shell/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { pedirDatos } from '../shell/peticiones.ts';
 import type { Punto } from './mapa.ts';
 

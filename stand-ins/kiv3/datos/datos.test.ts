@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
-import { listadoAccesos } from '../../../src/shell/menu.entradas.ts';
+import { listadoAccesos } from '../../../src/shell/menu/menu.entradas.ts';
 import { leerImagen } from '../dibujos/index.ts';
 import { baseDemo } from './index.ts';
 import { usuariosDemo } from './usuarios.ts';

@@ -1,4 +1,4 @@
-import { PaginaPdf } from '../../../src/shell/pdf.ts';
+import { PaginaPdf } from '../../../src/shell/files/pdf.ts';
 import { leerImagen } from '../dibujos/index.ts';
 import type { Area, Llamada } from '../motor/servidor.ts';
 import { diaIso } from '../motor/valores.ts';

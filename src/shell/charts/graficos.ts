@@ -1,0 +1,195 @@
+import type {
+  EChartsOption,
+  LegendComponentOption,
+  PieSeriesOption,
+  SeriesOption,
+  TooltipComponentFormatterCallbackParams,
+  YAXisComponentOption,
+} from 'echarts';
+import { html } from 'lit-html';
+import { elemento, porId } from '../fragmento.ts';
+
+const tinta = '#302F2F';
+const letra = { fontSize: 11, fontFamily: 'verdana, sans-serif', color: tinta };
+const lineas = { lineStyle: { color: '#BCBCBC' } };
+const colores = ['#2474C7', '#3FA58C', '#E0902B', '#8E6BBF', '#C8553D', '#5B7C99'];
+
+/** A value axis. It starts at 0 unless some value is negative. */
+export const chartMinimum = (hayNegativos: boolean): YAXisComponentOption => ({
+  type: 'value',
+  scale: true,
+  min: hayNegativos ? undefined : 0,
+  axisLabel: letra,
+  axisLine: { show: true, ...lineas },
+  axisTick: { show: true, ...lineas },
+  splitLine: lineas,
+});
+
+export interface Serie {
+  nombre: string;
+  tipo: 'columna' | 'apilada' | 'linea';
+  /** One for each label of the chart; nothing where the series has no point. */
+  valores: (number | null)[];
+  color?: string;
+  /** Size of a line's marks; without it, it has none. */
+  marcas?: number;
+  /** Is measured on the second value axis. */
+  segundoEje?: true;
+}
+
+export interface Ejes {
+  etiquetas: string[];
+  series: Serie[];
+  /** The value axis, or both; a screen changes what it wants otherwise. */
+  ejeY?: YAXisComponentOption | [YAXisComponentOption, YAXisComponentOption];
+  /** Degrees that the labels are turned by; upwards is positive. */
+  giro?: number;
+  leyenda?: boolean;
+  /** A touch shows the values of all series at that label. */
+  ayuda?: boolean;
+  animado?: boolean;
+}
+
+const leyendaAbajo: LegendComponentOption = {
+  bottom: 0,
+  left: 'center',
+  icon: 'rect',
+  itemWidth: 14,
+  textStyle: { color: tinta },
+};
+
+const serieDe = ({ nombre, tipo, valores, color, marcas = 0, segundoEje }: Serie): SeriesOption => ({
+  name: nombre,
+  type: tipo === 'linea' ? 'line' : 'bar',
+  data: valores,
+  color,
+  yAxisIndex: segundoEje ? 1 : 0,
+  ...(tipo === 'apilada' && { stack: 'total' }),
+  ...(tipo === 'linea' && {
+    symbolSize: marcas,
+    showSymbol: marcas > 0,
+    connectNulls: true,
+    lineStyle: { width: 3 },
+  }),
+});
+
+function textoAyuda(datos: TooltipComponentFormatterCallbackParams): HTMLElement {
+  const puntos = [datos].flat();
+  return elemento(html`<div>
+    ${puntos[0]?.name}
+    ${puntos.map(
+      ({ seriesName, value, color }) =>
+        html`<br /><b style="color: ${color}">${seriesName}</b>: ${value?.toLocaleString('en')}`,
+    )}
+  </div>`);
+}
+
+/** Draws columns and lines over a row of labels. */
+export const graficoEjes = (id: string, datos: Ejes): Promise<void> =>
+  dibujar(id, {
+    color: colores,
+    animation: datos.animado ?? false,
+    grid: { top: 16, left: 8, right: 16, bottom: datos.leyenda ? 40 : 8, outerBoundsMode: 'same' },
+    xAxis: {
+      type: 'category',
+      data: datos.etiquetas,
+      axisLabel: { ...letra, rotate: datos.giro ?? 50, interval: 0, width: 110, overflow: 'truncate' },
+      axisLine: lineas,
+      axisTick: lineas,
+    },
+    yAxis:
+      datos.ejeY ?? chartMinimum(datos.series.some(({ valores }) => valores.some((uno) => Number(uno) < 0))),
+    legend: datos.leyenda ? leyendaAbajo : undefined,
+    tooltip: datos.ayuda
+      ? { trigger: 'axis', borderColor: tinta, textStyle: letra, formatter: textoAyuda, confine: true }
+      : undefined,
+    series: datos.series.map(serieDe),
+  });
+
+export interface Parte {
+  nombre: string;
+  valor: number;
+  color?: string;
+}
+
+export interface Pastel {
+  partes: Parte[];
+  /** What stands on a part, beside it unless `dentro`. The share is a whole number of percent. */
+  etiqueta: (parte: Parte, porcentaje: number) => string;
+  dentro?: boolean;
+  /** The parts stand apart from each other. */
+  separado?: boolean;
+  /** What the legend says of a part; without it there is none. */
+  leyenda?: (parte: Parte) => string;
+}
+
+/** Draws a pie, which grows as it appears and takes no touches. */
+export function graficoPastel(id: string, datos: Pastel): Promise<void> {
+  const { partes, etiqueta, dentro, separado, leyenda } = datos;
+  const parteDe = (nombre: string) => partes.find((una) => una.nombre === nombre) ?? { nombre, valor: 0 };
+  const serie: PieSeriesOption = {
+    type: 'pie',
+    silent: true,
+    radius: dentro ? '70%' : '55%',
+    center: ['50%', leyenda ? '42%' : '50%'],
+    selectedMode: 'multiple',
+    selectedOffset: 8,
+    data: partes.map(({ nombre, valor, color }) => ({
+      name: nombre,
+      value: valor,
+      selected: separado,
+      itemStyle: { color },
+      // Its share would stand on another part.
+      label: { show: valor !== 0 },
+    })),
+    labelLine: { length: 10, length2: 6 },
+    label: {
+      position: dentro ? 'inside' : 'outside',
+      overflow: 'break',
+      fontSize: 13,
+      color: dentro ? '#fff' : '#000',
+      formatter: ({ dataIndex, percent = 0 }) => etiqueta(partes[dataIndex] as Parte, Math.round(percent)),
+    },
+  };
+  return dibujar(id, {
+    color: colores,
+    legend: leyenda && {
+      ...leyendaAbajo,
+      selectedMode: false,
+      textStyle: { color: tinta, fontSize: 18 },
+      formatter: (nombre) => leyenda(parteDe(nombre)),
+    },
+    series: [serie],
+  });
+}
+
+/** Draws a gauge whose needle shows a value between 0 and the greatest one. */
+export const graficoMedidor = (id: string, nombre: string, valor: number, maximo: number): Promise<void> =>
+  dibujar(id, {
+    series: [
+      {
+        type: 'gauge',
+        silent: true,
+        max: maximo,
+        progress: { show: true, width: 14 },
+        axisLine: { lineStyle: { width: 14 } },
+        axisLabel: letra,
+        itemStyle: { color: colores[0] },
+        detail: { fontSize: 28, color: tinta, offsetCenter: [0, '62%'] },
+        title: { color: tinta, offsetCenter: [0, '88%'] },
+        data: [{ name: nombre, value: valor }],
+      },
+    ],
+  });
+
+async function dibujar(id: string, opciones: EChartsOption): Promise<void> {
+  const kit = await import('./graficos.kit.ts');
+  const caja = porId(id);
+  if (caja) kit.dibujar(caja, opciones);
+}
+
+/** The drawn chart of an element as the address of a PNG picture; nothing when there is none. */
+export async function fotoGrafico(id: string, ancho: number, alto: number): Promise<string | undefined> {
+  const caja = porId(id);
+  return caja ? (await import('./graficos.kit.ts')).fotografiar(caja, ancho, alto) : undefined;
+}

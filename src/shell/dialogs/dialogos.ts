@@ -1,0 +1,149 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { CircleCheck, CircleX, Info, TriangleAlert } from 'lucide';
+import { espera } from '../espera.ts';
+import { elemento } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
+
+interface OpcionesDialogo {
+  /** A tap beside the dialog leaves it open, so that no answer or typed text is lost to a slip. */
+  firme?: boolean;
+  /** Closes the dialog without an answer. */
+  hasta?: AbortSignal;
+}
+
+/**
+ * Shows a dialog over everything and settles with the value of the button that closed it, or with the empty
+ * text when the user went back without an answer.
+ */
+export function dialogo(
+  contenido: TemplateResult,
+  clase = '',
+  { firme = false, hasta }: OpcionesDialogo = {},
+): Promise<string> {
+  const marco = elemento<HTMLDialogElement>(
+    html`<dialog class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
+  );
+  document.body.append(marco);
+  const abierto = performance.now();
+  marco.addEventListener('click', ({ target, timeStamp }) => {
+    // The second tap of a hasty finger was meant for the button that opened the dialog.
+    if (target === marco && !firme && timeStamp - abierto > 300) marco.close('');
+  });
+  hasta?.addEventListener('abort', () => marco.close(''));
+  return new Promise((listo) => {
+    marco.addEventListener('close', async () => {
+      listo(marco.returnValue);
+      // A dialog whose style lets it fade stays until it is gone.
+      await Promise.allSettled(marco.getAnimations().map(({ finished }) => finished));
+      marco.remove();
+    });
+    marco.showModal();
+  });
+}
+
+const abiertas = new Map<string, Promise<void>>();
+
+/** Tells the user something. The same text isn't shown twice at once: parallel requests fail together. */
+export function alerta(texto: string, boton = 'Ok'): Promise<void> {
+  const abierta =
+    abiertas.get(texto) ??
+    dialogo(
+      html`<p>${texto}</p><div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
+      'alerta',
+    ).then(() => {
+      abiertas.delete(texto);
+    });
+  abiertas.set(texto, abierta);
+  return abierta;
+}
+
+/** Settles when the user has read what is on the screen, which leaving the page would take away. */
+export const alertasLeidas = (): Promise<unknown> => Promise.all(abiertas.values());
+
+/** What follows most alerts: whatever the page was waiting for is over. */
+export const alertDismissed = (): void => espera(false);
+
+/** Asks a question that has a yes and a no; going back counts as no. */
+export async function confirmar(texto: string, si = 'Aceptar', no = 'Cancelar'): Promise<boolean> {
+  const respuesta = await dialogo(
+    html`<p>${texto}</p>
+      <div class="botones"><button value="">${no}</button><button value="si" autofocus>${si}</button></div>`,
+    'alerta',
+  );
+  return respuesta === 'si';
+}
+
+/**
+ * Lets the user pick one of several actions; the result is its place in the list, or nothing. `actual` is the place
+ * of the one that is in force.
+ */
+export async function hojaAcciones(
+  titulo: string,
+  acciones: string[],
+  actual?: number,
+): Promise<number | undefined> {
+  const elegida = await dialogo(
+    html`${titulo ? html`<p>${titulo}</p>` : nothing}
+      ${acciones.map((accion, n) => html`<button value=${n} aria-current=${n === actual}>${accion}</button>`)}
+      <button value="" class="cancelar">Cancelar</button>`,
+    'acciones',
+  );
+  return elegida === '' ? undefined : Number(elegida);
+}
+
+/**
+ * Asks for a text; nothing comes back when the user gives up. `revisar` may refuse what was typed by saying why,
+ * and the dialog stays open with it.
+ */
+export async function pedirTexto(
+  titulo: string,
+  opciones: {
+    valor?: string;
+    marcador?: string;
+    boton?: string;
+    /** Room for several lines. */
+    largo?: boolean;
+    revisar?(texto: string): string | undefined;
+  } = {},
+): Promise<string | undefined> {
+  const { valor = '', marcador = '', boton = 'Aceptar', largo = false, revisar } = opciones;
+  const campo = elemento<HTMLInputElement | HTMLTextAreaElement>(
+    largo
+      ? html`<textarea rows="4" placeholder=${marcador} aria-label=${titulo} .value=${valor} autofocus></textarea>`
+      : html`<input placeholder=${marcador} aria-label=${titulo} .value=${valor} autocomplete="off" autofocus />`,
+  );
+  const motivo = elemento(html`<p class="error" role="alert"></p>`);
+  const comprobar = (toque: Event) => {
+    motivo.textContent = revisar?.(campo.value) ?? '';
+    if (!motivo.textContent) return;
+    toque.preventDefault();
+    campo.focus();
+  };
+  const respuesta = await dialogo(
+    html`<h2>${titulo}</h2>
+      ${campo}${motivo}
+      <div class="botones">
+        <button type="button" @click=${cerrarSinRespuesta}>Cancelar</button>
+        <button value="si" @click=${comprobar}>${boton}</button>
+      </div>`,
+    'con-texto',
+    { firme: true },
+  );
+  return respuesta === 'si' ? campo.value : undefined;
+}
+
+/** For a button that the keyboard's Enter must not press. */
+const cerrarSinRespuesta = (toque: Event) =>
+  (toque.currentTarget as HTMLElement).closest('dialog')?.close('');
+
+const dibujos = { warning: TriangleAlert, error: CircleX, success: CircleCheck, info: Info };
+
+export type Dibujo = keyof typeof dibujos;
+
+export const conIcono = (dibujo: Dibujo, titulo: string): TemplateResult =>
+  html`${icono(dibujos[dibujo], dibujo)}<h2>${titulo}</h2>`;
+
+/** Tells how something went. It needs no answer and goes by itself. */
+export async function avisoBreve(dibujo: Dibujo, titulo: string, milisegundos = 3000): Promise<void> {
+  await dialogo(conIcono(dibujo, titulo), 'con-icono', { hasta: AbortSignal.timeout(milisegundos) });
+}

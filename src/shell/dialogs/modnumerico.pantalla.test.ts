@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../../tests/app.ts';
+
+const app = usarApp();
+
+const tocar = (pagina: Page, boton: string) => pagina.getByRole('button', { name: boton, exact: true }).tap();
+
+async function teclear(pagina: Page, teclas: string): Promise<void> {
+  for (const tecla of teclas.split(' ')) await tocar(pagina, tecla);
+}
+
+test('OK hands the display and the row to the caller, who may refuse the value', async () => {
+  const pagina = await app.abrir('modnumerico.muestra');
+  await tocar(pagina, 'Conteo');
+  expect(await pagina.textContent('#modnumericounidad')).toBe('Pedido: 1,250.00\nKILOGRAMOS');
+  await teclear(pagina, '3 4 5 OK');
+  expect(await pagina.textContent('#modnumericototal')).toBe('12345');
+  await teclear(pagina, 'C 5 2 . 5 OK');
+  expect(await pagina.isVisible('#modnumericotemplate')).toBe(false);
+  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 4: "52.5"']);
+});
+
+test('each opening follows its own mode, and zero is refused where it means nothing', async () => {
+  const pagina = await app.abrir('modnumerico.muestra');
+  await tocar(pagina, 'Conteo');
+  await teclear(pagina, 'C OK');
+  await tocar(pagina, 'Pedido');
+  await teclear(pagina, '. OK');
+  await pagina.getByText('El valor no puede ser 0.').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.textContent('#modnumericototal')).toBe('0');
+  await teclear(pagina, '7 OK');
+  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 4: ""', 'fila 4: "7"']);
+});
+
+test('a tap beside the keypad closes it without a value', async () => {
+  const pagina = await app.abrir('modnumerico.muestra');
+  for (const teclado of ['Cobro', '6 notas']) {
+    await tocar(pagina, teclado);
+    await pagina.touchscreen.tap(195, 800);
+    await pagina.getByRole('dialog').waitFor({ state: 'hidden' });
+  }
+  // What lies behind can be touched again.
+  await tocar(pagina, 'Pedido');
+  expect(await pagina.locator('#aceptados li').count()).toBe(0);
+});
+
+test('the grade keypad offers the grades of its last opening, twenty at most', async () => {
+  const pagina = await app.abrir('modnumerico.muestra');
+  const teclas = pagina.locator('#modclasifictemplate button');
+  await tocar(pagina, '21 notas');
+  expect(await teclas.count()).toBe(22);
+  await pagina.touchscreen.tap(195, 800);
+
+  await tocar(pagina, '6 notas');
+  expect(await teclas.allTextContents()).toEqual(['A', 'B', 'C-', 'D', 'E', 'F', 'C', 'OK']);
+  const [ultima, borrar] = await Promise.all([teclas.nth(5).boundingBox(), teclas.nth(6).boundingBox()]);
+  expect(borrar?.y, 'C begins a row').toBeGreaterThan(ultima?.y ?? 0);
+
+  await teclear(pagina, 'A C- C OK');
+  await pagina.getByText('El valor no puede estar en blanco.').waitFor();
+  await tocar(pagina, 'Ok');
+  await teclear(pagina, 'A C- OK');
+  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 3: "C-"']);
+});

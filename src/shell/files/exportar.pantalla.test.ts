@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../../tests/app.ts';
+
+const app = usarApp();
+
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).click();
+const visor = (pagina: Page) => pagina.evaluate(() => window.aparato.estado.visor);
+
+/** A file of the device once it's there, with one character for each byte. */
+async function leer(pagina: Page, ruta: string): Promise<string> {
+  await pagina.waitForFunction((una) => window.aparato.disco.leer(una), ruta);
+  return pagina.evaluate(async (una) => {
+    const archivo = (await window.aparato.disco.leer(una)) as Blob;
+    return Array.from(new Uint8Array(await archivo.arrayBuffer()), (uno) => String.fromCharCode(uno)).join(
+      '',
+    );
+  }, ruta);
+}
+
+const enUtf8 = (bytes: string) => Buffer.from(bytes, 'latin1').toString();
+
+test('a chart becomes a PDF under a safe name and opens, even while its tab is hidden', async () => {
+  const pagina = await app.abrir('exportar.muestra?titulo=Ventas 01/2024');
+  await pagina.locator('#grafico canvas').waitFor();
+  await tocar(pagina, 'Ocultar');
+  await tocar(pagina, 'Apaisado');
+  await expect.poll(() => visor(pagina)).toBe('PanelEjecutivo/Ventas 01-2024.pdf');
+
+  const pdf = await leer(pagina, 'PanelEjecutivo/Ventas 01-2024.pdf');
+  expect(pdf).toContain('(Ventas 01/2024) Tj');
+  const [, foto = ''] = /DCTDecode[^>]*>>\nstream\n(.*?)\nendstream/s.exec(pdf) ?? [];
+  // The tallest column stands on the left of the chart, in the colour of its series.
+  const color = await pagina.evaluate(async (jpeg) => {
+    const imagen = new Image();
+    imagen.src = `data:image/jpeg;base64,${btoa(jpeg)}`;
+    await imagen.decode();
+    const lienzo = new OffscreenCanvas(imagen.width, imagen.height).getContext('2d');
+    lienzo?.drawImage(imagen, 0, 0);
+    return [...(lienzo?.getImageData(imagen.width * 0.25, imagen.height / 2, 1, 1).data ?? [])];
+  }, foto);
+  expect(color).toEqual([0x67, 0xc0, 0xab, 255].map((uno) => expect.closeTo(uno, -1)));
+});
+
+test.each([
+  ['Android', 2],
+  ['iOS', 1],
+] as const)(
+  'a table keeps all its columns; exported twice on %s it stands there %i times',
+  async (plataforma, veces) => {
+    const pagina = await app.abrir('exportar.muestra', { aparato: { plataforma } });
+    const tabla = `Zona\tSubtotal\t%\tDías
+Guadalajara\t182400.5\t61.25\t12
+Zapopan Norte\t98200\t33\t15
+León\t-1200\t-0.4\t
+`;
+    const ruta = 'PanelEjecutivo/Ventas por zona.xls';
+    await tocar(pagina, 'Tabla');
+    expect(enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla}`);
+    await tocar(pagina, 'Tabla');
+    await expect.poll(async () => enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla.repeat(veces)}`);
+    await tocar(pagina, 'Abrir tabla');
+    await expect.poll(() => visor(pagina)).toBe(ruta);
+  },
+);
+
+test('a signature is stored byte by byte', async () => {
+  const pagina = await app.abrir('exportar.muestra');
+  await tocar(pagina, 'Firma');
+  const esperado = String.fromCharCode(...Array(256).keys());
+  expect(await leer(pagina, 'rutas/foto_firma1.png')).toBe(esperado);
+});

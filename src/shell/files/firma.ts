@@ -1,0 +1,67 @@
+import './firma.css';
+import { html } from 'lit-html';
+import { Undo2 } from 'lucide';
+import { elemento } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
+
+export interface Firma {
+  limpiar(): void;
+  /** What was drawn, as the address of a PNG picture. */
+  imagen(): string;
+}
+
+type Punto = [x: number, y: number];
+
+/**
+ * Makes a signature pad in a box, as wide as the box. The last stroke can be taken back with the pad's own
+ * control, whose id is given.
+ */
+export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): Firma {
+  const lienzo = elemento<HTMLCanvasElement>(html`<canvas class="firma" aria-label="Firma"></canvas>`);
+  const deshacer = elemento<HTMLButtonElement>(
+    html`<button id=${idDeshacer} class="secundario">${icono(Undo2)}Deshacer</button>`,
+  );
+  caja.replaceChildren(lienzo, deshacer);
+  const ancho = caja.clientWidth;
+  const escala = window.devicePixelRatio;
+  lienzo.style.height = `${alto}px`;
+  Object.assign(lienzo, { width: ancho * escala, height: alto * escala });
+  const tinta = lienzo.getContext('2d') as CanvasRenderingContext2D;
+  tinta.scale(escala, escala);
+  Object.assign(tinta, { lineWidth: 2.5, lineCap: 'round', lineJoin: 'round', strokeStyle: '#16324a' });
+
+  let trazos: Punto[][] = [];
+  function dibujar(): void {
+    tinta.clearRect(0, 0, ancho, alto);
+    for (const trazo of trazos) {
+      tinta.beginPath();
+      // A tap is a dot.
+      for (const punto of [...trazo.slice(0, 1), ...trazo]) tinta.lineTo(...punto);
+      tinta.stroke();
+    }
+  }
+  const seguir = (dedo: PointerEvent) => {
+    const pasos = dedo.getCoalescedEvents?.() ?? [];
+    for (const { offsetX, offsetY } of pasos.length ? pasos : [dedo]) trazos.at(-1)?.push([offsetX, offsetY]);
+    dibujar();
+  };
+  lienzo.addEventListener('pointerdown', (dedo) => {
+    lienzo.setPointerCapture(dedo.pointerId);
+    trazos.push([]);
+    seguir(dedo);
+  });
+  lienzo.addEventListener('pointermove', (dedo) => {
+    if (lienzo.hasPointerCapture(dedo.pointerId)) seguir(dedo);
+  });
+  deshacer.addEventListener('click', () => {
+    trazos.pop();
+    dibujar();
+  });
+  return {
+    limpiar() {
+      trazos = [];
+      dibujar();
+    },
+    imagen: () => lienzo.toDataURL(),
+  };
+}

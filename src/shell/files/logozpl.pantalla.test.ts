@@ -1,0 +1,34 @@
+import { inflateSync } from 'node:zlib';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../../tests/app.ts';
+import { entrar } from '../../../tests/entrar.ts';
+import { crc16 } from './logozpl.ts';
+
+const app = usarApp();
+
+test('the check sum is the one that printers work out', () => {
+  expect(crc16('123456789')).toBe('31C3');
+});
+
+test('the warehouses edition keeps the company logo for its labels, turned a quarter clockwise', async () => {
+  const pagina = await app.abrir('index', { aparato: { edicion: 'warehouses' } });
+  // Black in its upper left quarter, on no background.
+  const logo = await pagina.evaluate(() => {
+    const hoja = document.createElement('canvas');
+    Object.assign(hoja, { width: 500, height: 80 });
+    hoja.getContext('2d')?.fillRect(0, 0, 250, 40);
+    return hoja.toDataURL().replace(/^.*,/, '');
+  });
+  app.kiv3.averias.push({ en: 'miniaturas', respuesta: [{ c1: '01', c2: logo, c3: 1 }] });
+  await entrar(pagina);
+
+  const guardado = await pagina.evaluate(() => localStorage.getItem('logo_zpl') ?? '');
+  const [, datos = '', suma] = /^2700,2700,15,:Z64:([^+:]+):([\dA-F]{4})$/.exec(guardado) ?? [];
+  expect(crc16(datos.replaceAll('*', '+'))).toBe(suma);
+  const puntos = inflateSync(Buffer.from(datos.replaceAll('*', '+'), 'base64'));
+  const filas = Array.from({ length: 180 }, (_, y) =>
+    Array.from(puntos.subarray(y * 15, y * 15 + 15), (byte) => byte.toString(2).padStart(8, '0')).join(''),
+  );
+  const esperadas = filas.map((_, y) => (y < 90 ? '0'.repeat(60) + '1'.repeat(60) : '0'.repeat(120)));
+  expect(filas).toEqual(esperadas);
+});

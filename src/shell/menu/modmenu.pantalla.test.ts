@@ -1,0 +1,70 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../../tests/app.ts';
+
+const app = usarApp();
+
+const abrirMenu = (pagina: Page) => pagina.getByRole('button', { name: 'Menú' }).click();
+
+test('the menu marks and opens the section of its page, and opens others in its place', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  await pagina.locator('#cssmenu > li:nth-child(6).open > a.actual').waitFor({ state: 'attached' });
+  await abrirMenu(pagina);
+  await pagina.getByRole('link', { name: 'Usuarios conectados' }).click();
+  await pagina.waitForURL(/usuarios_conectados/);
+  expect(await pagina.evaluate(() => localStorage.acceso)).toBe('ADUsuCon');
+});
+
+test('a denied entry answers with the refusal, or is hidden when the company wants that', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'joaquin' });
+  await abrirMenu(pagina);
+  await pagina.getByRole('button', { name: 'Administración' }).click();
+  await pagina.getByText('Usuarios', { exact: true }).click();
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+  expect(pagina.url()).toContain('inicio');
+
+  const oculta = await app.abrir('inicio', { usuario: 'lucia' });
+  await abrirMenu(oculta);
+  await oculta.getByText('Lucía').waitFor();
+  expect(await oculta.locator('#ADUsuari').getAttribute('hidden')).not.toBeNull();
+});
+
+test('a page stays closed to whoever may not open it, also by its address', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'ricardo' });
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+  expect(await pagina.locator('#moduser_1').count()).toBe(0);
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.waitForURL(/inicio/);
+
+  const nadie = await app.abrir('usuarios');
+  await nadie.waitForURL(/index/);
+});
+
+test('the back button closes what is open, and then leads out of the page or of the app', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'omar' });
+  const atras = () => pagina.evaluate(() => window.aparato.atras());
+  await abrirMenu(pagina);
+  await atras();
+  await pagina.locator('#modmenu[inert]').waitFor({ state: 'attached' });
+  await atras();
+  expect(await pagina.evaluate(() => window.aparato.estado.delante)).toBe(false);
+  await pagina.evaluate(() => location.assign('usuarios.html'));
+  await pagina.locator('#moduser_2').click();
+  await pagina.locator('#moduser_cargo').waitFor();
+  await atras();
+  expect(await pagina.locator('#moduser_detalles').isHidden()).toBe(true);
+  await atras();
+  await pagina.waitForURL(/inicio/);
+});
+
+test('a server that was restarted sends the user back to the login, with one notice', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'omar' });
+  await pagina.locator('#modmenu').waitFor({ state: 'attached' });
+  app.kiv3.sesiones.clear();
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
+  expect(await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').count()).toBe(1);
+  await pagina.locator('dialog', { hasText: 'reiniciado' }).getByRole('button').click();
+  await pagina.waitForURL(/index\.html\?test/);
+});

@@ -1,0 +1,134 @@
+import { edicionActual } from '../ediciones.ts';
+import { charging_watch, espera, esperaVisible, myStopReloj } from '../espera.ts';
+import { elemento, porId } from '../fragmento.ts';
+import { appendHTML, irA } from '../pagina.ts';
+import { borrarSesion, guardarServidores, guardarSesion, leerServidores, sesion } from '../sesion.ts';
+import { accesos, link } from './accesos.ts';
+import { mensajes } from './mensajes.ts';
+import { reglasVisibilidad } from './menu.reglas.ts';
+
+/**
+ * Builds the side menu with the numbered section marked and open. It returns at once and the menu follows, so a
+ * screen finds no element of the menu right after the call.
+ */
+async function iniciar(seccion: number, subseccion?: number): Promise<void> {
+  const { vistaMenu } = await import('./modmenu.vistas.ts');
+  const edicion = edicionActual();
+  const usuario = {
+    foto: sesion.leer('foto_kiv'),
+    nombre: sesion.leer('nombres_kiv'),
+    cargo: sesion.leer('funcion_kiv'),
+    redLocal: sesion.leer('red_local') === 'true',
+    segundaMarca: edicion.segundaMarca === true,
+  };
+  appendHTML(document.body, vistaMenu(usuario, menu, salir));
+  const cssmenu = porId('cssmenu') as HTMLElement;
+  const actual = cssmenu.children[seccion - 1];
+  actual?.querySelector('a')?.classList.add('actual');
+  for (const entrada of cssmenu.querySelectorAll('.active')) entrada.classList.add('open');
+  cssmenu.addEventListener('click', plegar);
+  aplicarVisibilidad();
+  if (![1, 5, 19].includes(seccion)) (actual?.querySelector('a[role=button]') as HTMLElement | null)?.click();
+  else if (seccion === 19 && subseccion)
+    (actual?.querySelectorAll('li')[subseccion - 1]?.querySelector('a') as HTMLElement | null)?.click();
+  accesos();
+  await mensajes();
+}
+
+/** Opens or closes a section; only one of a level is open. */
+function plegar(toque: Event): void {
+  const enlace = (toque.target as Element).closest('.has-sub > a');
+  if (!enlace) return;
+  toque.preventDefault();
+  const entrada = enlace.parentElement as HTMLElement;
+  const abrir = !entrada.classList.contains('open');
+  for (const hermana of entrada.parentElement?.children ?? []) {
+    hermana.classList.remove('open');
+    for (const dentro of hermana.querySelectorAll('.open')) dentro.classList.remove('open');
+  }
+  entrada.classList.toggle('open', abrir);
+}
+
+/** The rules act on the whole page: a screen marks its own elements with the same classes. */
+function aplicarVisibilidad(): void {
+  const ranuras = {
+    yek1: sesion.leer('yek1'),
+    yek2: sesion.leer('yek2'),
+    CRM0: sesion.leer('CRM0'),
+    CRM1: sesion.leer('CRM1'),
+  };
+  for (const [accion, clases] of reglasVisibilidad(edicionActual(), ranuras))
+    for (const marcado of document.querySelectorAll<HTMLElement>(`.${clases.replaceAll(' ', ',.')}`))
+      marcado.hidden = accion === 'ocultar';
+  const chat = porId('ChatCorp');
+  if (chat && edicionActual().edicion === 'labels') chat.hidden = true;
+}
+
+/** Opens the drawer, or closes it when it is open. While it is open only the drawer scrolls. */
+function menu(): void {
+  const cajon = porId('modmenu');
+  const fondo = porId('modmenu_modal');
+  if (!cajon || !fondo) return;
+  const abrir = !cajon.classList.contains('abierto');
+  cajon.classList.toggle('abierto', abrir);
+  cajon.inert = !abrir;
+  fondo.hidden = !abrir;
+  document.body.classList.toggle('menu-abierto', abrir);
+}
+
+/** Logs out: the session goes into its server's record and the login page opens. */
+function salir(): void {
+  const servidores = leerServidores();
+  const servidor = servidores?.find(({ serial }) => serial === sesion.leer('server_fast'));
+  if (servidores && servidor) {
+    sesion.escribir('recordarme', 'false');
+    guardarSesion(servidor);
+    if (guardarServidores(servidores)) borrarSesion();
+  }
+  irA('index?test');
+}
+
+/** Lets the user choose between the two repositories of the document screen. */
+async function cambioempresa(): Promise<void> {
+  const { vistaRepositorio } = await import('./modmenu.vistas.ts');
+  radio_valor(1);
+  document.body.append(
+    elemento(vistaRepositorio({ elegir: radio_valor, aceptar: okcambio, cancelar: cancelcambio })),
+  );
+}
+
+const radio_valor = (valor: number): void => {
+  sesion.escribir('archivos_dig', valor === 1 ? 'USUARIOS' : 'NO_RELACION');
+};
+
+/** The document screen shows the chosen repository, and saves into the category that `archivos_dig` holds. */
+function okcambio(): void {
+  const propios = sesion.leer('archivos_dig') === 'USUARIOS';
+  porId('modmenucambio')?.remove();
+  const titulo = porId('id_titulo');
+  if (titulo) titulo.textContent = propios ? 'Mis archivos digitales' : 'Mis archivos no relacionados';
+  const opcion = porId<HTMLOptionElement>(propios ? 'mis_archivos' : 'mis_archivos_no_rela');
+  if (opcion) opcion.selected = true;
+}
+
+const cancelcambio = (): void => irA('inicio');
+
+/** The side menu and what every page needs of it. */
+export const modmenu = {
+  fn: {
+    iniciar,
+    menu,
+    accesos,
+    link,
+    cambioempresa,
+    radio_valor,
+    okcambio,
+    cancelcambio,
+    espera,
+    esperaVisible,
+    charging_watch,
+    myStopReloj,
+    mensajes,
+    salir,
+  },
+};

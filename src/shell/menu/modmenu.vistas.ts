@@ -1,0 +1,101 @@
+import { html, nothing } from 'lit-html';
+import { ChevronRight, CircleUserRound, Globe, LogOut, Wifi } from 'lucide';
+import { icono } from '../iconos.ts';
+import { logo } from '../marca.ts';
+import { existePagina } from '../pagina.ts';
+import { link } from './accesos.ts';
+import { type Entrada, type Seccion, secciones } from './menu.entradas.ts';
+
+export interface Usuario {
+  foto: string;
+  nombre: string;
+  cargo: string;
+  redLocal: boolean;
+  segundaMarca: boolean;
+}
+
+/** The location entries wait for the user's right to them. */
+const esperaDerecho = (id = '') => ['menu_geo', 'GeoUbAc', 'GeoRutas'].includes(id);
+
+const cuentaChat = html`<span id="modmenu_chat_num" class="insignia" hidden>0</span>`;
+
+const enlace = ({ pagina, codigo }: Entrada, contenido: unknown) =>
+  html`<a href="#" @click=${(toque: Event) => {
+    toque.preventDefault();
+    link(pagina, codigo);
+  }}>${contenido}</a>`;
+
+const entradaLista = (entrada: Entrada) =>
+  html`<li id=${entrada.codigo} class=${entrada.clases ?? nothing} ?hidden=${esperaDerecho(entrada.codigo)}>
+    ${enlace(entrada, html`<span>${entrada.etiqueta}</span>${entrada.codigo === 'ChatCorp' ? cuentaChat : nothing}`)}
+  </li>`;
+
+/** A section without built pages keeps its place, unseen, because screens name sections by number. */
+function seccion({ etiqueta, icono: dibujo, entradas, id, abierta }: Seccion) {
+  const hechas = entradas.filter(
+    ({ pagina, necesita = pagina }) => existePagina(pagina) && existePagina(necesita),
+  );
+  const [unica] = entradas;
+  if (!hechas.length) return html`<li hidden></li>`;
+  if (entradas.length === 1 && unica)
+    return html`<li id=${unica.codigo}>${enlace(unica, html`${icono(dibujo)}<span>${etiqueta}</span>`)}</li>`;
+  return html`<li id=${id ?? nothing} class="has-sub ${abierta ? 'active' : ''}" ?hidden=${esperaDerecho(id)}>
+    <a href="#" role="button">${icono(dibujo)}<span>${etiqueta}</span>${icono(ChevronRight, 'giro')}</a>
+    <ul>${hechas.map(entradaLista)}</ul>
+  </li>`;
+}
+
+export const vistaMenu = (usuario: Usuario, cerrar: () => void, salir: () => void) => html`
+  <div id="modmenu_modal" class="menu-fondo" hidden @click=${cerrar}></div>
+  <nav id="modmenu" class="menu contenido" aria-label="Menú principal" inert>
+    <header>
+      <div id="modmenu_foto" class=${usuario.foto ? nothing : 'sin-foto'}>
+        ${
+          usuario.foto
+            ? html`<img class="modmenu_user_foto" alt="" src="data:image/png;base64,${usuario.foto}" />`
+            : icono(CircleUserRound)
+        }
+      </div>
+      <div>
+        <strong id="modmenu_nombre">${usuario.nombre}</strong>
+        <span id="modmenu_cargo">${usuario.cargo}</span>
+      </div>
+      <span id="status_red" title=${usuario.redLocal ? 'Red local de la empresa' : 'Internet'}>
+        ${icono(usuario.redLocal ? Wifi : Globe)}
+      </span>
+    </header>
+    <ul id="cssmenu">${secciones.map(seccion)}</ul>
+    <button class="salir" @click=${salir}>${icono(LogOut)}<span>Cerrar sesión</span></button>
+    <div id="modmenu_logo">${logo(usuario.segundaMarca)}</div>
+  </nav>
+`;
+
+export interface Eleccion {
+  elegir(valor: number): void;
+  aceptar(): void;
+  cancelar(): void;
+}
+
+export const vistaRepositorio = ({ elegir, aceptar, cancelar }: Eleccion) => html`
+  <div id="modmenucambio" class="capa">
+    <div class="caja" role="dialog" aria-label="Repositorio de documentos">
+      ${[[1, 'Mis Archivos Digitales'] as const, [2, 'Mis Archivos No Relacionados'] as const].map(
+        ([valor, texto]) => html`<label>
+          <input
+            type="radio"
+            name="modcli_radios"
+            id="modcli_radio${valor}"
+            value=${valor}
+            ?checked=${valor === 1}
+            @change=${() => elegir(valor)}
+          />${texto}</label
+        >`,
+      )}
+      <p id="msg2" class="error"></p>
+      <div class="botones">
+        <button class="secundario" @click=${cancelar}>Cancelar</button>
+        <button @click=${aceptar}>Aceptar</button>
+      </div>
+    </div>
+  </div>
+`;

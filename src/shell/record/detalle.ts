@@ -1,0 +1,77 @@
+import './detalle.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { MapPin } from 'lucide';
+import { porId } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
+import { cabecera } from '../vistas.ts';
+
+/** Ids of a view with tabs: of the area that scrolls, and what those of its pages and buttons begin with. */
+export interface IdsPestanas {
+  contenido: string;
+  pagina: string;
+  boton: string;
+}
+
+interface Detalle {
+  id: string;
+  /** Id of the bar's title, which the record's name goes into. */
+  idTitulo: string;
+  titulo?: string;
+  volver(): void;
+  controles?: unknown;
+  ids: IdsPestanas;
+  /** Each page has its button at the foot; a single page needs none. */
+  pestanas: [titulo: string, pagina: TemplateResult][];
+  /** What a button does, when it is more than to show its page. */
+  alElegir?(numero: number): void;
+}
+
+/** The view of one record, over the list it was chosen from. */
+export const vistaDetalle = (detalle: Detalle): TemplateResult => {
+  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas } = detalle;
+  const { alElegir = (numero) => elegirPestana(ids, numero) } = detalle;
+  const boton = (titulo: string, n: number) => html`
+    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === 0} @click=${() => alElegir(n)}>${titulo}</button>
+  `;
+  return html`
+    <section id=${id} class="vista" hidden>
+      ${cabecera(titulo, { volver, id: idTitulo, controles })}
+      <div id=${ids.contenido} class="contenido">
+        ${pestanas.map(([, pagina], n) => html`<div id="${ids.pagina}${n}" ?hidden=${n > 0}>${pagina}</div>`)}
+      </div>
+      ${
+        pestanas.length > 1
+          ? html`<nav class="pestanas" role="tablist">${pestanas.map(([titulo], n) => boton(titulo, n))}</nav>`
+          : nothing
+      }
+    </section>
+  `;
+};
+
+/** Shows one page of a view from its top, and marks its button; views whose buttons do more may mark another. */
+export function elegirPestana(
+  { contenido, pagina, boton }: IdsPestanas,
+  numero: number,
+  marcado = numero,
+): void {
+  for (let n = 0, una = porId(pagina + n); una; n++, una = porId(pagina + n)) {
+    una.hidden = n !== numero;
+    porId(boton + n)?.setAttribute('aria-selected', String(n === marcado));
+  }
+  porId(contenido)?.scrollTo(0, 0);
+}
+
+/** A titled group of a record's values. */
+export const seccion = (titulo: string, valores: unknown): TemplateResult => html`
+  <section class="seccion">
+    <h2 class="titulo-seccion">${titulo}</h2>
+    <dl class="datos-registro">${valores}</dl>
+  </section>
+`;
+
+/** An address that a tap shows on the map. */
+export const enMapa = (direccion: string, verMapa: (direccion: string) => void): unknown =>
+  direccion &&
+  html`<button class="enlace" aria-label="Ver ${direccion} en el mapa" @click=${() => verMapa(direccion)}>
+    ${direccion}${icono(MapPin)}
+  </button>`;

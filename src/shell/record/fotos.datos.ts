@@ -1,0 +1,96 @@
+import { direccion, type Peticion, pedir } from '../../platform/red.ts';
+import { sesionPerdida } from '../caducidad.ts';
+import { alerta } from '../dialogs/dialogos.ts';
+import { consultar, leerFilas, modificar, sentenciaKiv } from '../peticiones.ts';
+import { entero, type Sentencia, sentencia } from '../sentencia.ts';
+import { sesion } from '../sesion.ts';
+import { modporcentajes } from './modporcentajes.ts';
+
+/** Where a picture stands on the server. */
+export interface LugarFoto {
+  /** Code of the record, "-" and the company. */
+  referencia: string;
+  /** Products, customers, suppliers, expenses. */
+  categoria: 'I' | 'C' | 'P' | 'G';
+  posicion: 1 | 2 | 3;
+}
+
+/** Asks for pictures, which take long, and shows in the box how much has arrived. The caller draws over the ring. */
+export function pedirConAnillo(lugar: string, idCaja: string): Peticion {
+  return pedir(lugar, {
+    alAvanzar(hechos, total, viaja) {
+      // A picture's text loses about a quarter when the server compresses it.
+      const esperados = total || viaja * 1.29;
+      const porcentaje = esperados ? Math.round((100 * hechos) / esperados) : 0;
+      modporcentajes.fn.porcentaje(Math.min(100, porcentaje), idCaja);
+    },
+  });
+}
+
+/** The record's pictures: `c1` in base64, `c2` its position. */
+export const direccionFotos = ({ referencia, categoria }: Omit<LugarFoto, 'posicion'>): string =>
+  sentenciaKiv(sentencia`SELECT Fotografia, Posicion FROM SIST_Imagenes WHERE (Referencia = ${referencia})
+    AND (Categoria = ${categoria}) AND (Posicion IN (1, 2, 3)) INTO :apGen1, :alGen1`);
+
+/** The only picture of a record that has no more than one. */
+export const direccionFotoUnica = ({ referencia, categoria }: Omit<LugarFoto, 'posicion'>): string =>
+  sentenciaKiv(sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
+    AND Categoria = ${categoria} AND Posicion = 1 INTO :apGen1`);
+
+export const leerFotoUnica = (texto: string): string => leerFilas<{ c1: string }>(texto)?.[0]?.c1 ?? '';
+
+/** Numbers that the server takes without quotes; their types leave nothing else. */
+const numero = (valor: LugarFoto['posicion'] | 5000 | 64000) => entero(valor) as Sentencia;
+
+/** How many pictures stand at a place, 0 or 1; nothing after the user has been told that nobody knows. */
+export async function contarFotos({
+  referencia,
+  categoria,
+  posicion,
+}: LugarFoto): Promise<number | undefined> {
+  const filas =
+    await consultar(sentencia`SELECT COUNT(*) FROM SIST_Imagenes WHERE (Referencia = ${referencia})
+    AND (Categoria = ${categoria}) AND (Posicion = ${numero(posicion)}) INTO :alGen1`);
+  return filas && Number(filas[0]?.c1);
+}
+
+/** Makes sure that there is a row to fill: asked anew each time, because an answer may have been lost before. */
+async function prepararFila(lugar: LugarFoto): Promise<boolean> {
+  const cuantas = await contarFotos(lugar);
+  if (cuantas !== 0) return cuantas !== undefined;
+  const { referencia, categoria, posicion } = lugar;
+  return modificar(sentencia`INSERT INTO SIST_Imagenes (Referencia, Categoria, Posicion)
+    VALUES (${referencia}, ${categoria}, ${numero(posicion)});`);
+}
+
+/**
+ * Stores a picture in base64. True only when the server says so; otherwise the user has been told, and the picture
+ * must stay where it can be sent again. `almacenada`: the record is known to have a picture at this place.
+ */
+export async function subirFoto(
+  lugar: LugarFoto,
+  tamano: 5000 | 64000,
+  foto: string,
+  almacenada = false,
+): Promise<boolean> {
+  if (!almacenada && !(await prepararFila(lugar))) return false;
+  const { referencia, categoria, posicion } = lugar;
+  const { sql } = sentencia`SELECT {FN Web_SQL_Sist_Imagenes(${referencia}, ${categoria}, ${numero(posicion)},
+    ${sesion.leer('id_emp_kiv')}, ${sesion.leer('id_suc_kiv')}, ${numero(tamano)}, ${foto}) AS VARCHAR }
+    FROM SIST_Imagenes WHERE (Referencia = ${referencia}) INTO :atGen1`;
+  const cuerpo = new FormData();
+  cuerpo.append('vSesion', sesion.leer('sesion_kiv'));
+  cuerpo.append('vSQL', sql);
+  const { fin, estado, texto } = await pedir(direccion(sesion.leer('ip_kiv'), 'kivmovil/'), { cuerpo })
+    .desenlace;
+  if (sesionPerdida(texto)) return false;
+  // Without a row in the answer the server found nothing to fill.
+  const [fila] = (estado === 200 && leerFilas<{ c1: string }>(texto)) || [];
+  if (fila && !/^err/i.test(String(fila.c1))) return true;
+  await alerta(
+    fin === 'respuesta'
+      ? 'El servidor no guardó la foto. Inténtalo de nuevo en un momento.'
+      : 'No se pudo enviar la foto. Revisa tu conexión e inténtalo de nuevo.',
+  );
+  return false;
+}

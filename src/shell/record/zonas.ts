@@ -1,0 +1,44 @@
+import { sesion } from '../sesion.ts';
+
+/** A zone: `c1` name, `c2` kind, and the codes of its country, state and city. */
+export interface Zona {
+  c1: string;
+  c2: string;
+  c3: string;
+  c4: string;
+  c5: string;
+}
+
+/** A country, state or city: its name, and what lies in it by code. One known only through a child has no name. */
+export interface NodoZona {
+  nombre?: string;
+  [codigo: string]: NodoZona | string | undefined;
+}
+
+const dentro = (padre: NodoZona, codigo: string): NodoZona => {
+  padre[codigo] ??= {};
+  return padre[codigo] as NodoZona;
+};
+
+/** The company's countries with their states and cities. Rows come countries first, then states, then cities. */
+export function arbolZonas(filas: Zona[]): NodoZona {
+  const paises: NodoZona = {};
+  for (const { c1: nombre, c2: clase, c3: pais, c4: estado, c5: ciudad } of filas) {
+    if (clase === 'PAIS' || clase === 'País') paises[pais] = { nombre };
+    else if (clase === 'ESTAD') dentro(paises, pais)[estado] = { nombre };
+    else if (clase === 'CIUDA') dentro(dentro(paises, pais), estado)[ciudad] = { nombre };
+  }
+  return paises;
+}
+
+let paises: NodoZona | undefined;
+
+/** The name of a country, or of a state in a country; nothing for codes that the session's tree lacks. */
+export function nombreZona(...codigos: string[]): string | undefined {
+  paises ??= JSON.parse(sesion.leer('kiv_zonas') || '{}') as NodoZona;
+  const zona = codigos.reduce<NodoZona | undefined>(
+    (nodo, codigo) => nodo?.[codigo] as NodoZona | undefined,
+    paises,
+  );
+  return zona?.nombre;
+}

@@ -1,0 +1,88 @@
+import './guardados.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { ChevronRight, type IconNode, Send } from 'lucide';
+import { icono } from '../iconos.ts';
+import { type IdsPestanas, vistaDetalle } from '../record/detalle.ts';
+import { cabecera } from '../vistas.ts';
+
+/** An entry of the menu of a page that writes and keeps documents. */
+export interface EntradaDocumentos {
+  texto: string;
+  dibujo: IconNode;
+  alTocar(): void;
+  /** Ids of the text and of the number beside it. */
+  id?: string;
+  cuenta?: string;
+  /** What the page is for. */
+  principal?: boolean;
+}
+
+const entrada = ({ texto, dibujo, alTocar, id, cuenta, principal }: EntradaDocumentos) => html`
+  <button class=${principal ? 'principal' : ''} @click=${alTocar}>
+    ${icono(dibujo)}
+    <span id=${id ?? nothing} class="texto">${texto}</span>
+    ${cuenta ? html`<span id=${cuenta} class="cuenta"></span>` : nothing} ${icono(ChevronRight, 'flecha')}
+  </button>
+`;
+
+export const vistaMenu = (
+  titulo: string,
+  secciones: [titulo: string, entradas: EntradaDocumentos[]][],
+): TemplateResult => html`
+  <section id="v_menu" class="vista">
+    ${cabecera(titulo, { id: 'titulo' })}
+    <main class="contenido menu-documentos">
+      ${secciones.map(
+        ([nombre, entradas]) => html`
+          ${nombre ? html`<h2 class="titulo-seccion">${nombre}</h2>` : nothing}
+          <div class="entradas">${entradas.map(entrada)}</div>
+        `,
+      )}
+    </main>
+  </section>
+`;
+
+export interface IdsLista {
+  vista: string;
+  titulo: string;
+  cuenta: string;
+}
+
+export const vistaLista = (
+  { vista, titulo, cuenta }: IdsLista,
+  texto: string,
+  volver: () => void,
+): TemplateResult => html`
+  <section id=${vista} class="vista" hidden>
+    ${cabecera(texto, { volver, id: titulo, controles: html`<span id=${cuenta} class="cuenta"></span>` })}
+    <div class="contenido fichas"></div>
+  </section>
+`;
+
+/** Label and value lines; the last is the amount, which stands out. */
+export type Renglones = [etiqueta: string, valor: unknown][];
+
+export const renglones = (lineas: Renglones): TemplateResult[] =>
+  lineas.map(([etiqueta, valor]) => html`<span class="etiqueta">${etiqueta}</span><span>${valor}</span>`);
+
+export const ficha = (lineas: Renglones, alTocar: () => void): TemplateResult =>
+  html`<button class="tarjeta guardado" @click=${alTocar}>${renglones(lineas)}</button>`;
+
+export const idsDetalle: IdsPestanas = { contenido: 'pd_contenido', pagina: 'pd_pestana', boton: 'pd_tab' };
+
+export const vistaGuardado = (
+  paginas: string[],
+  volver: () => void,
+  enviar: () => void,
+  controles: unknown = nothing,
+): TemplateResult =>
+  vistaDetalle({
+    id: 'v_pedido_detalle',
+    idTitulo: 'pd_titulo',
+    volver,
+    controles: html`${controles}<button id="pd_confirmar" class="simple con-texto" @click=${enviar}>
+      ${icono(Send)}Enviar
+    </button>`,
+    ids: idsDetalle,
+    pestanas: paginas.map((titulo) => [titulo, html``]),
+  });
