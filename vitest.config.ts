@@ -5,6 +5,8 @@ const fuera = ['node_modules/**', 'dist/**'];
 
 export default defineConfig({
   test: {
+    // Each file of the screens keeps a browser busy beside itself.
+    maxWorkers: '50%',
     projects: [
       { test: { name: 'reglas', include: ['**/*.test.ts'], exclude: [pantallas, ...fuera] } },
       {

@@ -131,6 +131,8 @@ function olvidarSesion(codigo: number): void {
 test('an order outlives the session that it was written in', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'tomas' });
   await llenar(pagina);
+  // Nothing but the sending itself may find the session gone.
+  await pagina.waitForLoadState('networkidle');
   olvidarSesion(5);
   await enviar(pagina);
   await pagina.getByRole('dialog').filter({ hasText: 'Sesion no valida' }).getByRole('button').tap();

@@ -72,9 +72,14 @@ test('rows that were left while their pictures were on the way have them when th
   const ver = (usuario: number) =>
     pagina.locator(`#moduser_${usuario}`).evaluate((fila) => fila.scrollIntoView());
   await Promise.all([pagina.waitForRequest(/miniaturas/), ver(170)]);
-  await ver(219);
-  await pagina.locator('#moduser_219 .con-foto').waitFor();
-  await ver(170);
-  for (let codigo = 165; codigo < 180; codigo++)
-    await pagina.locator(`#moduser_${codigo} .con-foto`).waitFor();
+  // Rows get their real height when they are seen, which can push the looked for one out of sight again.
+  const verFoto = (usuario: number) =>
+    expect
+      .poll(async () => {
+        await ver(usuario);
+        return pagina.locator(`#moduser_${usuario} .con-foto`).count();
+      })
+      .toBe(1);
+  await verFoto(219);
+  for (let codigo = 165; codigo < 180; codigo++) await verFoto(codigo);
 });
