@@ -177,7 +177,7 @@ try {
   for (const filas of [250, 5000]) {
     const { primera, bloqueo } = await medirLista(sitio, kiv3, filas);
     console.log(
-      `  ${String(filas).padStart(5)} rows${primera.toFixed(0).padStart(7)} ms${bloqueo.toFixed(0).padStart(7)} ms`,
+      `  ${String(filas).padStart(5)} rows${primera.toFixed(0).padStart(7)} ms${(bloqueo ? bloqueo.toFixed(0) : 'under 50').padStart(10)} ms`,
     );
   }
   const memoria = await memoriaTrasDiez(sitio);

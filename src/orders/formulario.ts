@@ -128,10 +128,13 @@ export function resetear(): void {
   dibujarLineas();
 }
 
-/** Leaves the form; what was typed into one with products goes only when the user says so. */
+/** A document with products is lost only when the user says so. */
+export const puedePerderse = async (): Promise<boolean> =>
+  !vars.lineas.length || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+
 export async function atras(): Promise<void> {
   if (!vars.lineas.length) return cerrar();
-  if (await confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK')) location.reload();
+  if (await puedePerderse()) location.reload();
 }
 
 /** Marks every field that is missing in the head. */

@@ -4,6 +4,7 @@ import { modinv } from '../products/modinv.ts';
 import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { verVista } from '../shell/vistas.ts';
 import * as adjuntos from './adjuntos.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
@@ -46,6 +47,7 @@ async function init(): Promise<void> {
     if (!(target as Element).closest('#pn_toggle')) porId('pn_droplist')?.classList.remove('show');
   });
   alCaducar(rescatar);
+  alSalir(formulario.puedePerderse);
   alLeerCodigo((codigo) => setTimeout(() => buscarLeido(codigo)));
   if (await guardados.purgar().catch(reportError))
     alerta('Los Pedidos Pendientes seran eliminados en tres semanas!').then(alertDismissed);

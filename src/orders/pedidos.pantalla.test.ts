@@ -158,6 +158,25 @@ test('an order can be kept when its user has to log in again while writing it', 
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
 });
 
+test('the menu takes no order away unasked', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const irAClientes = async () => {
+    await pagina.evaluate(() => window.aparato.menu());
+    const clientes = pagina.locator('#COClient a');
+    if (!(await clientes.isVisible())) await pagina.getByRole('button', { name: 'Consultas' }).tap();
+    await clientes.tap();
+  };
+  await irAClientes();
+  await pagina.getByText('Sus cambios de borraran').waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(pagina.url()).toContain('pedidos');
+  await pagina.evaluate(() => window.aparato.menu());
+  await irAClientes();
+  await tocar(pagina, 'OK');
+  await pagina.waitForURL(/clientes/);
+});
+
 test('a refused order stays on the form, to be mended and sent again', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);

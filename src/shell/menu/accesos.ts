@@ -31,17 +31,27 @@ function entradasDe(pagina: string) {
   return exacta ? [exacta] : entradas.filter((entrada) => nombreDe(entrada.pagina) === nombreDe(pagina));
 }
 
+let pregunta = async (): Promise<boolean> => true;
+
+/** Names what asks the user before unsaved work goes with the page. */
+export function alSalir(operacion: () => Promise<boolean>): void {
+  pregunta = operacion;
+}
+
+/** Whether the page may be left: there is nothing to lose, or the user said so. */
+export const puedeSalir = (): Promise<boolean> => pregunta();
+
 /**
  * Opens a page of the menu under its access code, which the next page's usage log reports. A page that the user
  * may not open stays closed whoever asks for it: its entry, another screen or the assistant.
  */
-export function link(pagina: string, codigo?: string): void {
+export async function link(pagina: string, codigo?: string): Promise<void> {
   const codigos = codigo ? [codigo] : entradasDe(pagina).map((entrada) => entrada.codigo);
   if (codigos.length && codigos.every(negado)) {
     avisarSinAcceso();
     return;
   }
-  if (!existePagina(pagina)) return;
+  if (!existePagina(pagina) || !(await puedeSalir())) return;
   sesion.escribir('acceso', codigos.find((uno) => !negado(uno)) ?? '');
   irA(pagina);
 }

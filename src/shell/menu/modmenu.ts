@@ -3,7 +3,7 @@ import { charging_watch, espera, esperaVisible, myStopReloj } from '../espera.ts
 import { elemento, porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { borrarSesion, guardarServidores, guardarSesion, leerServidores, sesion } from '../sesion.ts';
-import { accesos, link } from './accesos.ts';
+import { accesos, link, puedeSalir } from './accesos.ts';
 import { mensajes } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
 
@@ -21,7 +21,12 @@ async function iniciar(seccion: number, subseccion?: number): Promise<void> {
     redLocal: sesion.leer('red_local') === 'true',
     segundaMarca: edicion.segundaMarca === true,
   };
-  appendHTML(document.body, vistaMenu(usuario, menu, salir));
+  appendHTML(
+    document.body,
+    vistaMenu(usuario, menu, async () => {
+      if (await puedeSalir()) salir();
+    }),
+  );
   const cssmenu = porId('cssmenu') as HTMLElement;
   const actual = cssmenu.children[seccion - 1];
   actual?.querySelector('a')?.classList.add('actual');
