@@ -163,7 +163,7 @@ async function abrirSesion(): Promise<boolean> {
 }
 
 /** Writes the build's logo into the wait screen. */
-export function splash_icon(): void {
+function splash_icon(): void {
   porId('logo_app')?.replaceChildren(fragmento(logo(edicionActual().segundaMarca === true)));
 }
 

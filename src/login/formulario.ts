@@ -9,7 +9,7 @@ export interface FilaLogin {
 }
 
 /** Removes the ordinary blanks of a text; servers compare codes and names without them. */
-export const blancos = (texto: string): string => texto.replaceAll(' ', '');
+const blancos = (texto: string): string => texto.replaceAll(' ', '');
 
 export const escrito = (id: string): string => blancos((porId(id) as HTMLInputElement).value);
 

@@ -3,6 +3,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import type { Perfil } from './empresa.datos.ts';
+import { leerRanuras, type Ranura } from './login.reglas.ts';
 import { type Conexion, empresasPermitidas, idUsuario, ingresar, supervisados } from './segundo.datos.ts';
 
 /** The login that asked. The user can go back and another one log in while answers are still on their way. */
@@ -12,22 +13,6 @@ export interface Ingresando {
   escribir(clave: ClaveSesion, texto: string): void;
   /** Tells that so many of the requests that the login waits for have ended. */
   informar(cuantos?: number): void;
-}
-
-interface Ranura {
-  usuario: string;
-  clave: string;
-  ip: string;
-}
-
-/** The two slots written in the user's profile; a slot without user, password or address isn't there. */
-export function leerRanuras(acceso: string): [Ranura | undefined, Ranura | undefined] {
-  const campos = acceso.split(';');
-  const ranura = (desde: number): Ranura | undefined => {
-    const [usuario = '', clave = '', ip = ''] = campos.slice(desde, desde + 3);
-    return usuario && clave && ip !== 'http://' ? { usuario, clave, ip } : undefined;
-  };
-  return [ranura(0), ranura(3)];
 }
 
 /**

@@ -9,6 +9,7 @@ import { restaurarSesion, type Servidor, sesion } from '../shell/sesion.ts';
 import { actualizar_servidores, estado, verVista } from './estado.ts';
 import { mensajeBreve } from './formulario.ts';
 import { anticuado, aviso, enLinea, fueraDeLinea, tarjetaServidor, verificando } from './index.vistas.ts';
+import { normalizar, versionMayor } from './login.reglas.ts';
 import { GET_kiv_ver } from './peticiones.ts';
 
 const esEtiquetas = () => edicionActual().edicion === 'labels';
@@ -106,13 +107,6 @@ function contarInicio(estado: TemplateResult | false): void {
   if (estado) linea.replaceChildren(fragmento(estado));
 }
 
-/** "OK|21 R5.2" gives "21"; nothing when the answer carries no version. */
-export function versionMayor(texto: string): string | undefined {
-  const [, version] = texto.split('|');
-  if (!texto.includes('OK') || version === undefined) return undefined;
-  return version.split('.')[0]?.split(' ')[0] ?? '';
-}
-
 /** The start view is about the quick server. Without one it says what to do. */
 function mostrarElegido(): void {
   const rapido = estado.servidores.find(esRapido);
@@ -169,12 +163,6 @@ export function aceptar_anadir_servidor(): void {
   actualizar_servidores();
   render_servidores();
   cancelar_anadir_servidor();
-}
-
-/** The address as the user means it: without blanks around it, and http unless it says otherwise. */
-export function normalizar(escrita: string): string {
-  const limpia = escrita.trim();
-  return /https?:\/\//.test(limpia) ? limpia : `http://${limpia}`;
 }
 
 export function cancelar_anadir_servidor(): void {
