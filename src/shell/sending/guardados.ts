@@ -52,9 +52,9 @@ export const textoPosicion = (lugar: Lugar | undefined): string =>
 /** How long a document waits for the position it was sent from. */
 const limitePosicion = 15_000;
 
-async function posicionFinal({ geo_inicio }: Guardado): Promise<string> {
-  if (geo_inicio === 'undefined') return 'undefined';
-  const lugar = await posicionActual(limitePosicion, true);
+async function posicionFinal(buscada?: Promise<Lugar | undefined>): Promise<string> {
+  if (!buscada) return 'undefined';
+  const lugar = await buscada;
   if (!lugar) alerta('Error GPS').then(alertDismissed);
   return textoPosicion(lugar);
 }
@@ -107,8 +107,10 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
   const pedidos_confirmados = lista(realizados, 'v_pedidos_realizados');
 
   /** Sends a waiting document and moves it; several may be under way at once. */
-  const enviar = (fila: Guardado): Promise<EnvioHecho | undefined> =>
-    enviarDocumento({
+  function enviar(fila: Guardado): Promise<EnvioHecho | undefined> {
+    // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
+    const posicion = fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
+    return enviarDocumento({
       guardados,
       id: fila.id,
       direccion: envio.direccion(fila),
@@ -116,10 +118,11 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
       limite: envio.limite,
       copia: async (numero) => ({
         ...fila,
-        geo_fin: await posicionFinal(fila),
+        geo_fin: await posicionFinal(posicion),
         ...envio.cambios(numero),
       }),
     });
+  }
 
   const aperturaDetalle = apertura();
   const pedido_detalle = {
