@@ -17,13 +17,27 @@ export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
   };
 }
 
+/**
+ * Puts every style sheet into the layer of its folder, declared in `pagina.html`: an area's rules win over the shell's,
+ * and both over a library's, whatever order the bundler gives them.
+ */
+export const capasDeEstilos: Plugin = {
+  name: 'capas-de-estilos',
+  enforce: 'pre',
+  transform(codigo, id) {
+    if (!/\.css$/.test(id)) return undefined;
+    const capa = id.includes('node_modules') ? 'kits' : id.includes('src/shell/') ? 'shell' : 'areas';
+    return { code: `@layer ${capa} {\n${codigo}\n}`, map: null };
+  },
+};
+
 export const documentos = (paginas: Record<string, Pagina>): string[] =>
   Object.keys(paginas).map((direccion) => `${direccion}.html`);
 
 export default defineConfig({
   // Relative addresses: a phone container serves the folder from wherever it likes.
   base: './',
-  plugins: [paginasDePlantilla(paginas)],
+  plugins: [paginasDePlantilla(paginas), capasDeEstilos],
   worker: { format: 'es' },
   build: {
     rolldownOptions: {
@@ -32,7 +46,11 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            { name: 'comun', test: /node_modules.(lit-html|lucide)|src.(platform|shell)/, minShareCount: 4 },
+            {
+              name: 'comun',
+              test: /node_modules.(lit-html|lucide)|src.(platform|shell)/,
+              minShareCount: Math.ceil(Object.keys(paginas).length / 2),
+            },
           ],
         },
       },

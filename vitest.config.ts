@@ -8,7 +8,14 @@ export default defineConfig({
     // Each file of the screens keeps a browser busy beside itself.
     maxWorkers: '50%',
     projects: [
-      { test: { name: 'reglas', include: ['**/*.test.ts'], exclude: [pantallas, ...fuera] } },
+      {
+        test: {
+          name: 'reglas',
+          include: ['**/*.test.ts'],
+          exclude: [pantallas, ...fuera],
+          setupFiles: 'tests/sinNavegador.ts',
+        },
+      },
       {
         test: {
           name: 'pantallas',

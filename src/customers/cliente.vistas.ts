@@ -1,11 +1,12 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { Pencil } from 'lucide';
 import { email, telefono } from '../shell/dialogs/campos.ts';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
+import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
-import { dato } from '../shell/vistas.ts';
+import { dato, vacia } from '../shell/vistas.ts';
 import { campos, type NombreCampo, secciones } from './cliente.campos.ts';
 import type { Cliente } from './cliente.datos.ts';
 
@@ -15,16 +16,31 @@ export const pestanasDetalle: IdsPestanas = {
   boton: 'modcli_tab',
 };
 
-export const detalleVacio = (
-  volver: () => void,
-  editar: () => void,
-  elegir: (pestana: number) => void,
-): TemplateResult =>
+/** The customer that the detail shows, as far as the server has told it. */
+export interface Detalle extends Cliente {
+  /** Whether it may be edited here. */
+  edicion: boolean;
+  volver(): void;
+  /** Missing until the server has answered; false when the company has no such customer. */
+  existe?: boolean;
+  archivos?: TemplateResult;
+  /** Settles when the photo has come, or is known not to come. */
+  fotoLeida: Promise<void>;
+}
+
+interface Acciones {
+  editar(): void;
+  elegir(pestana: number): void;
+  verMapa(direccion: string): void;
+}
+
+export const vistaCliente = (uno: Detalle, { editar, elegir, verMapa }: Acciones): TemplateResult =>
   vistaDetalle({
     id: 'modclidetal',
     idTitulo: 'modcli_nombre',
-    volver,
-    controles: html`<button id="modcli_edit" class="simple" aria-label="Editar" hidden @click=${editar}>
+    titulo: uno.nombre || uno.codigo,
+    volver: uno.volver,
+    controles: html`<button id="modcli_edit" class="simple" aria-label="Editar" ?hidden=${!uno.edicion || !uno.existe} @click=${editar}>
       ${icono(Pencil)}
     </button>`,
     ids: pestanasDetalle,
@@ -32,20 +48,28 @@ export const detalleVacio = (
       [
         'Información',
         html`${retrato('Imagen', 'modcli_imagen')}
-          <div id="modcli_ficha" class="secciones"></div>
+          <div id="modcli_ficha" class="secciones">
+            ${uno.existe ? informacion(uno) : uno.existe === false ? vacia('Sin registros') : nothing}
+          </div>
           <section>
             <h2 class="titulo-seccion">Archivos Digitales</h2>
-            <div id="modcli_archivos" class="datos-registro"></div>
+            <div id="modcli_archivos" class="datos-registro">${uno.archivos}</div>
           </section>`,
       ],
-      ['Direccion', html`<div id="modcli_direccion" class="secciones"></div>`],
-      ['Contactos', html`<div id="modcli_contactos"></div>`],
+      [
+        'Direccion',
+        html`<div id="modcli_direccion" class="secciones">${uno.existe ? direccion(uno, verMapa) : nothing}</div>`,
+      ],
+      [
+        'Contactos',
+        html`<div id="modcli_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : nothing}</div>`,
+      ],
     ],
     alElegir: elegir,
   });
 
 /** Id of the place where the detail shows a field. */
-export const idCampo = (nombre: NombreCampo): string => `modcli_d_${nombre}`;
+const idCampo = (nombre: NombreCampo): string => `modcli_d_${nombre}`;
 
 type Mapa = (direccion: string) => void;
 
@@ -71,8 +95,8 @@ const grupo = (cliente: Cliente, titulo: keyof typeof secciones, verMapa: Mapa) 
   );
 };
 
-export const informacion = (cliente: Cliente): TemplateResult =>
+const informacion = (cliente: Cliente): TemplateResult =>
   html`${(['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'] as const).map((titulo) => grupo(cliente, titulo, () => {}))}`;
 
-export const direccion = (cliente: Cliente, verMapa: Mapa): TemplateResult =>
+const direccion = (cliente: Cliente, verMapa: Mapa): TemplateResult =>
   html`${(['Contacto', 'Direcciones', 'Varios', 'Memo'] as const).map((titulo) => grupo(cliente, titulo, verMapa))}`;

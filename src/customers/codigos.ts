@@ -1,5 +1,6 @@
 import { pedir } from '../platform/red.ts';
 import { leerFilas, sentenciaKiv } from '../shell/peticiones.ts';
+import type { Opcion } from '../shell/record/editable.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
@@ -81,8 +82,6 @@ export const listas = {
     filtro: sentencia`GRUPO_DCTO_TIPO = 'GD'`,
   }),
 };
-
-export type Opcion = [codigo: string, texto: string];
 
 /** Lists fill in what already stands there, so nobody hears of one that didn't come. */
 async function leer<F>(consulta: Sentencia): Promise<F[] | undefined> {

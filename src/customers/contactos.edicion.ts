@@ -1,13 +1,10 @@
 import { html } from 'lit-html';
 import { Minus, Save } from 'lucide';
-import { haCambiado, seguirCambios } from '../shell/dialogs/campos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
-import { conEspera, sinRepetir } from '../shell/espera.ts';
-import { elemento, fragmento, mostrar, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { tarjetasContacto } from '../shell/record/contactos.ts';
+import { editable } from '../shell/record/editable.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { cliente, leerContactos } from './cliente.ts';
 import {
   borrarContacto,
   type ContactoCliente,
@@ -17,9 +14,9 @@ import {
 } from './contactos.datos.ts';
 
 const campos = [
-  ['Nombre', 'modcontactnombre', 'text'],
-  ['Apellido', 'modcontactapellido', 'text'],
-  ['Departamento', 'modcontactdepar', 'text'],
+  ['Nombre', 'modcontactnombre', 'linea'],
+  ['Apellido', 'modcontactapellido', 'linea'],
+  ['Departamento', 'modcontactdepar', 'linea'],
   ['Email', 'modcontactemail', 'email'],
   ['Tel. compañia', 'modcontacttelcompa', 'tel'],
   ['Fax compañia', 'modcontactfaxcompa', 'tel'],
@@ -27,89 +24,99 @@ const campos = [
   ['Fax directo', 'modcontactfaxdirecto', 'tel'],
 ] as const;
 
-/** Number of the contact in the form; none for a new one. */
-let abierto: number | undefined;
-/** A change was sent. Even without an answer the server may have made it. */
-let enviado = false;
+/** The form of one contact of one customer. */
+interface Formulario {
+  cliente: string;
+  /** Number of the contact; none for a new one. */
+  numero?: number;
+  guardados: ValoresContacto;
+  escritos: ValoresContacto;
+  /** A change was sent. Even without an answer the server may have made it. */
+  enviado: boolean;
+  alCambiar(): void;
+}
 
-const boton = (id: string, nombre: string, dibujo: typeof Save, alTocar: () => void) => html`
-  <button id=${id} class="simple" aria-label=${nombre} @click=${alTocar}>${icono(dibujo)}</button>
+type Contacto = Abierta<Formulario>;
+
+const boton = (
+  id: string,
+  nombre: string,
+  dibujo: typeof Save,
+  visible: boolean,
+  alTocar: () => void,
+) => html`
+  <button id=${id} class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${alTocar}>${icono(dibujo)}</button>
 `;
 
-const vista = () => html`
-  <section id="modcliedicontactos" class="vista" hidden>
-    ${cabecera('Agregar contacto', {
-      volver: atrascontactos,
-      controles: html`${boton('iconcrearcontacto', 'Crear contacto', Save, crearcontacto)}
-      ${boton('iconguardarcontacto', 'Guardar contacto', Save, actualizarcontacto)}
-      ${boton('iconeliminarcontacto', 'Eliminar contacto', Minus, eliminarcontacto)}`,
-    })}
-    <form id="modcontactform" class="contenido" @submit=${(envio: Event) => envio.preventDefault()}>
-      <div class="datos-registro">${campos.map(
-        ([etiqueta, id, tipo]) => html`<label class="editable">
-          <span>${etiqueta}</span><input id=${id} type=${tipo} autocomplete="off" />
-        </label>`,
-      )}</div>
-    </form>
-  </section>
-`;
+const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
+  const { escritos, guardados } = uno.estado;
+  const nuevo = uno.estado.numero === undefined;
+  const escribir = (n: number, valor: string) =>
+    uno.poner({
+      escritos: uno.estado.escritos.map((otro, m) => (m === n ? valor : otro)) as ValoresContacto,
+    });
+  return html`
+    <section id="modcliedicontactos" class="vista" hidden>
+      ${cabecera('Agregar contacto', {
+        volver: () => salir(uno),
+        controles: html`${boton('iconcrearcontacto', 'Crear contacto', Save, nuevo, () => guardar(uno))}
+        ${boton('iconguardarcontacto', 'Guardar contacto', Save, !nuevo, () => guardar(uno))}
+        ${boton('iconeliminarcontacto', 'Eliminar contacto', Minus, !nuevo, () => eliminar(uno))}`,
+      })}
+      <form id="modcontactform" class="contenido" @submit=${(envio: Event) => envio.preventDefault()}>
+        <div class="datos-registro">${campos.map(([etiqueta, id, forma], n) =>
+          editable({
+            id,
+            forma,
+            etiqueta,
+            valor: escritos[n] ?? '',
+            guardado: guardados[n] ?? '',
+            escribir: (valor) => escribir(n, valor),
+          }),
+        )}</div>
+      </form>
+    </section>
+  `;
+});
 
-const entradas = () => campos.map(([, id]) => porId(id) as HTMLInputElement);
-const valores = () => entradas().map(({ value }) => value) as ValoresContacto;
-const hayCambios = () => entradas().some(haCambiado);
-
-/** Draws the editor's contacts; a tap on one opens it. Unless they are known, they are read. */
-export async function dibujarContactos(): Promise<void> {
-  const lista = porId('g_modcliedicioncontactos');
-  if (!cliente.contactos) {
-    lista?.replaceChildren();
-    await leerContactos();
-  }
-  if (cliente.contactos)
-    lista?.replaceChildren(fragmento(tarjetasContacto(cliente.contactos, editarcontacto)));
+export function abrirContacto(cliente: string, alCambiar: () => void, contacto?: ContactoCliente): void {
+  const guardados = campos.map((_, n) => contacto?.[`c${n + 1}` as 'c1'] ?? '') as ValoresContacto;
+  const numero = contacto?.c9;
+  formulario.abrir({
+    cliente,
+    numero,
+    guardados,
+    escritos: guardados,
+    enviado: false,
+    alCambiar,
+  });
 }
 
-function abrir(contacto?: ContactoCliente): void {
-  if (!porId('modcliedicontactos')) document.body.append(elemento(vista()));
-  abierto = contacto?.c9;
-  for (const [n, entrada] of entradas().entries()) entrada.value = contacto?.[`c${n + 1}` as 'c1'] ?? '';
-  seguirCambios(porId('modcontactform') as HTMLElement);
-  mostrar('iconcrearcontacto', !contacto);
-  mostrar('iconguardarcontacto', contacto !== undefined);
-  mostrar('iconeliminarcontacto', contacto !== undefined);
-  mostrar('modcliedicontactos', true);
-  mostrar('modclienteedicion', false);
+function salir({ estado }: Contacto): void {
+  formulario.cerrar();
+  if (estado.enviado) estado.alCambiar();
 }
 
-export const nuevocontacto = (): void => abrir();
-const editarcontacto = (contacto: ContactoCliente) => abrir(contacto);
-
-function atrascontactos(): void {
-  mostrar('modclienteedicion', true);
-  mostrar('modcliedicontactos', false);
-  if (enviado) leerContactos().then(dibujarContactos);
-  enviado = false;
-}
-
-/** Stores a change of the contacts. What was typed stays open until the server has it. */
-async function guardar(cambio: Promise<boolean>): Promise<boolean> {
-  enviado = true;
-  const hecho = await conEspera(() => cambio);
-  if (hecho) atrascontactos();
+/** Sends a change. What was typed stays open until the server has it. */
+async function enviar(uno: Contacto, cambio: () => Promise<boolean>): Promise<boolean> {
+  uno.poner({ enviado: true });
+  const hecho = await uno.guardar(cambio);
+  if (hecho) salir(uno);
+  else if (!uno.visible()) uno.estado.alCambiar();
   return hecho;
 }
 
-const crearcontacto = sinRepetir(async () => {
-  if (hayCambios()) await guardar(crearContacto(cliente.codigo, valores()));
-  else await alerta('Sin datos para crear.');
-});
+async function guardar(uno: Contacto): Promise<void> {
+  const { cliente, numero, guardados, escritos } = uno.estado;
+  const igual = escritos.every((valor, n) => valor === guardados[n]);
+  if (igual) return numero === undefined ? alerta('Sin datos para crear.') : salir(uno);
+  await enviar(uno, () =>
+    numero === undefined ? crearContacto(cliente, escritos) : cambiarContacto(cliente, numero, escritos),
+  );
+}
 
-const actualizarcontacto = sinRepetir(async () => {
-  if (hayCambios()) await guardar(cambiarContacto(cliente.codigo, abierto as number, valores()));
-  else atrascontactos();
-});
-
-const eliminarcontacto = sinRepetir(async () => {
-  if (!(await confirmar('¿Esta seguro?'))) return;
-  if (await guardar(borrarContacto(cliente.codigo, abierto as number))) await alerta('Contacto eliminado.');
-});
+async function eliminar(uno: Contacto): Promise<void> {
+  const { cliente, numero } = uno.estado;
+  if (numero === undefined || !(await confirmar('¿Esta seguro?'))) return;
+  if (await enviar(uno, () => borrarContacto(cliente, numero))) await alerta('Contacto eliminado.');
+}

@@ -2,8 +2,9 @@ import './cuotas.css';
 import { html } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
 import { conEspera } from '../shell/espera.ts';
-import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { divisas } from '../shell/numeros.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -49,7 +50,7 @@ export async function abrirCuotas(cliente: string, nombre: string, volver: () =>
   const facturas = porId('facturas') as HTMLElement;
   facturas.replaceChildren();
   escribir('modcts_x_c_label', nombre);
-  mostrar('modctas_x_cob_detal', true);
+  verVista('modctas_x_cob_detal');
   const cuotas = await conEspera(() => cuotasAbiertas(cliente));
   if (!cuotas || !vigente()) return;
   facturas.replaceChildren(fragmento(cuotas.length ? html`${cuotas.map(tarjeta)}` : vacia('Sin registros')));
@@ -57,5 +58,5 @@ export async function abrirCuotas(cliente: string, nombre: string, volver: () =>
 
 export function cerrarCuotas(): void {
   abierta.cerrar();
-  mostrar('modctas_x_cob_detal', false);
+  cerrarVista('modctas_x_cob_detal');
 }

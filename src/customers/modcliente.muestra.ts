@@ -22,7 +22,7 @@ function elegir(div: string) {
 
 document.body.append(
   fragmento(html`
-    <main id="v_pedido_nuevo" class="contenido">
+    <main id="v_pedido_nuevo" class="vista" class="contenido">
       <button @click=${() => elegir('v_pedido_nuevo')}>Cliente del pedido</button>
       <button @click=${() => elegir('otra')}>Cliente de otro documento</button>
       <pre id="elegido"></pre>

@@ -1,8 +1,8 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { mostrar } from '../shell/fragmento.ts';
 import { type ElementoFila, Listado } from '../shell/list/listado.ts';
 import { parametro } from '../shell/pagina.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -102,7 +102,10 @@ const accionPropia = (fila: FilaTocada) => {
 /** The customers of the KIV3 server: a directory, and the picker of every screen that needs a customer. */
 export const modcliente = {
   vars,
-  cliente,
+
+  get cliente() {
+    return cliente;
+  },
 
   fn: {
     /** Opens the list over the current page. */
@@ -119,8 +122,7 @@ export const modcliente = {
       if (vars.div !== anterior) listado.vaciar();
       if (vars.modo) listado.abrirComo('selector', 'Seleccionar cliente');
       else listado.abrirComo('pantalla', 'Clientes');
-      listado.vista.hidden = false;
-      mostrar(vars.div, false);
+      verVista('modclibusq');
       const texto = parametro('query');
       if (!texto) return;
       vars.auto = true;
@@ -151,13 +153,11 @@ export const modcliente = {
 
     /** Shows the record of a customer, in place of the view `divint`. */
     detalles(codigo: string): void {
-      mostrar(vars.divint, false);
       abrirDetalle(codigo, vars.edicion !== 0, modcliente.aux.atras2);
     },
 
     /** Shows what a customer still owes; `id` is its code with the company. */
     detail_fact_c_x_c(id: string, nombre: string): void {
-      mostrar(vars.divint, false);
       abrirCuotas(id, nombre, modcliente.aux.atrasC_x_C);
     },
   },
@@ -165,20 +165,17 @@ export const modcliente = {
   aux: {
     /** Closes the list and shows the caller's view again. */
     atras(): void {
-      mostrar(vars.div, true);
-      mostrar('modclibusq', false);
+      cerrarVista('modclibusq');
     },
 
     /** Closes the detail. */
     atras2(): void {
       cerrarDetalle();
-      mostrar(vars.divint, true);
     },
 
     /** Closes what a customer owes. */
     atrasC_x_C(): void {
       cerrarCuotas();
-      mostrar(vars.divint, true);
     },
 
     tabs,

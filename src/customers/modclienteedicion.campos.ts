@@ -1,6 +1,5 @@
+import type { Forma } from '../shell/record/editable.ts';
 import type { CampoDe, NombreCampo } from './cliente.campos.ts';
-
-type Forma = 'parrafo' | 'linea' | 'tel' | 'email' | 'lista' | 'bandera';
 
 export interface Control {
   id: string;

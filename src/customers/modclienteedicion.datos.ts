@@ -1,8 +1,9 @@
 import { modificar } from '../shell/peticiones.ts';
+import type { Opcion } from '../shell/record/editable.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Campo, campos, localizaciones, type NombreCampo } from './cliente.campos.ts';
-import { listasPrecios, type Opcion, opcionesDe } from './codigos.ts';
+import { listasPrecios, opcionesDe } from './codigos.ts';
 import type { CampoLista } from './modclienteedicion.campos.ts';
 
 /** What a field can be; a zone depends on the zones above it. Nothing when the server didn't tell. */

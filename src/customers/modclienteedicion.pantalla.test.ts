@@ -280,3 +280,42 @@ test('a save waits for the zones of the country that was just chosen', async () 
   await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
   expect(cliente('C0009')).toMatchObject({ Codigo_pais: 'US', Codigo_estado: '', Codigo_ciudad: '' });
 });
+
+async function abrirEditor(pagina: Page, codigo: string) {
+  await pagina.fill('#modcli_bus', codigo);
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.locator('#modcli_clientes .ficha').filter({ hasText: codigo }).click();
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await pagina.locator('#eclinom').waitFor();
+}
+
+test('no alert of another request frees the page while a save is out', async () => {
+  const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
+  app.kiv3.averias.push(
+    { en: 'GAD_Lista', espera: 1000, falla: 'error 500', veces: 1 },
+    { en: /^UPDATE/, espera: 4000, veces: 1 },
+  );
+  await abrirEditor(pagina, 'C0003');
+  await pagina.fill('#eclirfc', 'TARDE');
+  await guardar(pagina);
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(true);
+  expect(cliente('C0003')?.IDENTIFICACION_FISCAL).not.toBe('TARDE');
+  await pagina.locator('#modclidetal').waitFor();
+  expect(cliente('C0003')?.IDENTIFICACION_FISCAL).toBe('TARDE');
+});
+
+test('what one half of a save stored is what the next one compares with', async () => {
+  const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
+  await abrirEditor(pagina, 'C0005');
+  const antes = await pagina.inputValue('#eclirfc');
+  await fotografiar(pagina);
+  await pagina.fill('#eclirfc', 'ERRATA');
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  await guardar(pagina);
+  await aviso(pagina, 'El servidor no guardó la foto.');
+  await pagina.fill('#eclirfc', antes);
+  await guardar(pagina);
+  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
+  expect(cliente('C0005')?.IDENTIFICACION_FISCAL).toBe(antes);
+});

@@ -1,83 +1,120 @@
-import { haCambiado, seguirCambios } from '../shell/dialogs/campos.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
-import { conEspera, sinRepetir } from '../shell/espera.ts';
-import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { mostrar } from '../shell/fragmento.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
-import { type CampoDe, cadenaZonas, type NombreCampo, nombresCampos } from './cliente.campos.ts';
-import { cliente, fotoLeida, lugarFoto } from './cliente.ts';
-import { dibujarContactos, nuevocontacto } from './contactos.edicion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { type CampoDe, cadenaZonas, type NombreCampo } from './cliente.campos.ts';
+import type { Cliente } from './cliente.datos.ts';
+import { detalle, leerContactos, lugarFoto } from './cliente.ts';
+import { abrirContacto } from './contactos.edicion.ts';
 import { modcliente } from './modcliente.ts';
-import { controles } from './modclienteedicion.campos.ts';
-import { guardarCampos } from './modclienteedicion.datos.ts';
-import { cambiarZona, cargarListas } from './modclienteedicion.listas.ts';
+import { type CampoLista, controles } from './modclienteedicion.campos.ts';
+import { guardarCampos, opciones } from './modclienteedicion.datos.ts';
 import {
-  direccion,
-  informacion,
-  pestanasEdicion,
-  vistaEdicion,
-  vistaFoto,
-} from './modclienteedicion.vistas.ts';
+  cambios,
+  claveLista,
+  editables,
+  escribir,
+  formularioDe,
+  padresDe,
+} from './modclienteedicion.reglas.ts';
+import { type Edicion, pestanasEdicion, vistaEdicion } from './modclienteedicion.vistas.ts';
+
+type Editor = Abierta<Edicion>;
+
+const editor = crearVista<Edicion>('modclienteedicion', (uno) =>
+  vistaEdicion(uno.estado, {
+    volver: () => modclienteedicion.aux.atras(),
+    guardar: () => guardar(uno),
+    elegir: (pestana) => modclienteedicion.aux.tabs(pestana),
+    escribir(nombre, valor) {
+      uno.poner(escribir(uno.estado, nombre, valor));
+      if (cadenaZonas.includes(nombre as 'pais')) uno.poner({ zonas: leerZonas(uno) });
+    },
+    cambiarImagen: modclienteedicion.fn.cambiarimagen,
+    cancelarImagen: modclienteedicion.fn.cancelarcambioimagen,
+    abrirContacto: (contacto) =>
+      abrirContacto(uno.estado.cliente.codigo, () => releerContactos(uno), contacto),
+  }),
+);
 
 const vars = {
   /** Id of the view that the editor stands in for. */
   div: '',
   /** The new picture in base64, empty without one. */
-  sqlimagen: '',
-  /** Something was sent, whatever came of it: what the view below shows may be old. */
-  enviado: false,
-  /** Settles when the zones inside the last chosen one are there. */
-  zonas: Promise.resolve(),
+  get sqlimagen(): string {
+    return editor.actual()?.estado.nueva ?? '';
+  },
+  set sqlimagen(nueva: string) {
+    editor.actual()?.poner({ nueva });
+  },
 };
 
-type Control = HTMLInputElement;
-const controlDe = (nombre: NombreCampo) => porId<Control>(controles[nombre]?.id ?? '');
-
-function crearVista(): void {
-  document.body.append(
-    elemento(
-      vistaEdicion({
-        volver: () => modclienteedicion.aux.atras(),
-        guardar: () => modclienteedicion.fn.actualizar(),
-        nuevoContacto: nuevocontacto,
-        elegir: (pestana) => modclienteedicion.aux.tabs(pestana),
-      }),
-    ),
-  );
+async function leerLista(uno: Editor, nombre: CampoLista): Promise<void> {
+  const clave = claveLista(uno.estado, nombre);
+  if (uno.estado.listas[clave]) return;
+  const leidas = await opciones(nombre, padresDe(uno.estado, nombre));
+  if (leidas) uno.poner({ listas: { ...uno.estado.listas, [clave]: leidas } });
 }
 
-/** The changed fields with their new values, as the server stores them. */
-function cambios(): [NombreCampo, string][] {
-  return nombresCampos.flatMap((nombre): [NombreCampo, string][] => {
-    const campo = controlDe(nombre);
-    return campo && haCambiado(campo) ? [[nombre, sinDescripcion(nombre, campo.value)]] : [];
-  });
+/** What a zone offers depends on the choice above it, which may only now be known. */
+async function leerZonas(uno: Editor): Promise<void> {
+  for (const zona of cadenaZonas) await leerLista(uno, zona);
+}
+
+const esLista = (nombre: NombreCampo): nombre is CampoLista => controles[nombre]?.forma === 'lista';
+
+async function releerContactos(uno: Editor): Promise<void> {
+  const ficha = detalle.actual();
+  if (!ficha || ficha.estado.codigo !== uno.estado.cliente.codigo) return;
+  await leerContactos(ficha);
+  uno.poner({ contactos: ficha.estado.contactos });
 }
 
 /** A place is shown with its name behind its code, but stored by the code alone. */
-function sinDescripcion(nombre: NombreCampo, valor: string): string {
-  const descripcion = cliente.descripciones[nombre as CampoDe<'lugar'>];
+function sinDescripcion({ descripciones }: Cliente, nombre: NombreCampo, valor: string): string {
+  const descripcion = descripciones[nombre as CampoDe<'lugar'>];
   return descripcion && valor.endsWith(` ${descripcion}`) ? valor.slice(0, -descripcion.length - 1) : valor;
 }
 
-function ponerFoto(foto: string): void {
-  vars.sqlimagen = foto;
-  dibujarFoto();
+async function guardarValores(uno: Editor): Promise<boolean> {
+  const { cliente, guardado } = uno.estado;
+  const valores = cambios(uno.estado);
+  if (!valores.length) return true;
+  const hecho = await guardarCampos(
+    cliente.codigo,
+    valores.map(([nombre, valor]) => [nombre, sinDescripcion(cliente, nombre, valor)]),
+  );
+  if (hecho) uno.poner({ guardado: { ...guardado, ...Object.fromEntries(valores) } });
+  return hecho;
 }
 
-function dibujarFoto(): void {
-  const caja = porId('ecliimg');
-  caja?.classList.toggle('pendiente', vars.sqlimagen !== '');
-  caja?.replaceChildren(
-    fragmento(
-      vistaFoto(cliente.imagen, vars.sqlimagen, {
-        cambiar: modclienteedicion.fn.cambiarimagen,
-        cancelar: modclienteedicion.fn.cancelarcambioimagen,
-      }),
-    ),
-  );
+async function guardarFoto(uno: Editor): Promise<boolean> {
+  const { cliente, nueva, imagen } = uno.estado;
+  if (!nueva) return true;
+  const hecho = await subirFoto(lugarFoto(cliente.codigo), 5000, nueva, imagen !== '');
+  if (hecho) {
+    uno.poner({ imagen: nueva, nueva: '' });
+    modcache.olvidar(cliente.codigo, 'C');
+  }
+  return hecho;
+}
+
+/** Stores what was changed, each step for itself. The editor closes only when the server has all of it. */
+async function guardar(uno: Editor): Promise<void> {
+  // Until then the form may hold a state of the country before.
+  await uno.esperar(uno.estado.zonas);
+  if (!cambios(uno.estado).length && !uno.estado.nueva) return alerta('Nada que actualizar.');
+  uno.poner({ enviado: true });
+  const pasos = () => Promise.all([guardarValores(uno), guardarFoto(uno)]);
+  if (!(await uno.guardar(async () => !(await pasos()).includes(false)))) return;
+  editor.cerrar();
+  // The list is refreshed under the record, which no other customer that it finds may replace.
+  modcliente.vars.auto = false;
+  modcliente.fn.buscar();
+  modcliente.fn.detalles(uno.estado.cliente.codigo);
 }
 
 /** Edits the customer that the detail shows: its fields, its picture and its contacts. */
@@ -86,62 +123,40 @@ export const modclienteedicion = {
 
   fn: {
     iniciar({ div }: { div: string }): void {
-      if (!porId('modclienteedicion')) crearVista();
-      Object.assign(vars, { div, sqlimagen: '', enviado: false });
-      mostrar('modclienteedicion', true);
-      mostrar(div, false);
-      escribir('eclientelabel', cliente.nombre);
-      for (const [id, vista] of [
-        ['ecliinformacion', informacion(cliente)],
-        ['eclidireccion', direccion(cliente)],
-      ] as const) {
-        const pagina = porId(id) as HTMLElement;
-        pagina.replaceChildren(fragmento(vista));
-        seguirCambios(pagina);
-      }
-      for (const zona of cadenaZonas)
-        controlDe(zona)?.addEventListener('change', () => {
-          vars.zonas = cambiarZona(zona, cliente);
-        });
-      cargarListas(cliente);
-      dibujarFoto();
-      fotoLeida.then(dibujarFoto);
-      dibujarContactos();
+      const ficha = detalle.actual();
+      if (!ficha) return;
+      vars.div = div;
+      const cliente = { ...ficha.estado };
+      const { imagen, contactos, fotoLeida } = cliente;
+      const uno = editor.abrir({
+        ...formularioDe(cliente),
+        cliente,
+        imagen,
+        contactos,
+        nueva: '',
+        enviado: false,
+        zonas: Promise.resolve(),
+      });
+      for (const nombre of editables.filter(esLista)) leerLista(uno, nombre);
+      fotoLeida.then(() => uno.poner({ imagen: ficha.estado.imagen }));
+      if (!contactos) releerContactos(uno);
       modclienteedicion.aux.tabs(0);
     },
 
-    /** Stores what was changed. The editor closes only when the server has all of it. */
-    actualizar: sinRepetir(async () => {
-      // Until then the form may hold a state of the country before.
-      await conEspera(() => vars.zonas);
-      const { codigo, imagen } = cliente;
-      const valores = cambios();
-      if (!valores.length && !vars.sqlimagen) {
-        await alerta('Nada que actualizar.');
-        return alertDismissed();
-      }
-      vars.enviado = true;
-      const guardados = await conEspera(() =>
-        Promise.all([
-          !valores.length || guardarCampos(codigo, valores),
-          !vars.sqlimagen || subirFoto(lugarFoto(codigo), 5000, vars.sqlimagen, imagen !== ''),
-        ]),
-      );
-      if (guardados.includes(false)) return;
-      if (vars.sqlimagen) modcache.olvidar(codigo, 'C');
-      mostrar('modclienteedicion', false);
-      // The list is refreshed under the record, which no other customer that it finds may replace.
-      modcliente.vars.auto = false;
-      modcliente.fn.buscar();
-      modcliente.fn.detalles(codigo);
-    }),
-
-    async cambiarimagen(): Promise<void> {
-      const foto = await elegirFoto();
-      if (foto) ponerFoto(foto);
+    actualizar(): void {
+      const uno = editor.actual();
+      if (uno) guardar(uno);
     },
 
-    cancelarcambioimagen: () => ponerFoto(''),
+    async cambiarimagen(): Promise<void> {
+      const uno = editor.actual();
+      const nueva = await elegirFoto();
+      if (nueva) uno?.poner({ nueva });
+    },
+
+    cancelarcambioimagen(): void {
+      vars.sqlimagen = '';
+    },
   },
 
   aux: {
@@ -153,9 +168,9 @@ export const modclienteedicion = {
 
     /** Leaves the editor; what wasn't stored is dropped. */
     atras(): void {
-      mostrar('modclienteedicion', false);
-      if (vars.enviado) modcliente.fn.detalles(cliente.codigo);
-      else mostrar(vars.div, true);
+      const { enviado, cliente } = editor.actual()?.estado ?? {};
+      editor.cerrar();
+      if (enviado && cliente) modcliente.fn.detalles(cliente.codigo);
     },
   },
 };

@@ -2,13 +2,15 @@ import './modclienteedicion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, Plus, Save, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { boleanos } from '../shell/listas.ts';
+import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
+import { editable, type Opcion } from '../shell/record/editable.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
-import { type Campo, campos, type NombreCampo, secciones } from './cliente.campos.ts';
+import { type Campo, type Codificado, campos, type NombreCampo, secciones } from './cliente.campos.ts';
 import type { Cliente } from './cliente.datos.ts';
-import type { Opcion } from './codigos.ts';
-import { controles } from './modclienteedicion.campos.ts';
+import type { ContactoCliente } from './contactos.datos.ts';
+import { type Control, controles } from './modclienteedicion.campos.ts';
+import { cambiado, claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
 
 export const pestanasEdicion: IdsPestanas = {
   contenido: 'modcliedicionpestanas',
@@ -16,23 +18,44 @@ export const pestanasEdicion: IdsPestanas = {
   boton: 'modcliediciontab',
 };
 
+/** An open editor: the form, the picture and the contacts of one customer. */
+export interface Edicion extends Formulario {
+  /** The customer as the detail showed it; its code is the key of every write. */
+  cliente: Cliente;
+  /** The stored picture and a new one that can still be dropped, in base64; empty without one. */
+  imagen: string;
+  nueva: string;
+  contactos?: ContactoCliente[];
+  /** Something was sent, whatever came of it: what the view below shows may be old. */
+  enviado: boolean;
+  /** Settles when the zones inside the last chosen one are there. */
+  zonas: Promise<void>;
+}
+
 interface Acciones {
   volver(): void;
   guardar(): void;
-  nuevoContacto(): void;
   elegir(pestana: number): void;
+  escribir(nombre: NombreCampo, valor: string): void;
+  cambiarImagen(): void;
+  cancelarImagen(): void;
+  /** A new one when it's left out. */
+  abrirContacto(contacto?: ContactoCliente): void;
 }
 
-export const vistaEdicion = ({ volver, guardar, nuevoContacto, elegir }: Acciones): TemplateResult =>
+export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
   vistaDetalle({
     id: 'modclienteedicion',
     idTitulo: 'eclientelabel',
-    volver,
+    titulo: uno.cliente.nombre,
+    volver: a.volver,
     controles: html`
-      <button id="iconpestanaedi3" class="simple" aria-label="Agregar contacto" hidden @click=${nuevoContacto}>
+      <button id="iconpestanaedi3" class="simple" aria-label="Agregar contacto" hidden @click=${() => a.abrirContacto()}>
         ${icono(Plus)}
       </button>
-      <button id="iconpestanaedi" class="simple" aria-label="Guardar" @click=${guardar}>${icono(Save)}</button>
+      <button id="iconpestanaedi" class="simple" aria-label="Guardar" @click=${a.guardar}>
+        ${icono(Save)}
+      </button>
     `,
     ids: pestanasEdicion,
     pestanas: [
@@ -40,91 +63,64 @@ export const vistaEdicion = ({ volver, guardar, nuevoContacto, elegir }: Accione
         'Informacion',
         html`<section>
             <h2 class="titulo-seccion">Imagen</h2>
-            <div id="ecliimg" class="foto-editable"></div>
+            <div id="ecliimg" class="foto-editable ${uno.nueva ? 'pendiente' : ''}">${foto(uno, a)}</div>
           </section>
-          <div id="ecliinformacion" class="secciones"></div>`,
+          ${grupos(uno, ['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'], a)}`,
       ],
-      ['Direccion', html`<div id="eclidireccion" class="secciones"></div>`],
-      ['Contactos', html`<div id="g_modcliedicioncontactos"></div>`],
+      ['Direccion', grupos(uno, ['Contacto', 'Direcciones', 'Memo', 'Varios'], a)],
+      [
+        'Contactos',
+        html`<div id="g_modcliedicioncontactos">
+          ${uno.contactos ? tarjetasContacto(uno.contactos, a.abrirContacto) : nothing}
+        </div>`,
+      ],
     ],
-    alElegir: elegir,
+    alElegir: a.elegir,
   });
 
-/** The code of a field; a price list that was never given is number 0. */
-export function codigoDe(cliente: Cliente, nombre: NombreCampo): string {
-  const valor = cliente[nombre];
-  return typeof valor === 'object' ? String(valor.id || '') : String(valor);
+/** Until its list comes, and where the list lacks it, a field offers what the customer has. */
+function opciones(uno: Edicion, nombre: NombreCampo, valor: string): Opcion[] {
+  const vacio = controles[nombre]?.vacio ?? (campos[nombre] as Campo).vacio;
+  const leidas = uno.listas[claveLista(uno, nombre)] ?? [];
+  const { label } = uno.cliente[nombre] as Codificado;
+  const falta = valor === uno.guardado[nombre] && !leidas.some(([codigo]) => codigo === valor);
+  const propia: Opcion[] = valor && falta ? [[valor, label || valor]] : [];
+  return [...(vacio ? [['', vacio] satisfies Opcion] : []), ...leidas, ...propia];
 }
 
-export const textoVacio = (nombre: NombreCampo): string | undefined =>
-  controles[nombre]?.vacio ?? (campos[nombre] as Campo).vacio;
-
-export const vistaOpciones = (opciones: Opcion[]): TemplateResult =>
-  html`${opciones.map(([codigo, texto]) => html`<option value=${codigo}>${texto}</option>`)}`;
-
-/** Until its list comes, a field offers what the customer has. */
-function seleccion(id: string, cliente: Cliente, nombre: NombreCampo) {
-  const codigo = codigoDe(cliente, nombre);
-  const valor = cliente[nombre];
-  const texto = codigo ? (typeof valor === 'object' && valor.label) || codigo : textoVacio(nombre);
-  return html`<select id=${id}>${texto ? vistaOpciones([[codigo, texto]]) : nothing}</select>`;
-}
-
-function alternar({ currentTarget }: Event): void {
-  const bandera = currentTarget as HTMLButtonElement;
-  bandera.value = String(bandera.value !== 'true');
-  bandera.textContent = boleanos(bandera.value);
-  bandera.dispatchEvent(new Event('input', { bubbles: true }));
-}
-
-/** About as many as a phone shows; newer browsers make the field fit by themselves. */
-const lineas = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
-
-function entrada(cliente: Cliente, nombre: NombreCampo) {
-  const { id = '', forma } = controles[nombre] ?? {};
-  const valor = codigoDe(cliente, nombre);
-  if (forma === 'lista') return seleccion(id, cliente, nombre);
-  if (forma === 'parrafo') return html`<textarea id=${id} rows=${lineas(valor)} .value=${valor}></textarea>`;
-  if (forma === 'bandera')
-    return html`<button type="button" id=${id} class="bandera" value=${valor} @click=${alternar}>${boleanos(valor)}</button>`;
-  return html`<input id=${id} type=${forma === 'linea' ? 'text' : forma} autocomplete="off" .value=${valor} />`;
-}
-
-const grupo = (cliente: Cliente, titulo: keyof typeof secciones) => {
+const grupo = (uno: Edicion, titulo: keyof typeof secciones, escribir: Acciones['escribir']) => {
   const nombres = (secciones[titulo] as NombreCampo[]).filter((nombre) => controles[nombre]);
   return html`
     <section class="seccion">
       <h2 class="titulo-seccion">${titulo}</h2>
       <div class="datos-registro">
-        ${nombres.map(
-          (nombre) => html`<label class="editable">
-            ${secciones[titulo].length > 1 ? html`<span>${controles[nombre]?.etiqueta ?? campos[nombre].etiqueta}</span>` : nothing}
-            ${entrada(cliente, nombre)}
-          </label>`,
-        )}
+        ${nombres.map((nombre) => {
+          const control = controles[nombre] as Control;
+          const valor = valorDe(uno, nombre);
+          return editable({
+            ...control,
+            etiqueta: nombres.length > 1 ? (control.etiqueta ?? campos[nombre].etiqueta) : '',
+            valor,
+            guardado: cambiado(uno, nombre) ? (uno.guardado[nombre] ?? '') : valor,
+            opciones: control.forma === 'lista' ? opciones(uno, nombre, valor) : [],
+            escribir: (nuevo) => escribir(nombre, nuevo),
+          });
+        })}
       </div>
     </section>
   `;
 };
 
-export const informacion = (cliente: Cliente): TemplateResult =>
-  html`${(['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'] as const).map((titulo) => grupo(cliente, titulo))}`;
+const grupos = (uno: Edicion, titulos: (keyof typeof secciones)[], { escribir }: Acciones) =>
+  html`<div class="secciones">${titulos.map((titulo) => grupo(uno, titulo, escribir))}</div>`;
 
-export const direccion = (cliente: Cliente): TemplateResult =>
-  html`${(['Contacto', 'Direcciones', 'Memo', 'Varios'] as const).map((titulo) => grupo(cliente, titulo))}`;
-
-/** The stored picture, or a new one that can still be dropped. */
-export const vistaFoto = (
-  guardada: string,
-  nueva: string,
-  { cambiar, cancelar }: { cambiar(): void; cancelar(): void },
-): TemplateResult => html`
-  ${nueva || guardada ? html`<img id="eimgcliente" alt="" src=${direccionFoto(nueva || guardada)} />` : nothing}
+const foto = ({ imagen, nueva }: Edicion, { cambiarImagen, cancelarImagen }: Acciones) => html`
+  ${nueva || imagen ? html`<img id="eimgcliente" alt="" src=${direccionFoto(nueva || imagen)} />` : nothing}
   <div id="menuimagenes">
     ${
       nueva
-        ? html`<button class="cancelar" @click=${cancelar}>${icono(X)}Cancelar</button>`
-        : html`<button @click=${cambiar}>${icono(Camera)}${guardada ? 'Cambiar imagen' : 'Agregar imagen'}</button>`
+        ? html`<button class="cancelar" @click=${cancelarImagen}>${icono(X)}Cancelar</button>`
+        : html`<button @click=${cambiarImagen}>${icono(Camera)}${imagen ? 'Cambiar imagen' : 'Agregar imagen'}</button>`
     }
   </div>
 `;

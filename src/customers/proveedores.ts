@@ -1,9 +1,10 @@
 import { html, type TemplateResult } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
 import { conEspera } from '../shell/espera.ts';
-import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
@@ -63,8 +64,7 @@ async function detalles(codigo: string): Promise<void> {
   for (const id of ['d_informacion', 'd_direccion', 'detalles_contactos']) porId(id)?.replaceChildren();
   escribir('detalles_titulo', codigo);
   elegirPestana(pestanasDetalle, 0);
-  mostrar('detalles', true);
-  mostrar('busqueda', false);
+  verVista('detalles');
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
   const [proveedores, contactos] = await conEspera(() =>
@@ -99,8 +99,7 @@ function mostrarFicha(proveedor: Proveedor): void {
 function atras(): void {
   abierto.cerrar();
   detenerRetrato('d_imagen');
-  mostrar('busqueda', true);
-  mostrar('detalles', false);
+  cerrarVista('detalles');
 }
 
 pantalla(html`${listado.vista}${elemento(detalleVacio(atras))}`, () => {

@@ -6,10 +6,11 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { crearFirma, type Firma } from '../shell/files/firma.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
+import { verVista } from '../shell/pila.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { cabecera, verVista } from '../shell/vistas.ts';
+import { cabecera } from '../shell/vistas.ts';
 import { ponerValor } from './formulario.campos.ts';
 import { aux } from './formulario.ts';
 

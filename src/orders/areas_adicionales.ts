@@ -6,7 +6,7 @@ import { sinRepetir } from '../shell/espera.ts';
 import { escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { divisas, redondear } from '../shell/numeros.ts';
 import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
-import { verVista } from '../shell/vistas.ts';
+import { verVista } from '../shell/pila.ts';
 import { filaCampo } from './areas_adicionales.vistas.ts';
 import { vars } from './estado.ts';
 import { ponerValor, valor } from './formulario.campos.ts';

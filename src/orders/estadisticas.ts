@@ -8,7 +8,7 @@ import {
   mostrarClasificacion,
 } from '../shell/charts/estadisticas.ts';
 import { vistaClasificacion, vistaGraficos } from '../shell/charts/estadisticas.vistas.ts';
-import { verVista } from '../shell/vistas.ts';
+import { verVista } from '../shell/pila.ts';
 import { guardados } from './guardados.datos.ts';
 import { modo } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';

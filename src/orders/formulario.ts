@@ -9,11 +9,11 @@ import { edicionActual } from '../shell/ediciones.ts';
 import { espera } from '../shell/espera.ts';
 import { escribir, porId } from '../shell/fragmento.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
+import { verVista } from '../shell/pila.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { restaFechas, tiempo } from '../shell/tiempo.ts';
-import { verVista } from '../shell/vistas.ts';
 import { vars } from './estado.ts';
 import { bloquear, elegido, elegir, llenar, marcarFalta, ponerValor, valor } from './formulario.campos.ts';
 import {

@@ -5,7 +5,7 @@ import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { verVista } from '../shell/vistas.ts';
+import { verVista } from '../shell/pila.ts';
 import * as adjuntos from './adjuntos.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
 import { vistaAreas } from './areas_adicionales.vistas.ts';

@@ -1,13 +1,13 @@
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { escribir, porId } from '../shell/fragmento.ts';
+import { verVista } from '../shell/pila.ts';
 import { trasRotulo } from '../shell/sending/envio.reglas.ts';
 import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from '../shell/sending/envio.ts';
 import type { Cambios } from '../shell/sending/guardados.datos.ts';
 import { textoPosicion } from '../shell/sending/guardados.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { verVista } from '../shell/vistas.ts';
 import { terminarEnvio } from './correo.ts';
 import { type Encabezado, lineasNuevas } from './envio.reglas.ts';
 import { vars } from './estado.ts';

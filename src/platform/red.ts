@@ -4,17 +4,17 @@ export type Desenlace =
   | { fin: 'sin conexión' | 'tiempo agotado' | 'detenida'; estado: 0; texto: '' };
 
 export interface Opciones {
-  /** Milliseconds until the request is given up; none waits for ever. */
+  /** Milliseconds until the request is given up. Without them it may take as long as something moves. */
   limite?: number;
   /** Sent as POST when present. */
   cuerpo?: FormData | URLSearchParams | string;
   /** The answer is a file: it comes as `archivo`, and its text stays empty. */
   archivo?: boolean;
   /**
-   * Bytes received (or sent, for a POST) and their total, 0 while it is unknown. `viaja` is the length that the
-   * answer announces, which for a compressed one is less than what is received.
+   * Bytes received (or sent, for a POST) and their total, 0 while it is unknown. A compressed answer announces less
+   * than is received.
    */
-  alAvanzar?(hechos: number, total: number, viaja: number): void;
+  alAvanzar?(hechos: number, total: number): void;
 }
 
 /** False when the device itself knows that nothing can leave it. */
@@ -41,38 +41,108 @@ export function direccion(base: string, ruta: string, valores: Record<string, Va
 export const codificar = (valor: Valor) =>
   encodeURIComponent(String(valor ?? '').replace(/\p{Surrogate}/gu, '\ufffd'));
 
-/** Sends one request. It ends in exactly one outcome and never throws. */
-export function pedir(lugar: string, { limite = 0, cuerpo, archivo, alAvanzar }: Opciones = {}): Peticion {
+/**
+ * Sends one request. It ends in exactly one outcome and never throws. What is asked for never stays in the browser's
+ * cache, because its address holds the session, and a login's the password.
+ */
+export function pedir(lugar: string, opciones: Opciones = {}): Peticion {
+  const reloj = vigilarTiempo(opciones.limite);
+  const desenlace = (opciones.cuerpo === undefined ? traer : enviar)(lugar, opciones, reloj);
+  desenlace.finally(reloj.parar);
+  return { desenlace, detener: () => reloj.cortar('detenida') };
+}
+
+const sinRespuesta = (fin: 'sin conexión' | 'tiempo agotado' | 'detenida'): Desenlace => ({
+  fin,
+  estado: 0,
+  texto: '',
+});
+
+const sinMovimiento = 60_000;
+
+type Reloj = ReturnType<typeof vigilarTiempo>;
+
+/** Cuts a request off at its limit, or, without one, when nothing has moved for a minute. */
+function vigilarTiempo(limite = 0) {
+  const control = new AbortController();
+  let motivo: 'sin conexión' | 'tiempo agotado' | 'detenida' = 'sin conexión';
+  const cortar = (razon: typeof motivo) => {
+    motivo = razon;
+    control.abort();
+  };
+  const agotar = () => cortar('tiempo agotado');
+  let plazo = setTimeout(agotar, limite || sinMovimiento);
+  return {
+    senal: control.signal,
+    cortar,
+    avanza(): void {
+      if (limite) return;
+      clearTimeout(plazo);
+      plazo = setTimeout(agotar, sinMovimiento);
+    },
+    parar: () => clearTimeout(plazo),
+    /** The outcome of a request that ended without an answer. */
+    fallo: () => sinRespuesta(motivo),
+  };
+}
+
+async function traer(lugar: string, { archivo, alAvanzar }: Opciones, reloj: Reloj): Promise<Desenlace> {
+  try {
+    const respuesta = await fetch(lugar, { cache: 'no-store', signal: reloj.senal });
+    const anunciados = Number(respuesta.headers.get('Content-Length')) || 0;
+    const partes: Uint8Array<ArrayBuffer>[] = [];
+    let hechos = 0;
+    const lector = respuesta.body?.getReader();
+    for (let parte = await lector?.read(); parte && !parte.done; parte = await lector?.read()) {
+      partes.push(parte.value);
+      hechos += parte.value.length;
+      reloj.avanza();
+      alAvanzar?.(hechos, anunciados);
+    }
+    const tipo = respuesta.headers.get('Content-Type') ?? '';
+    const contenido = new Blob(partes, { type: tipo });
+    const { status: estado } = respuesta;
+    if (archivo) return { fin: 'respuesta', estado, texto: '', archivo: contenido };
+    return { fin: 'respuesta', estado, texto: descifrar(await contenido.arrayBuffer(), tipo) };
+  } catch {
+    // An address that can't be read, typed by the user for a server, ends like a server that isn't there.
+    return reloj.fallo();
+  }
+}
+
+/** Older servers write their texts in another alphabet than UTF-8, and say so. */
+function descifrar(contenido: ArrayBuffer, tipo: string): string {
+  try {
+    return new TextDecoder(/charset=["']?([\w-]+)/i.exec(tipo)?.[1]).decode(contenido);
+  } catch {
+    return new TextDecoder().decode(contenido);
+  }
+}
+
+/** A browser tells only this kind of request how much of it has left, and keeps no answer to it. */
+function enviar(lugar: string, { cuerpo, archivo, alAvanzar }: Opciones, reloj: Reloj): Promise<Desenlace> {
   const solicitud = new XMLHttpRequest();
-  const desenlace = new Promise<Desenlace>((terminar) => {
-    const sinRespuesta = (fin: 'sin conexión' | 'tiempo agotado' | 'detenida') => () =>
-      terminar({ fin, estado: 0, texto: '' });
+  return new Promise<Desenlace>((terminar) => {
+    const fallar = () => terminar(reloj.fallo());
     solicitud.onload = () => {
       const { status: estado } = solicitud;
       if (archivo) terminar({ fin: 'respuesta', estado, texto: '', archivo: solicitud.response });
       else terminar({ fin: 'respuesta', estado, texto: solicitud.responseText });
     };
-    solicitud.onerror = sinRespuesta('sin conexión');
-    solicitud.ontimeout = sinRespuesta('tiempo agotado');
-    solicitud.onabort = sinRespuesta('detenida');
-    if (alAvanzar) {
-      const avance = cuerpo === undefined ? solicitud : solicitud.upload;
-      avance.onprogress = ({ loaded, lengthComputable, total }) =>
-        alAvanzar(
-          loaded,
-          lengthComputable ? total : 0,
-          Number(solicitud.getResponseHeader('Content-Length')) || 0,
-        );
-    }
+    solicitud.onerror = fallar;
+    solicitud.onabort = fallar;
+    solicitud.onprogress = reloj.avanza;
+    solicitud.upload.onprogress = ({ loaded, lengthComputable, total }) => {
+      reloj.avanza();
+      alAvanzar?.(loaded, lengthComputable ? total : 0);
+    };
+    reloj.senal.addEventListener('abort', () => solicitud.abort());
     try {
-      solicitud.open(cuerpo === undefined ? 'GET' : 'POST', lugar);
-      solicitud.timeout = limite;
+      solicitud.open('POST', lugar);
       if (archivo) solicitud.responseType = 'blob';
       solicitud.send(cuerpo);
     } catch {
-      // An address that can't be read, typed by the user for a server, ends like a server that isn't there.
-      sinRespuesta('sin conexión')();
+      fallar();
     }
   });
-  return { desenlace, detener: () => solicitud.abort() };
 }

@@ -12,6 +12,7 @@ import type { ElementoFila } from '../shell/list/listado.ts';
 import { pedirMiniatura } from '../shell/list/modcache.datos.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { bolean } from '../shell/listas.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vacia } from '../shell/vistas.ts';
@@ -66,8 +67,7 @@ export async function detalles(codigo: string, div: string): Promise<void> {
     elemento(detalleVacio(codigo, esAlmacen(), { atras_detalle, tabs, camara_almacen, save_imagen })),
   );
   escribir('modinv_d_titulo', codigo);
-  mostrar('modinv_detalles', true);
-  mostrar(vars.detalles_div, false);
+  verVista('modinv_detalles');
   espera(true);
   tabs(0);
   const pedida = fichaProducto(codigo);
@@ -163,7 +163,6 @@ export async function atras_detalle(): Promise<void> {
   }
   abierto.cerrar();
   resetear();
-  mostrar(vars.detalles_div, true);
-  mostrar('modinv_detalles', false);
+  cerrarVista('modinv_detalles');
   prepararLectura();
 }

@@ -1,6 +1,6 @@
-import { porId } from '../shell/fragmento.ts';
 import { boleanos } from '../shell/listas.ts';
 import { busqueda as modoPagina, parametro } from '../shell/pagina.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { camara_almacen, resetear } from './detalle.fotos.ts';
@@ -60,15 +60,12 @@ const fn = {
     if (!lista) return;
     if (esEtiquetas()) filtro.modulo = modulo;
     else elegirModo(bloq);
-    lista.vista.hidden = false;
     if (modo) {
       lista.abrirComo('selector', 'Selecciona un producto');
       lista.buscador.value = '';
     } else lista.abrirComo('pantalla', 'Inventario');
-    if (div) {
-      vars.div_ant = div;
-      porId(div)?.setAttribute('hidden', '');
-    }
+    if (div) vars.div_ant = div;
+    verVista('modinv_busqueda');
     if (!sesion.tiene('modinv_render')) sesion.escribir('modinv_render', '3');
     alAbrir?.();
     if (callback) vars.callback = callback;
@@ -98,8 +95,7 @@ const aux = {
 
   /** Closes the search and shows the caller's view again. */
   atras(): void {
-    if (vars.div_ant) porId(vars.div_ant)?.removeAttribute('hidden');
-    if (lista) lista.vista.hidden = true;
+    cerrarVista('modinv_busqueda');
   },
 
   /** Reads a code with the camera and searches it. */

@@ -15,13 +15,22 @@ const velo = () =>
     </div>`),
   );
 
+let pedida = false;
+/** How many pieces of work hold the veil up until they end. */
+let trabajos = 0;
+
+const dibujar = (): void => {
+  velo().hidden = !pedida && !trabajos;
+};
+
 /**
- * Shows or hides the wait veil, which takes every touch while it shows. There is one for the page and the last
- * call decides; it is no lock, so a save is made with `sinRepetir`.
+ * Shows or hides the wait veil, which takes every touch while it shows. The last call decides, and any alert that is
+ * closed is one; what must not be disturbed holds the veil with `conEspera`.
  */
 export function espera(mostrar: boolean): void {
   clearTimeout(bajada);
-  velo().hidden = !mostrar;
+  pedida = mostrar;
+  dibujar();
 }
 
 let bajada: ReturnType<typeof setTimeout> | undefined;
@@ -34,13 +43,18 @@ export function quitarEsperaLuego(milisegundos: number): void {
 
 export const esperaVisible = (): boolean => porId('modmenuespera')?.hidden === false;
 
-/** Shows the veil while the work runs and takes it down however the work ends. */
+/**
+ * Holds the veil up while the work runs, however it ends. Nobody else can take it down: until then the user can neither
+ * leave the view nor tap in it. The work has to end by itself, as every request does.
+ */
 export async function conEspera<T>(trabajo: () => Promise<T>): Promise<T> {
-  espera(true);
+  trabajos++;
+  dibujar();
   try {
     return await trabajo();
   } finally {
-    espera(false);
+    trabajos--;
+    dibujar();
   }
 }
 

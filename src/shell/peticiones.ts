@@ -2,6 +2,7 @@ import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, alertDismissed } from './dialogs/dialogos.ts';
 import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
+import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
@@ -115,6 +116,14 @@ export function leerFilas<F = Fila>(texto: string): F[] | undefined {
 
 const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Inténtalo de nuevo en un momento.';
 
+interface OpcionesDatos {
+  /** Said to a user who got no answer. */
+  consejo?: string;
+  limite?: number;
+  /** The caller says himself that there is no answer. */
+  callada?: boolean;
+}
+
 /**
  * Asks for data that `leer` finds in the answer's text. The result is that, or nothing after the user has been
  * told why there is none.
@@ -122,16 +131,16 @@ const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Intént
 export async function pedirDatos<T>(
   lugar: string,
   leer: (texto: string) => T | undefined,
-  { consejo = '', limite = 15_000 } = {},
+  { consejo = '', limite = 15_000, callada = false }: OpcionesDatos = {},
 ): Promise<T | undefined> {
   const solicitud = await pedir(lugar, { limite }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
-    if (solicitud.fin !== 'detenida') avisarFallo(lugar, solicitud, consejo);
+    if (solicitud.fin !== 'detenida' && !callada) avisarFallo(lugar, solicitud, consejo);
     return undefined;
   }
   if (sesionPerdida(solicitud.texto)) return undefined;
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
-  if (datos === undefined) alerta(sinRespuestaUtil).then(alertDismissed);
+  if (datos === undefined && !callada) alerta(sinRespuestaUtil).then(alertDismissed);
   return datos;
 }
 
@@ -179,3 +188,37 @@ export async function modificar(cambio: Sentencia): Promise<boolean> {
   if (!hecho) alerta(String(filas[0]?.c1 ?? sinRespuestaUtil)).then(alertDismissed);
   return hecho;
 }
+
+/** Asks a service of the KIV3 server for rows. Nothing after the user has been told why there are none. */
+export const leerServicio = <C extends Columnas>(
+  nombre: string,
+  valores: Valores,
+  columnas: C,
+  opciones?: OpcionesDatos,
+): Promise<FilaDe<C>[] | undefined> =>
+  pedirDatos(servicioKiv(nombre, valores), (texto) => filasDe(texto, columnas), opciones);
+
+/** Reads columns of the KIV3 server's tables. `resto` is the statement from FROM on. */
+export const leerTabla = <C extends Columnas>(
+  columnas: C,
+  resto: Sentencia,
+  opciones?: OpcionesDatos,
+): Promise<FilaDe<C>[] | undefined> =>
+  pedirDatos(
+    sentenciaKiv(seleccion(columnas, resto)),
+    (texto) => filasDe(texto, enOrden(columnas)),
+    opciones,
+  );
+
+/** Reads columns of the second server's tables, whose answers end with a row that carries no data. */
+export const leerTablaYek = <C extends Columnas>(
+  ranura: 1 | 2,
+  columnas: C,
+  resto: Sentencia,
+  opciones?: OpcionesDatos,
+): Promise<FilaDe<C>[] | undefined> =>
+  pedirDatos(
+    sentenciaYek(ranura, seleccion(columnas, resto)),
+    (texto) => filasDe(texto, enOrden(columnas), { conCierre: true }),
+    opciones,
+  );

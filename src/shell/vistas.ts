@@ -36,11 +36,6 @@ export const dato = (etiqueta: unknown, valor: unknown, id?: string) => html`
 /** What a list shows in place of its rows. */
 export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${texto}</p>`;
 
-/** Shows one of the page's views in place of the others. */
-export function verVista(id: string): void {
-  for (const vista of document.querySelectorAll<HTMLElement>('body > .vista')) vista.hidden = vista.id !== id;
-}
-
 /**
  * Makes the device's back button do what the view's own way back does, because leaving the page would lose what was
  * typed. An open dialog or keypad closes first. Where nothing is open, the button leaves the page.

@@ -5,6 +5,7 @@ import { apertura } from '../shell/apertura.ts';
 import { conEspera } from '../shell/espera.ts';
 import { elemento, escribir, mostrar, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { cabecera } from '../shell/vistas.ts';
 import type { Mapa, Punto } from './mapa.ts';
 import { geocodificar, type LugarHallado } from './modmapa.datos.ts';
@@ -34,8 +35,7 @@ const vista = () => html`
 async function abrir(titulo: string): Promise<Mapa> {
   if (!porId('modmapa_vista')) document.body.append(elemento(vista()));
   escribir('modmapa_titulo', titulo);
-  mostrar(modmapa.div, false);
-  mostrar('modmapa_vista', true);
+  verVista('modmapa_vista');
   const { Mapa } = await import('./mapa.ts');
   mapa ??= new Mapa(porId('modmapa_map') as HTMLElement);
   mapa.limpiar();
@@ -109,14 +109,12 @@ export const modmapa = {
 
     atras(): void {
       busqueda.cerrar();
-      mostrar(modmapa.div, true);
-      mostrar('modmapa_vista', false);
+      cerrarVista('modmapa_vista');
     },
 
     /** Closes the map of a whole route, which the page with the routes has. */
-    atras_markers(div: string): void {
-      mostrar(div, true);
-      mostrar('modmapa_vista_markers', false);
+    atras_markers(): void {
+      cerrarVista('modmapa_vista_markers');
     },
   },
 };

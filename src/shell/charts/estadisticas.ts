@@ -1,6 +1,7 @@
 import { fragmento, porId } from '../fragmento.ts';
+import { verVista } from '../pila.ts';
 import type { Guardados } from '../sending/guardados.datos.ts';
-import { vacia, verVista } from '../vistas.ts';
+import { vacia } from '../vistas.ts';
 import { clasificar, type Puesto, ultimaSemana } from './estadisticas.reglas.ts';
 import { filasClasificacion } from './estadisticas.vistas.ts';
 import { graficoEjes, graficoPastel } from './graficos.ts';

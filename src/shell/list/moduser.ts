@@ -7,6 +7,7 @@ import { espera } from '../espera.ts';
 import { elemento, fragmento, porId } from '../fragmento.ts';
 import { busqueda, paginaActual } from '../pagina.ts';
 import { servicioKiv } from '../peticiones.ts';
+import { cerrarVista, verVista } from '../pila.ts';
 import { cargarRetrato, detenerRetrato } from '../record/retrato.ts';
 import { Sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
@@ -135,8 +136,7 @@ export const moduser = {
     }
     const vigente = detalle.abrir();
     espera(true);
-    (porId('moduser_detalles') as HTMLElement).hidden = false;
-    if (vars.div) vars.div.hidden = true;
+    verVista('moduser_detalles');
     (porId('moduser_labelcliente') as HTMLElement).textContent = `${usuario.c2} ${usuario.c3}`;
     porId('moduser_datos')?.replaceChildren();
     colorear('#59A3ED');
@@ -155,8 +155,7 @@ export const moduser = {
   atras(): void {
     detalle.cerrar();
     detenerRetrato('moduser_foto');
-    if (vars.div) vars.div.hidden = false;
-    (porId('moduser_detalles') as HTMLElement).hidden = true;
+    cerrarVista('moduser_detalles');
   },
 };
 

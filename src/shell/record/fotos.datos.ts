@@ -18,10 +18,8 @@ export interface LugarFoto {
 /** Asks for pictures, which take long, and shows in the box how much has arrived. The caller draws over the ring. */
 export function pedirConAnillo(lugar: string, idCaja: string): Peticion {
   return pedir(lugar, {
-    alAvanzar(hechos, total, viaja) {
-      // A picture's text loses about a quarter when the server compresses it.
-      const esperados = total || viaja * 1.29;
-      const porcentaje = esperados ? Math.round((100 * hechos) / esperados) : 0;
+    alAvanzar(hechos, total) {
+      const porcentaje = total ? Math.round((100 * hechos) / total) : 0;
       modporcentajes.fn.porcentaje(Math.min(100, porcentaje), idCaja);
     },
   });

@@ -60,7 +60,6 @@ const cabeceras = {
   'Access-Control-Allow-Methods': 'GET, POST, OPTIONS',
   'Access-Control-Allow-Headers': '*',
   'Access-Control-Allow-Private-Network': 'true',
-  'Cache-Control': 'no-store',
 };
 
 /** Listens on this machine only. Port 0 takes a free one. */

@@ -1,0 +1,102 @@
+import { Sentencia, sentencia } from './sentencia.ts';
+
+/** How the server types the variable that it reads a column into. */
+type Variable = 't' | 'l' | 'r' | 'd' | 'b' | 'p';
+
+/** One value of a row: where it stands in the answer or in the table, and how it becomes a sound value. */
+export interface Columna<T = unknown> {
+  columna: string;
+  variable: Variable;
+  leer(valor: unknown): T;
+}
+
+/** The columns of a row by names of our own. For a statement their order is that of the answer. */
+export type Columnas = Record<string, Columna>;
+
+/** A row whose values are what their columns promise, whatever the server sent. */
+export type Fila<C extends Columnas> = { [N in keyof C]: C[N] extends Columna<infer T> ? T : never };
+
+const enTexto = (valor: unknown): string =>
+  typeof valor === 'string'
+    ? valor
+    : typeof valor === 'number' || typeof valor === 'boolean'
+      ? `${valor}`
+      : '';
+
+const enNumero = (valor: unknown): number =>
+  typeof valor === 'number' || (typeof valor === 'string' && valor.trim()) ? Number(valor) : Number.NaN;
+
+const columna =
+  <T>(variable: Variable, leer: (valor: unknown) => T) =>
+  (nombre: string): Columna<T> => ({ columna: nombre, variable, leer });
+
+/** Text or a code. What is missing is the empty text. */
+export const texto = columna('t', enTexto);
+/** A day as dd/mm/yyyy. */
+export const fecha = columna('d', enTexto);
+export const imagen = columna('p', enTexto);
+/**
+ * A number. One that is missing or can't be read is `NaN`: it's shown as a dash, every sum that it enters can't be read
+ * either, and it is never mistaken for 0.
+ */
+export const entero = columna('l', enNumero);
+export const real = columna('r', enNumero);
+export const bandera = columna(
+  'b',
+  (valor) => valor === true || valor === 1 || /^(true|1)$/i.test(enTexto(valor)),
+);
+
+const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
+  typeof valor === 'object' && valor !== null && !Array.isArray(valor);
+
+/** A server that refuses says so in the first row, under a name or in its first value. */
+const rechaza = (entrada: unknown): boolean =>
+  esObjeto(entrada) && ('ERR' in entrada || /^ERR(OR)?:/i.test(enTexto(entrada.c1)));
+
+interface Forma {
+  /** The answer ends with a row that carries no data, as the second server's do. */
+  conCierre?: boolean;
+}
+
+/**
+ * The rows in an answer's text. Entries that have none of the columns are no rows and are left out. Nothing comes back
+ * when the server refused, when the text is no list, or when all its entries are of that kind.
+ */
+export function filasDe<C extends Columnas>(
+  respuesta: string,
+  columnas: C,
+  { conCierre = false }: Forma = {},
+): Fila<C>[] | undefined {
+  let entradas: unknown;
+  try {
+    entradas = JSON.parse(respuesta);
+  } catch {
+    return undefined;
+  }
+  if (!Array.isArray(entradas) || rechaza(entradas[0])) return undefined;
+  if (conCierre) entradas.pop();
+  const lectores = Object.entries(columnas);
+  const filas = entradas
+    .filter((entrada) => esObjeto(entrada) && lectores.some(([, { columna }]) => columna in entrada))
+    .map(
+      (entrada) =>
+        Object.fromEntries(
+          lectores.map(([nombre, { columna, leer }]) => [nombre, leer(entrada[columna])]),
+        ) as Fila<C>,
+    );
+  return filas.length || !entradas.length ? filas : undefined;
+}
+
+/** The statement that reads these columns of a table. `resto` is what follows them, from FROM on. */
+export function seleccion(columnas: Columnas, resto: Sentencia): Sentencia {
+  const tabla = Object.values(columnas);
+  const pedidas = new Sentencia(tabla.map(({ columna }) => columna).join(', '));
+  const variables = new Sentencia(tabla.map(({ variable }, n) => `:a${variable}Gen${n + 1}`).join(', '));
+  return sentencia`SELECT ${pedidas} ${resto} INTO ${variables}`;
+}
+
+/** The same columns as the answer to a statement names them: `c1`, `c2` ... in their order. */
+export const enOrden = <C extends Columnas>(columnas: C): C =>
+  Object.fromEntries(
+    Object.entries(columnas).map(([nombre, una], n) => [nombre, { ...una, columna: `c${n + 1}` }]),
+  ) as C;
