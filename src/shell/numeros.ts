@@ -9,7 +9,7 @@ const sinExponente = (numero: number) =>
 /** Rounds halves up and writes exactly that many decimals, without the errors of binary fractions. */
 export function redondear(numero: number, decimales: number): string {
   const escala = 10 ** decimales;
-  return (Math.round((numero + Number.EPSILON * numero) * escala) / escala).toFixed(decimales);
+  return (Math.round((numero + Number.EPSILON * Math.abs(numero)) * escala) / escala).toFixed(decimales);
 }
 
 /**
@@ -22,10 +22,11 @@ export function number_format(cantidad: number | string, decimales = 0): string 
   return agrupar(redondear(numero || 0, decimales));
 }
 
-/** Money: two decimals, "," between thousands, and the sign. */
+/** Money: two decimals, "," between thousands, and the sign. What is no number is a dash, never 0.00. */
 export function divisas(cantidad: number | string): string {
-  const centesimas = Math.round(Number(cantidad) * 100) || 0;
-  return agrupar((centesimas / 100).toFixed(2));
+  const valor = cantidad === '' ? Number.NaN : Number(cantidad);
+  // Adding 0 makes what is left of a tiny negative amount a plain zero.
+  return Number.isFinite(valor) ? agrupar((Number(redondear(valor, 2)) + 0).toFixed(2)) : '—';
 }
 
 /** Cuts a number after that many decimals, without rounding. */

@@ -49,7 +49,7 @@ export function alerta(texto: string, boton = 'Ok'): Promise<void> {
     abiertas.get(texto) ??
     dialogo(
       html`<p>${texto}</p><div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
-      'alerta',
+      'alerta aviso',
     ).then(() => {
       abiertas.delete(texto);
     });

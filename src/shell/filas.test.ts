@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest';
+import { bandera, enOrden, entero, filasDe, real, seleccion, texto } from './filas.ts';
+import { sentencia } from './sentencia.ts';
+
+const tabla = {
+  codigo: texto('CODE'),
+  saldo: real('BALANCE'),
+  lista: entero('PRICELIST'),
+  inactivo: bandera('INACTIVE'),
+};
+const columnas = enOrden(tabla);
+
+const leer = (respuesta: unknown) => filasDe(JSON.stringify(respuesta), columnas);
+
+test('a row holds what its columns promise, whatever the server sent', () => {
+  expect(
+    leer([
+      { c1: 'A', c2: -1.5, c3: '7', c4: 'true' },
+      { c1: 12, c2: null, c4: false },
+      null,
+      { c1: null, c2: '1,250.50', c3: '' },
+      { otra: 1 },
+    ]),
+  ).toEqual([
+    { codigo: 'A', saldo: -1.5, lista: 7, inactivo: true },
+    { codigo: '12', saldo: Number.NaN, lista: Number.NaN, inactivo: false },
+    { codigo: '', saldo: Number.NaN, lista: Number.NaN, inactivo: false },
+  ]);
+  expect(leer([])).toEqual([]);
+});
+
+test.each([[[{ ERR: 'x' }]], [[{ c1: 'ERR: sin permiso' }]], [[null]], [[{}]], [{ c1: 'A' }], [null]])(
+  '%j is no answer, which differs from an empty one',
+  (respuesta) => {
+    expect(leer(respuesta)).toBeUndefined();
+  },
+);
+
+test('the last row of the second server is none', () => {
+  const dos = enOrden({ codigo: texto('id') });
+  const respuesta = (filas: object[]) => filasDe(JSON.stringify(filas), dos, { conCierre: true });
+  expect(respuesta([{ c1: 'A' }, { c1: 'FIN' }])).toEqual([{ codigo: 'A' }]);
+  expect(respuesta([{ c1: 'FIN' }])).toEqual([]);
+});
+
+test('a statement names each column and types its variable', () => {
+  expect(seleccion(tabla, sentencia`FROM CLNT WHERE CORP = ${"O'1"}`).sql).toBe(
+    "SELECT CODE, BALANCE, PRICELIST, INACTIVE FROM CLNT WHERE CORP = 'O''1' INTO :atGen1, :arGen2, :alGen3, :abGen4",
+  );
+});
