@@ -20,6 +20,8 @@ interface Apertura {
   aparato?: Partial<Opciones>;
   ancho?: number;
   alto?: number;
+  /** Takes the page's errors, for a test that judges them itself. */
+  errores?: string[];
 }
 
 export interface App {
@@ -49,7 +51,13 @@ export function usarApp(): App {
     await kiv3.cerrar();
   });
 
-  async function nuevaPagina({ usuario, aparato, ancho = 390, alto = 844 }: Apertura): Promise<Page> {
+  async function nuevaPagina({
+    usuario,
+    aparato,
+    ancho = 390,
+    alto = 844,
+    ...resto
+  }: Apertura): Promise<Page> {
     const contexto = await navegador.newContext({
       viewport: { width: ancho, height: alto },
       hasTouch: true,
@@ -66,7 +74,7 @@ export function usarApp(): App {
     });
     const pagina = await contexto.newPage();
     pagina.setDefaultTimeout(10_000);
-    pagina.on('pageerror', (error) => errores.push(String(error.stack ?? error)));
+    pagina.on('pageerror', (error) => (resto.errores ?? errores).push(String(error.stack ?? error)));
     return pagina;
   }
 

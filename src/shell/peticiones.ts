@@ -9,7 +9,7 @@ import { sesion } from './sesion.ts';
 
 type Respuesta = (texto: string, solicitud: Desenlace) => void;
 type Fallo = (solicitud: Desenlace) => void;
-type Valores = Parameters<typeof direccion>[2];
+export type Valores = Parameters<typeof direccion>[2];
 
 /** Address of a named service of the KIV3 server, with the running session. */
 export const servicioKiv = (nombre: string, valores: Valores = {}): string =>
@@ -116,7 +116,7 @@ export function leerFilas<F = Fila>(texto: string): F[] | undefined {
 
 const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Inténtalo de nuevo en un momento.';
 
-interface OpcionesDatos {
+export interface OpcionesDatos {
   /** Said to a user who got no answer. */
   consejo?: string;
   limite?: number;
@@ -207,18 +207,5 @@ export const leerTabla = <C extends Columnas>(
   pedirDatos(
     sentenciaKiv(seleccion(columnas, resto)),
     (texto) => filasDe(texto, enOrden(columnas)),
-    opciones,
-  );
-
-/** Reads columns of the second server's tables, whose answers end with a row that carries no data. */
-export const leerTablaYek = <C extends Columnas>(
-  ranura: 1 | 2,
-  columnas: C,
-  resto: Sentencia,
-  opciones?: OpcionesDatos,
-): Promise<FilaDe<C>[] | undefined> =>
-  pedirDatos(
-    sentenciaYek(ranura, seleccion(columnas, resto)),
-    (texto) => filasDe(texto, enOrden(columnas), { conCierre: true }),
     opciones,
   );

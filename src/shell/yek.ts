@@ -1,0 +1,76 @@
+import { direccion, pedir } from '../platform/red.ts';
+import { alerta } from './dialogs/dialogos.ts';
+import { type Columnas, enOrden, type Fila, filasDe, seleccion } from './filas.ts';
+import { avisarFallo, type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
+import type { Sentencia } from './sentencia.ts';
+import { sesion } from './sesion.ts';
+
+/** The login connects up to two second servers; the first holds CRM and projects, the second the support tickets. */
+export type Ranura = 1 | 2;
+
+/** Each group of its services calls the session otherwise. */
+type ClaveSesion = 'vSesion' | 'v_sesion' | 'ss';
+
+/** The KIV3 server is its own second server: its tables have other names, and its company and branch decide. */
+export const modoInterno = (): boolean =>
+  sesion.leer('YEK_interno') === 'true' && Number(sesion.leer('KIV_comp')) >= 19;
+
+const base = (ranura: Ranura) => sesion.leer(`ip_yek${ranura}`);
+const token = (ranura: Ranura) => sesion.leer(`sesion_yek${ranura}`);
+
+/** Address of one of its services. It holds the session, so it belongs in no log. */
+export const servicioYek = (
+  ranura: Ranura,
+  ruta: string,
+  valores: Valores = {},
+  clave: ClaveSesion = 'v_sesion',
+): string => direccion(base(ranura), ruta, { [clave]: token(ranura), ...valores });
+
+/** Asks a service for rows. Nothing after the user has been told why there are none. */
+export const leerServicioYek = <C extends Columnas>(
+  lugar: string,
+  columnas: C,
+  opciones?: OpcionesDatos,
+): Promise<Fila<C>[] | undefined> => pedirDatos(lugar, (texto) => filasDe(texto, columnas), opciones);
+
+const lugarSentencia = (ranura: Ranura, { sql }: Sentencia) =>
+  servicioYek(ranura, 'wsql/', { vSQL: sql }, 'vSesion');
+
+/** Reads columns of its tables. `resto` is the statement from FROM on. */
+export const leerTablaYek = <C extends Columnas>(
+  ranura: Ranura,
+  columnas: C,
+  resto: Sentencia,
+  opciones?: OpcionesDatos,
+): Promise<Fila<C>[] | undefined> =>
+  pedirDatos(
+    lugarSentencia(ranura, seleccion(columnas, resto)),
+    (texto) => filasDe(texto, enOrden(columnas), { conCierre: true }),
+    opciones,
+  );
+
+/** Without an answer nobody knows whether the server did it. */
+const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
+
+/**
+ * Sends a change to an address, or posts it as a form. This server doesn't say "OK": true means that it answered
+ * without an error. Otherwise the user has been told.
+ */
+export async function enviarYek(lugar: string, cuerpo?: Record<string, string> | FormData): Promise<boolean> {
+  const formulario = cuerpo && !(cuerpo instanceof FormData) ? new URLSearchParams(cuerpo) : cuerpo;
+  // A file may take as long as it moves.
+  const limite = formulario instanceof FormData ? undefined : 15_000;
+  const desenlace = await pedir(lugar, { cuerpo: formulario, limite }).desenlace;
+  const { fin, estado, texto } = desenlace;
+  if (fin !== 'respuesta' || estado === 404) {
+    avisarFallo(lugar, desenlace, consejo);
+    return false;
+  }
+  const hecho = estado >= 200 && estado < 300 && !/^\s*\[\s*\{\s*"(ERR|Error)"/i.test(texto);
+  if (!hecho) alerta('El servidor no guardó el cambio. Inténtalo de nuevo en un momento.');
+  return hecho;
+}
+
+/** Changes its data by a statement. */
+export const modificarYek = (ranura: Ranura, cambio: Sentencia): Promise<boolean> =>
+  enviarYek(lugarSentencia(ranura, cambio));
