@@ -4,7 +4,8 @@ import { edicionActual } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { arbolZonas } from '../shell/record/zonas.ts';
-import { guardarSesion, sesion } from '../shell/sesion.ts';
+import { guardarSesion } from '../shell/servidores.ts';
+import { sesion } from '../shell/sesion.ts';
 import {
   direccionLocal,
   fotoUsuario,
@@ -107,9 +108,8 @@ async function cargarPrefijo(): Promise<void> {
 
 /** Keeps the finished session: in its server's record, and what was loaded for the first time on the device. */
 export async function guardarSesionCompleta(): Promise<void> {
-  const servidor = estado.servidores.find(({ serial }) => serial === sesion.leer('server'));
-  if (servidor) guardarSesion(servidor);
   actualizar_servidores();
+  guardarSesion();
   // Half a load isn't kept: the next login would take it for the whole. Without local databases nothing is.
   if (estado.sincronizar && completa) await guardarConfiguracion().catch(() => {});
 }

@@ -1,4 +1,4 @@
-import { guardarServidores, type Servidor } from '../shell/sesion.ts';
+import { guardarServidores, type Servidor } from '../shell/servidores.ts';
 
 /** What the steps of the login page share; it ends with the page. */
 export const estado = {

@@ -40,8 +40,8 @@ test('a user comes from the server list to the home screen, with everything the 
   ])
     expect(guardado[llave], llave).toBeTruthy();
   const [servidor] = JSON.parse(guardado.servidores ?? '');
-  expect(servidor).toMatchObject({ id_kiv: '1', ip_kiv: app.kiv3.direccion });
-  expect(servidor).not.toHaveProperty('foto_kiv');
+  expect(servidor).toMatchObject({ ip_kiv: app.kiv3.direccion, sesion: { id_kiv: '1' } });
+  expect(servidor.sesion).not.toHaveProperty('foto_kiv');
 });
 
 test('the server refuses, or does not answer, and the user can try again', async () => {
@@ -142,7 +142,9 @@ test('nothing of the last user, company or branch is left for the next', async (
     const [servidor] = JSON.parse(localStorage.servidores);
     localStorage.setItem(
       'servidores',
-      JSON.stringify([{ ...servidor, empresa_GS1: 'de otro', QS_BOG: 'de otro' }]),
+      JSON.stringify([
+        { ...servidor.sesion, ...servidor, sesion: undefined, empresa_GS1: 'de otro', QS_BOG: 'de otro' },
+      ]),
     );
   });
   app.kiv3.averias.push({ en: /GS1_Empresa|CodigosBodegasDefault/, falla: 'error 500', veces: 2 });

@@ -16,7 +16,7 @@ import {
   X,
 } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import type { Servidor } from '../shell/sesion.ts';
+import type { Servidor } from '../shell/servidores.ts';
 
 export interface Acciones {
   ir_server(): void;

@@ -3,6 +3,7 @@ import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
+import { servidorActual } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { estado } from './estado.ts';
 
@@ -18,13 +19,12 @@ export async function config_gelocalizacion(): Promise<void> {
   if (!ubicacion || !dispositivo) return;
   if (estado.install_new) await alerta(divulgacion(), 'Aceptar');
   // The address of the record, not a local-network one: the device goes on posting when it has left the company.
-  const servidor = estado.servidores.find(({ serial }) => serial === sesion.leer('server'));
   try {
     const { activo } = await ubicacion.configurar({
       permiso: 'siempre',
       precision: 'alta',
       distancia: 10,
-      direccion: direccion(servidor?.ip_kiv ?? sesion.leer('ip_kiv'), 'kivmovil/movil_act', {
+      direccion: direccion(servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'), 'kivmovil/movil_act', {
         vSesion: sesion.leer('sesion_kiv'),
       }),
       metodo: 'POST',

@@ -5,7 +5,8 @@ import { servidorEtiquetas } from '../settings.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { elemento, fragmento, porId } from '../shell/fragmento.ts';
-import { restaurarSesion, type Servidor, sesion } from '../shell/sesion.ts';
+import { restaurarSesion, type Servidor } from '../shell/servidores.ts';
+import { sesion } from '../shell/sesion.ts';
 import { actualizar_servidores, estado, verVista } from './estado.ts';
 import { mensajeBreve } from './formulario.ts';
 import { anticuado, aviso, enLinea, fueraDeLinea, tarjetaServidor, verificando } from './index.vistas.ts';
@@ -154,6 +155,7 @@ export function aceptar_anadir_servidor(): void {
     nombre_server: campo('servidor_alias').value,
     serial: `s${Date.now().toString(36)}${Math.random().toString(36).slice(2, 6)}`,
     ip_kiv: esEtiquetas() ? servidorEtiquetas : normalizar(campo('servidor_ip').value),
+    sesion: {},
   };
   if (estado.primer_server) {
     sesion.escribir('server_fast', nuevo.serial);

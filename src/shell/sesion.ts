@@ -1,23 +1,41 @@
 import { almacen } from '../platform/almacen.ts';
 
 /**
- * The session record: what the pages know of the running session, as texts in the key-value store. Each key
- * says what it depends on, so that another user, company or branch never works with the values of the last.
+ * What a key of the session depends on. What belongs to a user, company or branch never reaches the next one.
+ * `registro`: it stands in the server's record. `ingreso`: every login brings it anew, and it ends with the session.
  */
+type Alcance = 'registro' | 'ingreso' | 'servidor' | 'usuario' | 'empresa' | 'sucursal';
+
+/** The session record: what the pages know of the running session, as texts in the key-value store. */
 const claves = {
-  // Server and login
-  ip_kiv: 'servidor',
-  nombre_server: 'servidor',
-  KIV_comp: 'servidor',
+  // The server
+  ip_kiv: 'registro',
+  nombre_server: 'registro',
+  KIV_comp: 'registro',
+  token: 'registro',
+  impresora: 'registro',
   fabricante: 'servidor',
-  token: 'servidor',
-  impresora: 'servidor',
   alerted: 'servidor',
-  sesion_kiv: 'servidor',
   recordarme: 'servidor',
   modcli_render: 'servidor',
-  red_local: 'servidor',
   modinv_render: 'servidor',
+  // The login
+  sesion_kiv: 'ingreso',
+  sesion_yek1: 'ingreso',
+  sesion_yek2: 'ingreso',
+  red_local: 'ingreso',
+  // Rights and parameters
+  lista_accesos: 'ingreso',
+  clnt_mostrar: 'ingreso',
+  accesos_descar_file: 'ingreso',
+  user_Gps: 'ingreso',
+  Modf_prom_User: 'ingreso',
+  CRM0: 'ingreso',
+  CRM1: 'ingreso',
+  geo_ped: 'ingreso',
+  ocultar_menus: 'ingreso',
+  ocultar_existencias: 'ingreso',
+  // The user
   user_kiv: 'usuario',
   id_kiv: 'usuario',
   nombres_kiv: 'usuario',
@@ -34,30 +52,17 @@ const claves = {
   msj_sin_leer: 'usuario',
   msj_gps: 'usuario',
   modalNotif: 'usuario',
-  // Rights and parameters
-  lista_accesos: 'usuario',
-  clnt_mostrar: 'usuario',
-  accesos_descar_file: 'usuario',
-  user_Gps: 'usuario',
-  Modf_prom_User: 'usuario',
-  CRM0: 'usuario',
-  CRM1: 'usuario',
-  geo_ped: 'usuario',
-  ocultar_menus: 'usuario',
-  ocultar_existencias: 'usuario',
   acceso: 'usuario',
   archivos_dig: 'usuario',
   // Second server
   YEK_interno: 'usuario',
   yek1: 'usuario',
   ip_yek1: 'usuario',
-  sesion_yek1: 'usuario',
   id_user_yek1: 'usuario',
   nombres_yek1: 'usuario',
   id_emp_yek1: 'usuario',
   yek2: 'usuario',
   ip_yek2: 'usuario',
-  sesion_yek2: 'usuario',
   id_user_yek2: 'usuario',
   registros_todos: 'usuario',
   lista_emp_suc_yek: 'usuario',
@@ -76,7 +81,7 @@ const claves = {
   QS_CLI: 'sucursal',
   QS_BOG: 'sucursal',
   QS_LISTP: 'sucursal',
-} as const satisfies Record<string, 'servidor' | 'usuario' | 'empresa' | 'sucursal'>;
+} as const satisfies Record<string, Alcance>;
 
 export type ClaveSesion = keyof typeof claves;
 
@@ -94,21 +99,21 @@ export const clavesDispositivo = [
 
 type Clave = ClaveSesion | (typeof clavesDispositivo)[number];
 
+/** Keys of the session with their texts. */
+export type ValoresSesion = { [clave in ClaveSesion]?: string | undefined };
+
 export const sesion = {
   /** The key's text, empty when it was never written. */
   leer: (clave: Clave): string => almacen.leer(clave) ?? '',
   tiene: (clave: Clave): boolean => almacen.leer(clave) !== null,
   escribir: (clave: Clave, texto: string): boolean => almacen.escribir(clave, texto),
+  /** Writes all that have a text. False when the device has no room for them. */
+  escribirTodo: (valores: ValoresSesion): boolean =>
+    Object.entries(valores).every(([clave, texto]) => texto === undefined || almacen.escribir(clave, texto)),
   borrar: (clave: Clave): void => almacen.borrar(clave),
 };
 
-/** A saved server: its name and address, and the last session on it, key by key. */
-export interface Servidor {
-  nombre_server: string;
-  serial: string;
-  ip_kiv: string;
-  [clave: string]: string | undefined;
-}
+const esDeDispositivo = (clave: string) => (clavesDispositivo as readonly string[]).includes(clave);
 
 /**
  * Too large to be copied into every server record: a few records with pictures would fill the store. Each login
@@ -116,49 +121,35 @@ export interface Servidor {
  */
 const grandes = ['kiv_zonas', 'foto_kiv', 'foto_emp_kiv', 'logo_zpl'];
 
-const esDeDispositivo = (clave: string) => (clavesDispositivo as readonly string[]).includes(clave);
+/** What the next session on a server may begin with: neither its tokens nor its rights are among it. */
+const recordables = (Object.keys(claves) as ClaveSesion[]).filter(
+  (clave) => !['registro', 'ingreso'].includes(claves[clave]) && !grandes.includes(clave),
+);
 
-/** The saved servers; nothing when the stored text is damaged. */
-export function leerServidores(): Servidor[] | undefined {
-  try {
-    const lista: unknown = JSON.parse(sesion.leer('servidores') || '[]');
-    return Array.isArray(lista) ? lista : undefined;
-  } catch {
-    return undefined;
-  }
+/** Takes from a source of texts what a server record keeps of a session. */
+export function recordable(leer: (clave: ClaveSesion) => unknown): ValoresSesion {
+  const textos = recordables.map((clave) => [clave, leer(clave)]);
+  return Object.fromEntries(textos.filter(([, texto]) => typeof texto === 'string'));
 }
 
-export const guardarServidores = (servidores: Servidor[]): boolean =>
-  sesion.escribir('servidores', JSON.stringify(servidores));
-
-/** Copies the running session into its server's record; the record keeps the address it was given. */
-export function guardarSesion(servidor: Servidor): void {
+/** Ends the session. The keys of the device itself stay, and those named here. */
+export function borrarSesion(excepto: ClaveSesion[] = []): void {
   for (const clave of almacen.claves())
-    if (!esDeDispositivo(clave) && clave !== 'ip_kiv' && !grandes.includes(clave))
-      servidor[clave] = almacen.leer(clave) ?? '';
+    if (!esDeDispositivo(clave) && !excepto.includes(clave as ClaveSesion)) almacen.borrar(clave);
 }
 
-/** Starts from the last session on this server. The push token and the printer belong to the device as well. */
-export function restaurarSesion(servidor: Servidor): void {
-  borrarSesion(['token', 'impresora']);
-  sesion.escribir('serial', servidor.serial);
-  sesion.escribir('server', servidor.serial);
-  for (const [clave, texto] of Object.entries(servidor))
-    if (!esDeDispositivo(clave) && !grandes.includes(clave)) almacen.escribir(clave, String(texto));
-}
-
-export function borrarSesion(excepto: string[] = []): void {
-  for (const clave of almacen.claves())
-    if (!esDeDispositivo(clave) && !excepto.includes(clave)) almacen.borrar(clave);
-}
-
-const alcance = { usuario: 0, empresa: 1, sucursal: 2 };
+const dependientes = {
+  ingreso: ['ingreso'],
+  usuario: ['usuario', 'empresa', 'sucursal'],
+  empresa: ['empresa', 'sucursal'],
+  sucursal: ['sucursal'],
+};
 
 /**
- * Drops what depends on a user, company or branch that is about to change, and what depends on it in turn:
- * another company has other branches.
+ * Drops what depends on a login, user, company or branch that is over, and what depends on it in turn: another
+ * company has other branches.
  */
-export function olvidar(desde: keyof typeof alcance): void {
-  for (const [clave, depende] of Object.entries(claves))
-    if (depende !== 'servidor' && alcance[depende] >= alcance[desde]) almacen.borrar(clave);
+export function olvidar(de: keyof typeof dependientes): void {
+  for (const [clave, alcance] of Object.entries(claves))
+    if (dependientes[de].includes(alcance)) almacen.borrar(clave);
 }

@@ -2,7 +2,8 @@ import { edicionActual } from '../ediciones.ts';
 import { charging_watch, espera, esperaVisible, myStopReloj } from '../espera.ts';
 import { elemento, porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
-import { borrarSesion, guardarServidores, guardarSesion, leerServidores, sesion } from '../sesion.ts';
+import { cerrarSesion } from '../servidores.ts';
+import { sesion } from '../sesion.ts';
 import { accesos, link, puedeSalir } from './accesos.ts';
 import { mensajes } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
@@ -83,13 +84,7 @@ function menu(): void {
 
 /** Logs out: the session goes into its server's record and the login page opens. */
 function salir(): void {
-  const servidores = leerServidores();
-  const servidor = servidores?.find(({ serial }) => serial === sesion.leer('server_fast'));
-  if (servidores && servidor) {
-    sesion.escribir('recordarme', 'false');
-    guardarSesion(servidor);
-    if (guardarServidores(servidores)) borrarSesion();
-  }
+  cerrarSesion();
   irA('index?test');
 }
 
