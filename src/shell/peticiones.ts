@@ -149,18 +149,20 @@ export const pedirFilas = <F = Fila>(lugar: string): Promise<F[] | undefined> =>
 
 /**
  * Asks for a whole list, which takes its time. Servers without the service are asked in the old way. The result is
- * nothing after the user has been told why, with a piece of advice when no answer came.
+ * nothing after the user has been told why, with a piece of advice when no answer came. `leer` finds the rows in the
+ * answer's text.
  */
 export async function pedirListado<F>(
   lugar: string,
   antiguo: () => Promise<F[] | undefined>,
   consejo = '',
+  leer: (texto: string) => F[] | undefined = leerFilas<F>,
 ): Promise<F[] | undefined> {
   const solicitud = await pedir(lugar, { limite: 90_000 }).desenlace;
   const { fin, estado, texto } = solicitud;
   if (estado === 404) return antiguo();
   if (sesionPerdida(texto)) return undefined;
-  const filas = estado === 200 ? leerFilas<F>(texto) : undefined;
+  const filas = estado === 200 ? leer(texto) : undefined;
   if (filas) return filas;
   const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
   espera(false);
