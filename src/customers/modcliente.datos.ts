@@ -30,10 +30,8 @@ export interface FilaCliente {
   /** Whether orders are blocked. */
   c13: 'true' | 'false';
   /** The letter that the name is filed under. */
-  indice: string;
+  indice?: string;
 }
-
-export type ClienteLeido = Omit<FilaCliente, 'indice'>;
 
 /** What a caller wants of the customers, each a piece that begins with AND, or empty. */
 export interface Condiciones {
@@ -60,7 +58,7 @@ function clientes(
   propia: Sentencia,
   fin = sinCondicion,
 ) {
-  return consultar<ClienteLeido>(
+  return consultar<FilaCliente>(
     sentencia`SELECT CODIGO_CLIENTE, NOMBRE_CLIENTE, IDENTIFICACION_FISCAL, PRICELIST, TIPO_MONEDA, Codigo_pais,
       Codigo_estado, Codigo_ciudad, balance, CODIGO_CLIENTE_EMPRESA, SALESMAN, E_MAIL, bloqueadopedidos
       FROM CLNT_Ficha_Principal WHERE EMPRESA = ${sesion.leer('id_emp_kiv')} ${propia} AND TEMP_MODIFY = FALSE
@@ -71,10 +69,7 @@ function clientes(
 }
 
 /** The customers whose code or name contains the text. */
-export const buscarClientes = (
-  texto: string,
-  condiciones: Condiciones,
-): Promise<ClienteLeido[] | undefined> =>
+export const buscarClientes = (texto: string, condiciones: Condiciones): Promise<FilaCliente[] | undefined> =>
   clientes(
     condiciones,
     sentencia`AND (CODIGO_CLIENTE LIKE ${contiene(texto)} OR NOMBRE_CLIENTE LIKE ${contiene(texto)})`,
@@ -87,9 +82,9 @@ export const buscarClientes = (
 export async function todosLosClientes(
   vtipo: string,
   condiciones: Condiciones,
-): Promise<ClienteLeido[] | undefined> {
-  if (edicionActual().edicion === 'labels') return pedirFilas<ClienteLeido>(servicioKiv('movil_clnt'));
-  return pedirListado<ClienteLeido>(
+): Promise<FilaCliente[] | undefined> {
+  if (edicionActual().edicion === 'labels') return pedirFilas<FilaCliente>(servicioKiv('movil_clnt'));
+  return pedirListado<FilaCliente>(
     servicioKiv('movil_clnt', { vtipo }),
     () => clientes(condiciones, sinCondicion, sentencia`LIMIT 250`),
     ' Intente nuevamente',

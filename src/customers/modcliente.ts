@@ -1,6 +1,7 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { type ElementoFila, Listado } from '../shell/list/listado.ts';
+import { type ElementoFila, enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
+import { indiceDe } from '../shell/listas.ts';
 import { parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -10,7 +11,6 @@ import { abrirDetalle, cerrarDetalle, cliente, tabs, verMapa } from './cliente.t
 import { abrirCuotas, cerrarCuotas } from './cuotas.ts';
 import {
   buscarClientes,
-  type ClienteLeido,
   type Condiciones,
   type FilaCliente,
   sinCondicion,
@@ -56,6 +56,9 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
 
 let listado: Listado<FilaCliente> | undefined;
 
+const conIndice = (clientes?: FilaCliente[]) =>
+  clientes?.map((cliente) => ({ ...cliente, indice: indiceDe(cliente.c2) }));
+
 const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div === 'v_pedido_nuevo' });
 
 function crearListado(): Listado<FilaCliente> {
@@ -76,21 +79,19 @@ function crearListado(): Listado<FilaCliente> {
       volver: () => modcliente.aux.atras(),
     },
     aspectos: [
-      (cliente) => filaListado(cliente, uso()),
-      (cliente) => filaIndice(cliente, uso()),
-      (cliente) => filaMiniatura(cliente, uso()),
+      enListado((cliente) => filaListado(cliente, uso())),
+      enIndice((cliente) => filaIndice(cliente, uso())),
+      enMiniaturas((cliente) => filaMiniatura(cliente, uso())),
     ],
     claveAspecto: 'modcli_render',
     franja:
       'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
-    miniaturas: { categoria: 'C', tam: 100 },
+    nombre: ({ c2 }) => c2,
     alTocar: (fila) => (vars.callback ?? accionPropia)(fila),
   });
   document.body.append(nuevo.vista);
   return nuevo;
 }
-
-const nombre = ({ c2 }: ClienteLeido) => c2;
 
 /** What a tap does where no caller says it. */
 const accionPropia = (fila: FilaTocada) => {
@@ -134,7 +135,7 @@ export const modcliente = {
     async buscar(): Promise<void> {
       const texto = listado?.textoBuscado();
       if (texto === undefined) return;
-      const filas = await listado?.cargar(() => buscarClientes(texto, vars), nombre);
+      const filas = await listado?.cargar(() => buscarClientes(texto, vars).then(conIndice));
       const [unico, otro] = filas ?? [];
       if (!vars.auto || !unico || otro) return;
       vars.auto = false;
@@ -144,7 +145,7 @@ export const modcliente = {
     /** Lists all customers. */
     async listado(): Promise<void> {
       if (listado && edicionActual().edicion !== 'labels') listado.buscador.value = '';
-      await listado?.cargar(() => todosLosClientes(vars.modulo, vars), nombre);
+      await listado?.cargar(() => todosLosClientes(vars.modulo, vars).then(conIndice));
     },
 
     render(): void {

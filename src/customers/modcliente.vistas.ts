@@ -45,7 +45,7 @@ export const filaIndice = (cliente: FilaCliente, uso: Uso) => html`
 
 export const filaMiniatura = (cliente: FilaCliente, uso: Uso) => html`
   <div class="ficha">
-    ${celdaMiniatura(cliente.c1, 'grande')}
+    ${celdaMiniatura('C', cliente.c1, 'grande')}
     <div class="datos">
       <strong>${cliente.c1}</strong>
       <p>${cliente.c2}</p>

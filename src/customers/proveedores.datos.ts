@@ -9,21 +9,18 @@ export interface FilaProveedor {
   c1: string;
   c2: string;
   c3: string;
-  indice: string;
 }
 
-type SinIndice = Omit<FilaProveedor, 'indice'>;
-
 const proveedores = (condicion: Sentencia) =>
-  consultar<SinIndice>(
+  consultar<FilaProveedor>(
     sentencia`SELECT VENDOR_ID, VENDOR_NAME, [RUC or FED ID] FROM PROV_Ficha_Principal
       WHERE CORP = ${sesion.leer('id_emp_kiv')} ${condicion} INTO :atGen1, :atGen2, :atGen3`,
   );
 
-export const todosLosProveedores = (): Promise<SinIndice[] | undefined> => proveedores(sentencia``);
+export const todosLosProveedores = (): Promise<FilaProveedor[] | undefined> => proveedores(sentencia``);
 
 /** The suppliers whose code or name contains the text. */
-export const buscarProveedores = (texto: string): Promise<SinIndice[] | undefined> =>
+export const buscarProveedores = (texto: string): Promise<FilaProveedor[] | undefined> =>
   proveedores(sentencia`AND (VENDOR_ID LIKE ${contiene(texto)} OR VENDOR_NAME LIKE ${contiene(texto)})`);
 
 interface Campo extends Columna {

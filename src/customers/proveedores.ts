@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
 import { conEspera } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
-import { Listado } from '../shell/list/listado.ts';
+import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
@@ -44,18 +44,14 @@ const listado = new Listado<FilaProveedor>({
   },
   titulo: 'Proveedores',
   marcador: 'Buscar proveedor...',
-  acciones: { buscar, listar: () => cargar(todosLosProveedores) },
-  aspectos: [filaListado, filaIndice],
+  aspectos: [enListado(filaListado), enIndice(filaIndice)],
+  nombre: ({ c2 }) => c2,
+  buscar: buscarProveedores,
+  // The search box keeps its text.
+  acciones: { listar: () => listado.cargar(todosLosProveedores) },
   sinCuenta: '',
   alTocar: ({ datos }) => detalles(datos.c1),
 });
-
-function buscar(): void {
-  const texto = listado.textoBuscado();
-  if (texto !== undefined) cargar(() => buscarProveedores(texto));
-}
-
-const cargar = (pedido: typeof todosLosProveedores) => listado.cargar(pedido, ({ c2 }) => c2);
 
 const pintar = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
 

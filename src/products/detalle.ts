@@ -132,7 +132,7 @@ function dibujarRelacionados(id: string, filas: Relacionado[], sinFilas: string)
   porId(id)
     ?.querySelectorAll('.miniatura')
     .forEach(async (caja, n) => {
-      const foto = await pedirMiniatura(filas[n]?.c1 ?? '', 'I', 100);
+      const foto = await pedirMiniatura({ categoria: 'I', codigo: filas[n]?.c1 ?? '', tam: 100 });
       caja.replaceChildren(fragmento(miniatura(foto === 'ninguna' ? undefined : foto?.img)));
     });
 }

@@ -122,10 +122,7 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
 /** Loads the pictures around the one in front; nobody looks through thousands of them. */
 function cargarFotos(tira: HTMLElement, posicion: number): void {
   const cercanas = Array.from(tira.children).slice(Math.max(0, posicion - 5), posicion + 10);
-  const faltan = cercanas.filter((una) => !una.classList.contains('pedida'));
-  for (const una of faltan) una.classList.add('pedida');
-  const celdas = faltan.map((una) => una.firstElementChild as CeldaMiniatura);
-  if (celdas.length) modcache.init(celdas, 'I', 100);
+  modcache.init(cercanas.map((una) => una.firstElementChild as CeldaMiniatura));
 }
 
 /** Puts a product on show. The page's cart takes it from the key `prod`. */

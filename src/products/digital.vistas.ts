@@ -22,7 +22,7 @@ export const pie = (): TemplateResult => html`
 `;
 
 export const portada = ({ c1 }: Producto): TemplateResult =>
-  html`<div class="portada">${celdaMiniatura(c1)}</div>`;
+  html`<div class="portada">${celdaMiniatura('I', c1)}</div>`;
 
 export const fichaDigital = (producto: Producto): TemplateResult => html`
   <div class="datos">

@@ -2,13 +2,13 @@ import './lista.css';
 import { apertura } from '../shell/apertura.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { espera } from '../shell/espera.ts';
-import { Listado, ordenarPorNombre } from '../shell/list/listado.ts';
+import { enIndice, enListado, enMiniaturas, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import type { AccionesListado } from '../shell/list/listado.vistas.ts';
 import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { detalles } from './detalle.ts';
 import { prepararLectura, soltarBuscador } from './lectores.ts';
-import { aspectos } from './lista.vistas.ts';
+import { filaIndice, filaListado, filaMiniatura } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
 import {
   buscarProductos,
@@ -43,7 +43,7 @@ export const esEtiquetas = (): boolean => edicionActual().edicion === 'labels';
 export const ordenar = (filas: ProductoLeido[]): Producto[] =>
   ordenarPorNombre(filas.map(completar), ({ c2 }) => c2);
 
-export function crearLista(acciones: Omit<AccionesListado, 'elegirAspecto'>): Listado<Producto> {
+export function crearLista(acciones: AccionesListado): Listado<Producto> {
   lista = new Listado<Producto>({
     ids: {
       vista: 'modinv_busqueda',
@@ -55,11 +55,11 @@ export function crearLista(acciones: Omit<AccionesListado, 'elegirAspecto'>): Li
     titulo: 'Inventario',
     marcador: 'Nombre o código...',
     acciones,
-    aspectos,
+    aspectos: [enListado(filaListado), enIndice(filaIndice), enMiniaturas(filaMiniatura)],
+    nombre: ({ c2 }) => c2,
     claveAspecto: 'modinv_render',
     franja:
       'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.',
-    miniaturas: { categoria: 'I', tam: 100 },
     alTocar: (fila) => vars.callback?.(fila),
     alDibujar: () => vars.post_render?.(),
   });

@@ -14,22 +14,26 @@ const nombre = ({ c2, c11, c12 }: Producto) => html`${c2}
 export const precio = ({ c10, moneda }: Producto) =>
   html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>`;
 
-/** The looks of the product list, as the user chooses them: table, letters, pictures. */
-export const aspectos: ((producto: Producto) => TemplateResult)[] = [
-  (producto) => html`<div class="producto ficha">
+export const filaListado = (producto: Producto): TemplateResult => html`
+  <div class="producto ficha">
     <dl class="renglones">
       ${renglon('ID', producto.c1)} ${renglon('Nombre', nombre(producto))}
       ${renglon('Existencias', textoExistencia(producto))} ${renglon('Precio', precio(producto))}
     </dl>
-  </div>`,
-  (producto) => html`<div class="producto ficha nombre"><p class="datos">${nombre(producto)}</p></div>`,
-  (producto) => html`<div class="producto ficha">
-    ${celdaMiniatura(producto.c1, 'grande')}
+  </div>
+`;
+
+export const filaIndice = (producto: Producto): TemplateResult =>
+  html`<div class="producto ficha nombre"><p class="datos">${nombre(producto)}</p></div>`;
+
+export const filaMiniatura = (producto: Producto): TemplateResult => html`
+  <div class="producto ficha">
+    ${celdaMiniatura('I', producto.c1, 'grande')}
     <div class="datos">
       <strong>${producto.c1}</strong>
       <p>${nombre(producto)}</p>
       <p class="suave">${textoExistencia(producto)}</p>
       <p>${precio(producto)}</p>
     </div>
-  </div>`,
-];
+  </div>
+`;

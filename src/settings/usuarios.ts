@@ -1,12 +1,12 @@
 import { html } from 'lit-html';
 import { porId } from '../shell/fragmento.ts';
+import { activos, usuarios } from '../shell/list/moduser.datos.ts';
 import { moduser } from '../shell/list/moduser.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { sentencia } from '../shell/sentencia.ts';
 
 pantalla(html`<main id="usuarios" class="vista"></main>`, () => {
   modulos_reg_navegacion('lsta_users');
   monit_navegacion('');
-  moduser.init(porId('usuarios') as HTMLElement, false, sentencia`WHERE [REVOKE ACCESS] = FALSE`);
+  moduser.init(porId('usuarios') as HTMLElement, { fuente: () => usuarios(activos) });
 });

@@ -3,7 +3,7 @@ import type { Vigente } from './apertura.ts';
 /** Lets the page draw and answer its user in the middle of long work. */
 export const respiro = (): Promise<void> => new Promise((seguir) => setTimeout(seguir));
 
-const siguientes = 20;
+const siguientes = 24;
 
 /**
  * Works through a long list in parts so short that the page always answers. `primera` is how much fills the screen; it

@@ -7,58 +7,83 @@ import { conEspera } from '../espera.ts';
 import { elemento, fragmento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import { indiceDe, letra_posicion } from '../listas.ts';
-import { sesion } from '../sesion.ts';
+import { type ClaveSesion, sesion } from '../sesion.ts';
 import { porTandas } from '../tandas.ts';
-import { type AccionesListado, type IdsListado, mensajeLista, vistaListado } from './listado.vistas.ts';
-import { miniaturasAlVer, type OpcionesMiniaturas } from './miniaturas.ts';
-
-/** A row of a list, filed under the letter of its name. */
-export interface FilaListada {
-  indice: string;
-}
+import {
+  type AccionesListado,
+  encabezado,
+  type IdsListado,
+  mensajeLista,
+  teclaComoToque,
+  vistaListado,
+} from './listado.vistas.ts';
+import { vigilarMiniaturas } from './miniaturas.ts';
 
 /** The drawn row: whoever gets it finds the record in `datos`. */
 export type ElementoFila<F> = HTMLElement & { datos: F };
 
-type ClaveAspecto = Parameters<typeof sesion.leer>[0];
+/** A look of a list: how it draws a row, as one element. */
+export interface Aspecto<F> {
+  /** What the user's choice is remembered as. Lists that share its key don't all have the same looks. */
+  numero: number;
+  nombre: string;
+  /** Files the rows under the letters of their names, with the bar that leads to each. */
+  porLetras?: boolean;
+  fila(fila: F): TemplateResult;
+}
+
+type Dibujo<F> = Aspecto<F>['fila'];
+
+export const enListado = <F>(fila: Dibujo<F>): Aspecto<F> => ({ numero: 1, nombre: 'Listado', fila });
+export const enIndice = <F>(fila: Dibujo<F>): Aspecto<F> => ({
+  numero: 2,
+  nombre: 'Indice ABC',
+  porLetras: true,
+  fila,
+});
+export const enMiniaturas = <F>(fila: Dibujo<F>): Aspecto<F> => ({ numero: 3, nombre: 'Miniaturas', fila });
+
+/** Where rows come from; nothing after the user has been told why there are none. */
+export type Fuente<F> = () => Promise<F[] | undefined>;
 
 export interface OpcionesListado<F> {
   ids: IdsListado;
   titulo: string;
+  /** What the search box asks for. */
   marcador: string;
-  acciones: Omit<AccionesListado, 'elegirAspecto'>;
-  /**
-   * Draws a row as one element. Several looks are offered to the user; the chosen one is remembered under
-   * `claveAspecto`, or as long as the page is open.
-   */
-  aspectos: ((fila: F) => TemplateResult)[];
-  claveAspecto?: ClaveAspecto;
-  /** Place of the look that files the rows under letters; without one the whole list does. */
-  aspectoIndice?: number;
+  /** Several are offered to the user. The first one shows until he chooses; for a choice that this list lacks, the last. */
+  aspectos: Aspecto<F>[];
+  /** Remembers the chosen look; without it the choice holds while the page is open. */
+  claveAspecto?: ClaveSesion;
+  /** Sorts the rows. Without it they keep the server's order, and can't be filed under letters. */
+  nombre?(fila: F): string;
+  /** Finds rows on the server by a text of three characters or more. */
+  buscar?(texto: string): ReturnType<Fuente<F>>;
+  listar?: Fuente<F>;
+  /** Whether a typed text leaves the row. With it the search box narrows the rows that are there while one types. */
+  coincide?(fila: F, texto: string): boolean;
+  /** What the controls do where that is more than to load rows, and those that a list doesn't have by itself. */
+  acciones?: Partial<AccionesListado>;
   /** Stands for the count while there are no rows. */
   sinCuenta?: string;
   /** Said above the rows. */
   franja?: string;
-  /** The pictures of the rows, in the looks that have them. */
-  miniaturas?: OpcionesMiniaturas;
+  /** Stands above the rows and scrolls with them. */
+  sobreFilas?(filas: F[]): unknown;
   alTocar(fila: ElementoFila<F>): void;
   /** Runs when the last row stands on the page. */
   alDibujar?(): void;
 }
 
-const nombresAspecto = ['Listado', 'Indice ABC', 'Miniaturas'];
-const letras = [...'ABCDEFGHIJKLMNÑOPQRSTUVWXYZ', '#'];
-const indiceDeLetra = (letra: string) => (letra === '#' ? 'OTROS' : letra);
+/** So many rows fill whole lines of one, two, three or four columns. */
+const porGrupo = 24;
 
-/** Gives every row its letter and sorts them by name, by character codes: names that begin with Ñ follow Z. */
-export function ordenarPorNombre<F extends object>(
-  filas: F[],
-  nombre: (fila: F) => string,
-): (F & FilaListada)[] {
+/** Sorts rows by name, by character codes: names that begin with Ñ follow Z. */
+export function ordenarPorNombre<F>(filas: F[], nombre: (fila: F) => string): F[] {
   return filas
     .map((fila) => ({ fila, clave: nombre(fila).toUpperCase() }))
     .sort((a, b) => (a.clave < b.clave ? -1 : a.clave > b.clave ? 1 : 0))
-    .map(({ fila }) => Object.assign(fila, { indice: indiceDe(nombre(fila)) }));
+    .map(({ fila }) => fila);
 }
 
 /**
@@ -66,51 +91,45 @@ export function ordenarPorNombre<F extends object>(
  * and the bar of letters beside them. A long list shows its first screenful at once; the rest follows in slices
  * so short that the page always answers.
  */
-export class Listado<F extends FilaListada> {
+export class Listado<F extends object> {
   readonly vista: HTMLElement;
   readonly buscador: HTMLInputElement;
-  readonly titulo: HTMLElement;
   readonly #lista: HTMLElement & { datos?: F[] };
   readonly #cuenta: HTMLElement;
   readonly #indices: HTMLElement;
   readonly #opciones: OpcionesListado<F>;
-  readonly #miniaturas: ReturnType<typeof miniaturasAlVer> | undefined;
   readonly #dibujo = apertura();
   readonly #carga = apertura();
   #terminado: Promise<void> = Promise.resolve();
-  #aspecto = 1;
+  #numero: number | undefined;
+  #condicion: ((fila: F) => boolean) | undefined;
 
   constructor(opciones: OpcionesListado<F>) {
-    const { ids, acciones, aspectos } = opciones;
+    const { ids, aspectos, buscar, listar, coincide } = opciones;
     this.#opciones = opciones;
+    this.#numero = aspectos[0]?.numero;
     this.vista = elemento(
       vistaListado(ids, opciones.titulo, opciones.marcador, {
-        ...acciones,
+        buscar: () => (buscar ? this.buscar() : this.buscador.blur()),
+        ...(listar && { listar: () => this.listar() }),
         ...(aspectos.length > 1 && { elegirAspecto: () => this.elegirAspecto() }),
+        ...opciones.acciones,
+        saltar: (letra) => this.#saltar(letra),
       }),
     );
     const parte = <E extends HTMLElement>(selector: string) => this.vista.querySelector(selector) as E;
     this.buscador = parte(`#${ids.buscador}`);
-    this.titulo = parte('h1');
     this.#lista = parte(`#${ids.lista}`);
     this.#cuenta = parte(`#${ids.cuenta}`);
-    this.#cuenta.textContent = opciones.sinCuenta ?? '--';
     this.#indices = parte(`#${ids.indices}`);
-    this.#indices.append(
-      fragmento(
-        html`${letras.map((letra) => html`<button hidden @click=${() => this.#saltar(letra)}>${letra}</button>`)}`,
-      ),
-    );
     this.#mostrarAspecto();
-    this.#miniaturas = opciones.miniaturas && miniaturasAlVer(this.#lista, opciones.miniaturas);
     this.#lista.addEventListener('click', (toque) => this.#tocar(toque));
-    this.#lista.addEventListener('keydown', (tecla) => {
-      if (tecla.key === 'Enter' && tecla.target instanceof HTMLElement && 'datos' in tecla.target)
-        this.#tocar(tecla);
-    });
+    this.#lista.addEventListener('keydown', (tecla) => this.#teclear(tecla));
+    if (coincide) this.buscador.addEventListener('input', () => this.filas && this.dibujar());
+    this.mensaje(this.#pista());
   }
 
-  /** The rows of the last search; a look that is chosen later draws them again. */
+  /** The rows of the last search, of which a filter may show only some. */
   get filas(): F[] | undefined {
     return this.#lista.datos;
   }
@@ -119,41 +138,44 @@ export class Listado<F extends FilaListada> {
     this.#lista.datos = filas;
   }
 
-  /** The chosen look, counted from 1. */
-  get aspecto(): number {
+  get #aspecto(): Aspecto<F> {
     const { claveAspecto, aspectos } = this.#opciones;
-    if (!claveAspecto) return this.#aspecto;
-    // Lists that share the key don't all have the same looks.
-    const guardado = Number(sesion.leer(claveAspecto));
-    return aspectos[guardado - 1] ? guardado : aspectos.length;
+    const numero = claveAspecto ? Number(sesion.leer(claveAspecto)) : this.#numero;
+    return aspectos.find((uno) => uno.numero === numero) ?? (aspectos.at(-1) as Aspecto<F>);
   }
 
-  /** Changes the look and draws the rows it already has. */
-  cambiarAspecto(aspecto: number): void {
+  /** Changes the look, by its number, and draws the rows that are there. */
+  cambiarAspecto(numero: number): void {
     const { claveAspecto } = this.#opciones;
-    if (aspecto === this.aspecto) return;
-    if (claveAspecto) sesion.escribir(claveAspecto, String(aspecto));
-    this.#aspecto = aspecto;
+    if (numero === this.#aspecto.numero) return;
+    if (claveAspecto) sesion.escribir(claveAspecto, String(numero));
+    this.#numero = numero;
     this.#mostrarAspecto();
     if (this.filas) this.dibujar();
   }
 
   /** Where there are only two looks, the button changes them and shows which one is on. */
   #mostrarAspecto(): void {
-    if (this.#opciones.aspectos.length === 2)
+    const { aspectos } = this.#opciones;
+    if (aspectos.length === 2)
       this.vista
         .querySelector('[aria-label=Vistas]')
-        ?.replaceChildren(icono(this.aspecto === 1 ? List : LayoutList));
+        ?.replaceChildren(icono(this.#aspecto === aspectos[0] ? List : LayoutList));
   }
 
   async elegirAspecto(): Promise<void> {
-    if (this.#opciones.aspectos.length === 2) return this.cambiarAspecto(3 - this.aspecto);
-    const elegido = await hojaAcciones(
-      'Vistas',
-      nombresAspecto.slice(0, this.#opciones.aspectos.length),
-      this.aspecto - 1,
-    );
-    if (elegido !== undefined) this.cambiarAspecto(elegido + 1);
+    const { aspectos } = this.#opciones;
+    const actual = aspectos.indexOf(this.#aspecto);
+    const elegido =
+      aspectos.length === 2
+        ? 1 - actual
+        : await hojaAcciones(
+            'Vistas',
+            aspectos.map(({ nombre }) => nombre),
+            actual,
+          );
+    const aspecto = aspectos[elegido ?? actual];
+    if (aspecto) this.cambiarAspecto(aspecto.numero);
   }
 
   /** A picker has a way back where a screen of its own has the side menu. */
@@ -161,7 +183,8 @@ export class Listado<F extends FilaListada> {
     const [menu, volver] = this.vista.querySelectorAll<HTMLElement>('.cabecera > button');
     if (menu) menu.hidden = modo === 'selector';
     if (volver) volver.hidden = modo === 'pantalla';
-    this.titulo.textContent = titulo;
+    const lugar = this.vista.querySelector('h1');
+    if (lugar) lugar.textContent = titulo;
   }
 
   /** What the user wants to find; nothing after telling that three characters are the least. */
@@ -171,83 +194,133 @@ export class Listado<F extends FilaListada> {
     return undefined;
   }
 
+  /** Searches for the text of the search box. */
+  async buscar(): Promise<F[] | undefined> {
+    const texto = this.textoBuscado();
+    return texto === undefined ? undefined : this.cargar(async () => this.#opciones.buscar?.(texto));
+  }
+
+  /** Lists everything. */
+  async listar(): Promise<F[] | undefined> {
+    this.buscador.value = '';
+    return this.cargar(async () => this.#opciones.listar?.());
+  }
+
   /**
-   * Loads the rows of a search and draws them by name. The result is nothing when none came, or when a newer search
-   * or another caller has taken the list over.
+   * Loads rows and draws them. The result is nothing when none came, or when a newer search or another caller has taken
+   * the list over. Rows that are there stay when their successors don't come.
    */
-  async cargar(
-    pedido: () => Promise<Omit<F, 'indice'>[] | undefined>,
-    nombre: (fila: Omit<F, 'indice'>) => string,
-  ): Promise<F[] | undefined> {
+  async cargar(fuente: Fuente<F>): Promise<F[] | undefined> {
     // A phone's keyboard would cover the rows.
     this.buscador.blur();
     const vigente = this.#carga.abrir();
-    const filas = await conEspera(pedido);
-    if (!filas || !vigente()) return undefined;
-    this.filas = ordenarPorNombre(filas, nombre) as unknown as F[];
-    this.dibujar();
-    return this.filas;
+    let filas: F[] | undefined;
+    try {
+      filas = await conEspera(fuente);
+    } catch (error) {
+      reportError(error);
+      if (vigente()) this.filas = undefined;
+    }
+    if (!vigente()) return undefined;
+    const { nombre } = this.#opciones;
+    if (filas) this.poner(nombre ? ordenarPorNombre(filas, nombre) : filas);
+    else if (!this.filas?.length) this.mensaje('No se pudo cargar', () => this.cargar(fuente));
+    return filas && this.filas;
   }
 
-  /** Shows a text where the rows would be. The rows of the last search are kept. */
-  mensaje(texto: string): void {
+  /** Takes rows that a caller has, in his order, and draws them. */
+  poner(filas: F[]): void {
+    this.filas = filas;
+    this.dibujar();
+  }
+
+  /** Shows only the rows that the condition holds for, now and after each load, until another one takes its place. */
+  filtrar(condicion?: (fila: F) => boolean): void {
+    this.#condicion = condicion;
+    if (this.filas) this.dibujar();
+  }
+
+  #filtradas(): F[] {
+    const { coincide } = this.#opciones;
+    const texto = this.buscador.value;
+    const pasa = (fila: F) =>
+      (!this.#condicion || this.#condicion(fila)) && (!coincide || !texto || coincide(fila, texto));
+    return (this.filas ?? []).filter(pasa);
+  }
+
+  /** Shows a text where the rows would be, with a way to try again what failed. The rows are kept. */
+  mensaje(texto: string, reintentar?: () => void): void {
     this.#dibujo.cerrar();
     this.#cuenta.textContent = this.#opciones.sinCuenta ?? '--';
     this.#indices.hidden = true;
-    this.#lista.replaceChildren(fragmento(mensajeLista(texto)));
+    this.#lista.replaceChildren(fragmento(mensajeLista(texto, reintentar)));
   }
 
-  /** Starts afresh for another caller; a look that is chosen before the next search still has the last rows. */
+  /** How to find something in a list that is still empty. */
+  #pista(): string {
+    const { buscar, listar, acciones } = this.#opciones;
+    if (!buscar && !acciones?.buscar) return '';
+    const todos = listar || acciones?.listar ? ', o T para ver todos' : '';
+    return `Escribe 3 letras y pulsa Buscar${todos}`;
+  }
+
+  /** Starts afresh for another caller: nothing of the last one can come back. */
   vaciar(): void {
     this.#carga.cerrar();
-    this.mensaje('');
+    this.filas = undefined;
     this.buscador.value = '';
+    this.mensaje(this.#pista());
   }
 
-  /** Draws the rows, or only some of them that a filter left. */
-  dibujar(filas: F[] = this.filas ?? []): void {
+  /** Draws the rows that the filters leave. */
+  dibujar(): void {
+    const filas = this.#filtradas();
     if (!filas.length) return this.mensaje('Sin registros');
     // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
     if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
-    const { aspectos, aspectoIndice = aspectos.length === 1 ? 1 : 2, franja } = this.#opciones;
-    const conIndice = this.aspecto === aspectoIndice;
+    const { franja, sobreFilas } = this.#opciones;
+    const { porLetras } = this.#aspecto;
     this.#cuenta.textContent = String(filas.length);
-    this.#indices.hidden = !conIndice;
-    this.#miniaturas?.olvidar();
-    if (conIndice) this.#mostrarLetras(filas);
-    this.#lista.replaceChildren(...(franja ? [fragmento(html`<p class="franja">${franja}</p>`)] : []));
-    this.#terminado = this.#dibujarPorTandas(filas, conIndice);
+    this.#indices.hidden = !porLetras;
+    if (porLetras) this.#mostrarLetras(filas);
+    this.#lista.replaceChildren(
+      fragmento(html`${franja && html`<p class="franja">${franja}</p>`}${sobreFilas?.(filas)}`),
+    );
+    this.#terminado = this.#dibujarPorTandas(filas);
   }
 
-  async #dibujarPorTandas(filas: F[], conIndice: boolean): Promise<void> {
-    const agregar = (desde: number, hasta: number) =>
-      this.#lista.append(this.#tanda(filas, desde, hasta, conIndice));
-    const primeras = conIndice ? 14 : 6;
+  async #dibujarPorTandas(filas: F[]): Promise<void> {
+    const aspecto = this.#aspecto;
+    const letra = (fila?: F) => (aspecto.porLetras && fila ? this.#letraDe(fila) : undefined);
+    let grupo: HTMLElement | undefined;
+    // Groups that the browser leaves out while they are out of sight. Each letter begins a new one.
+    const agregar = (desde: number, hasta: number) => {
+      const nuevos = document.createDocumentFragment();
+      const tocados = new Set<HTMLElement>();
+      const dibujadas = fragmento(html`${filas.slice(desde, hasta).map((datos) => aspecto.fila(datos))}`);
+      ([...dibujadas.children] as ElementoFila<F>[]).forEach((dibujada, n) => {
+        const datos = filas[desde + n] as F;
+        const propia = letra(datos);
+        const otraLetra = propia !== letra(filas[desde + n - 1]);
+        if (otraLetra && propia) nuevos.append(elemento(encabezado(propia)));
+        if (!grupo || otraLetra || grupo.childElementCount === porGrupo)
+          grupo = nuevos.appendChild(elemento(html`<div class="tanda"></div>`));
+        grupo.append(prepararFila(dibujada, datos));
+        tocados.add(grupo);
+      });
+      this.#lista.append(nuevos);
+      for (const uno of tocados) vigilarMiniaturas(uno);
+    };
+    const primeras = matchMedia('(min-width: 900px)').matches ? porGrupo : aspecto.porLetras ? 14 : 6;
     if (await porTandas(filas.length, agregar, this.#dibujo.abrir(), primeras)) this.#opciones.alDibujar?.();
   }
 
-  /** Some rows, in groups that the browser leaves out while they are out of sight. Each letter begins a new one. */
-  #tanda(filas: F[], desde: number, hasta: number, conIndice: boolean): DocumentFragment {
-    const nodos = document.createDocumentFragment();
-    const fila = this.#opciones.aspectos[this.aspecto - 1];
-    if (!fila) return nodos;
-    const dibujadas = fragmento(html`${filas.slice(desde, hasta).map((datos) => fila(datos))}`);
-    let grupo: HTMLElement | undefined;
-    ([...dibujadas.children] as ElementoFila<F>[]).forEach((dibujada, n) => {
-      const datos = filas[desde + n] as F;
-      dibujada.datos = datos;
-      dibujada.tabIndex = 0;
-      const otraLetra = conIndice && datos.indice !== filas[desde + n - 1]?.indice;
-      if (otraLetra) nodos.append(encabezado(datos.indice));
-      if (otraLetra || !grupo) grupo = nodos.appendChild(elemento(html`<div class="tanda"></div>`));
-      grupo.append(dibujada);
-    });
-    for (const uno of nodos.children) this.#miniaturas?.vigilar(uno);
-    return nodos;
+  #letraDe(fila: F): string {
+    return indiceDe(this.#opciones.nombre?.(fila) ?? '');
   }
 
   #mostrarLetras(filas: F[]): void {
-    const presentes = new Set(filas.map(({ indice }) => letra_posicion(indice)));
+    const presentes = new Set(filas.map((fila) => letra_posicion(this.#letraDe(fila))));
     [...this.#indices.children].forEach((entrada, n) => {
       (entrada as HTMLElement).hidden = !presentes.has(n);
     });
@@ -257,7 +330,9 @@ export class Listado<F extends FilaListada> {
     // The letter may stand in a slice that isn't drawn yet.
     await this.#terminado;
     // The header itself sticks to the top once it is passed, so the way leads to the row below it.
-    this.#lista.querySelector(`[data-indice="${indiceDeLetra(letra)}"] + .tanda > *`)?.scrollIntoView();
+    const fila = this.#lista.querySelector<HTMLElement>(`[data-indice="${letra}"] + .tanda > *`);
+    fila?.scrollIntoView();
+    fila?.focus({ preventScroll: true });
   }
 
   #tocar({ target }: Event): void {
@@ -265,7 +340,23 @@ export class Listado<F extends FilaListada> {
     while (tocado && tocado !== this.#lista && !('datos' in tocado)) tocado = tocado.parentElement;
     if (tocado && tocado !== this.#lista) this.#opciones.alTocar(tocado as ElementoFila<F>);
   }
+
+  /** The arrows lead from a row to its neighbours. */
+  #teclear(tecla: KeyboardEvent): void {
+    const fila = tecla.target as HTMLElement;
+    if (!('datos' in fila)) return;
+    teclaComoToque(tecla);
+    const paso = { ArrowDown: 1, ArrowUp: -1 }[tecla.key];
+    if (!paso) return;
+    tecla.preventDefault();
+    const filas = [...this.#lista.querySelectorAll<HTMLElement>('.tanda > [role=button]')];
+    filas[filas.indexOf(fila) + paso]?.focus();
+  }
 }
 
-const encabezado = (indice: string) =>
-  elemento(html`<h2 class="letra" data-indice=${indice}>${indice === 'OTROS' ? '#' : indice}</h2>`);
+function prepararFila<F>(dibujada: ElementoFila<F>, datos: F): HTMLElement {
+  dibujada.datos = datos;
+  dibujada.tabIndex = 0;
+  dibujada.setAttribute('role', 'button');
+  return dibujada;
+}

@@ -22,14 +22,23 @@ export interface AccionesListado {
   /** Reads a code with the camera. */
   escanear?(): void;
   volver?(): void;
-  elegirAspecto?(): void;
 }
 
+interface Mandos extends AccionesListado {
+  elegirAspecto?(): void;
+  /** Leads to the rows of a letter. */
+  saltar(indice: string): void;
+}
+
+const letras = [...'ABCDEFGHIJKLMNÑOPQRSTUVWXYZ', 'OTROS'];
+const signo = (indice: string) => (indice === 'OTROS' ? '#' : indice);
+
+// The bar of letters stands before the rows, so that the keyboard reaches it without passing thousands of them.
 export const vistaListado = (
   ids: IdsListado,
   titulo: string,
   marcador: string,
-  a: AccionesListado,
+  a: Mandos,
 ): TemplateResult => html`
   <section id=${ids.vista} class="vista">
     <header class="cabecera">
@@ -50,11 +59,18 @@ export const vistaListado = (
         a.buscar();
       }}
     >
-      <label>
-        ${icono(Search)}
-        <input id=${ids.buscador} type="search" enterkeyhint="search" autocomplete="off" placeholder=${marcador} />
+      <div class="caja-buscador">
+        <button class="simple" aria-label="Buscar">${icono(Search)}</button>
+        <input
+          id=${ids.buscador}
+          type="search"
+          enterkeyhint="search"
+          autocomplete="off"
+          placeholder=${marcador}
+          aria-label=${marcador.replace(/\.+$/, '')}
+        />
         <output id=${ids.cuenta}></output>
-      </label>
+      </div>
       ${
         a.escanear
           ? html`<button type="button" class="simple" aria-label="Escanear código" @click=${a.escanear}>
@@ -71,13 +87,34 @@ export const vistaListado = (
       }
     </form>
     <div class="listado">
+      <nav id=${ids.indices} class="indices" aria-label="Índice" hidden>
+        ${letras.map(
+          (indice) =>
+            html`<button aria-label=${indice === 'OTROS' ? 'Otros' : nothing} @click=${() => a.saltar(indice)}>${signo(indice)}</button>`,
+        )}
+      </nav>
       <div id=${ids.lista} class="contenido filas"></div>
-      <nav id=${ids.indices} class="indices" aria-label="Índice" hidden></nav>
     </div>
   </section>
 `;
 
-export const mensajeLista = (texto: string): TemplateResult => html`<p class="mensaje">${texto}</p>`;
+/** The header of the rows that are filed under a letter. */
+export const encabezado = (indice: string): TemplateResult =>
+  html`<h2 class="letra" data-indice=${indice}>${signo(indice)}</h2>`;
+
+export const mensajeLista = (texto: string, reintentar?: () => void): TemplateResult => html`
+  <div class="mensaje">
+    <p>${texto}</p>
+    ${reintentar ? html`<button class="secundario" @click=${reintentar}>Reintentar</button>` : nothing}
+  </div>
+`;
+
+/** Enter and Space do what a tap does, on a row that is a button without being one for the browser. */
+export function teclaComoToque(tecla: KeyboardEvent): void {
+  if (tecla.key !== 'Enter' && tecla.key !== ' ') return;
+  tecla.preventDefault();
+  (tecla.target as HTMLElement).click();
+}
 
 /** A line of a row that shows its record as label and value, in a list of class `renglones`. */
 export const renglon = (etiqueta: string, valor: unknown): TemplateResult =>

@@ -1,14 +1,25 @@
 import { pedir } from '../../platform/red.ts';
-import { abrirBase, type Fila } from '../../platform/sqlite.ts';
+import { abrirBase } from '../../platform/sqlite.ts';
 import { sesionPerdida } from '../caducidad.ts';
+import { enOrden, filasDe, texto } from '../filas.ts';
 import { isJson } from '../listas.ts';
-import { type avisarFallo, leerFilas, sentenciaKiv, servicioKiv, textoFallo } from '../peticiones.ts';
+import { type avisarFallo, sentenciaKiv, servicioKiv, textoFallo } from '../peticiones.ts';
 import { referenciaDe } from '../referencia.ts';
 import { sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 
-/** What a picture shows: products, customers, fixed assets, users. */
-export type Categoria = 'I' | 'C' | 'ACTV' | 'User_FP';
+/** What a picture shows: products, customers, fixed assets, users, expenses with their reports and budgets. */
+export type Categoria = 'I' | 'C' | 'ACTV' | 'User_FP' | 'G';
+
+export interface FotoPedida {
+  categoria: Categoria;
+  /** Of the record. */
+  codigo: string;
+  /** Small ones travel faster. */
+  tam: number;
+  /** Which one, of a record with several. */
+  posicion?: number;
+}
 
 export interface Guardada {
   img: string;
@@ -17,38 +28,37 @@ export interface Guardada {
 
 const base = abrirBase('miniaturas.db');
 
-/** Opens the device's own pictures; false where there is no local database. */
-export const abrirMiniaturas = (): Promise<boolean> =>
-  base
-    .ejecutar(
-      `CREATE TABLE IF NOT EXISTS miniaturas (id INTEGER PRIMARY KEY AUTOINCREMENT,
-         ref, tam, img BLOB, emp, cat, version)`,
-    )
-    .then(
-      () => true,
-      () => false,
-    );
+const tabla = `CREATE TABLE IF NOT EXISTS miniaturas
+  (id INTEGER PRIMARY KEY AUTOINCREMENT, ref, tam, img BLOB, emp, cat, version)`;
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
-/** The stored pictures of these records, by record code. */
-export async function guardadas(codigos: string[], cat: Categoria): Promise<Map<string, Guardada>> {
-  const filas = await base
-    .ejecutar(
-      `SELECT ref, img, version FROM miniaturas WHERE emp = ? AND cat = ?
-       AND ref IN (${codigos.map(() => '?').join(',')}) ORDER BY id DESC`,
-      empresa(),
-      cat,
-      ...codigos,
-    )
-    .catch((): Fila[] => []);
-  return new Map(
-    filas.map(({ ref, img, version }) => [String(ref), { img: String(img), version: String(version) }]),
-  );
+/** The pictures that the device keeps of these records, by record code; nothing where it has no local database. */
+export async function guardadas(
+  categoria: Categoria,
+  codigos: string[],
+): Promise<Map<string, Guardada> | undefined> {
+  try {
+    const [, filas = []] = await base.transaccion([
+      tabla,
+      [
+        `SELECT ref, img, version FROM miniaturas WHERE emp = ? AND cat = ?
+         AND ref IN (${codigos.map(() => '?').join(',')}) ORDER BY id DESC`,
+        empresa(),
+        categoria,
+        ...codigos,
+      ],
+    ]);
+    return new Map(
+      filas.map(({ ref, img, version }) => [String(ref), { img: String(img), version: String(version) }]),
+    );
+  } catch {
+    return undefined;
+  }
 }
 
-export async function guardar(codigo: string, cat: Categoria, { img, version }: Guardada): Promise<void> {
-  const donde = [empresa(), cat, codigo];
+export async function guardar({ codigo, categoria }: FotoPedida, { img, version }: Guardada): Promise<void> {
+  const donde = [empresa(), categoria, codigo];
   await base.transaccion([
     ['DELETE FROM miniaturas WHERE emp = ? AND cat = ? AND ref = ?', ...donde],
     [
@@ -63,42 +73,46 @@ export async function guardar(codigo: string, cat: Categoria, { img, version }: 
 
 const limite = 30_000;
 
+const columnasFoto = { img: texto('c2'), version: texto('c3') };
+const columnasVersion = { version: texto('Version') };
+
 /** The picture on the server, `'ninguna'` when it has none, or nothing when it didn't answer. */
 export async function pedirMiniatura(
-  codigo: string,
-  cat: Categoria,
-  tam: number,
+  { codigo, categoria, tam, posicion }: FotoPedida,
   alFallar?: typeof avisarFallo,
 ): Promise<Guardada | 'ninguna' | undefined> {
-  const lugar = servicioKiv('miniaturas', { vlista: referenciaDe(codigo), vCat: cat, vTam: tam });
+  const lugar = servicioKiv('miniaturas', {
+    vlista: referenciaDe(codigo),
+    vCat: categoria,
+    vTam: tam,
+    ...(posicion && { vPos: posicion }),
+  });
   const solicitud = await pedir(lugar, { limite }).desenlace;
-  const filas = solicitud.estado === 200 ? leerFilas<{ c2: string; c3: number }>(solicitud.texto) : undefined;
-  if (!filas) {
-    alFallar?.(lugar, solicitud);
-    return undefined;
-  }
-  const [fila] = filas;
-  return fila ? { img: fila.c2, version: String(fila.c3) } : 'ninguna';
+  const filas = solicitud.estado === 200 ? filasDe(solicitud.texto, columnasFoto) : undefined;
+  if (filas) return filas[0] ?? 'ninguna';
+  alFallar?.(lugar, solicitud);
+  return undefined;
 }
 
 /** The version of the server's picture; older servers tell it only through a statement. */
-export async function versionMiniatura(
-  codigo: string,
-  cat: Categoria,
-): Promise<{ version?: string; fallo?: string }> {
+export async function versionMiniatura({
+  codigo,
+  categoria,
+}: FotoPedida): Promise<{ version?: string; fallo?: string }> {
   const referencia = referenciaDe(codigo);
-  const lugar = servicioKiv('movil_VersionIMG', { vCatg: cat, vPosition: 1, vRef: referencia });
+  const lugar = servicioKiv('movil_VersionIMG', { vCatg: categoria, vPosition: 1, vRef: referencia });
+  let columnas = columnasVersion;
   let solicitud = await pedir(lugar, { limite }).desenlace;
-  if (solicitud.estado === 404)
+  if (solicitud.estado === 404) {
+    columnas = enOrden(columnasVersion);
     solicitud = await pedir(
-      sentenciaKiv(sentencia`SELECT Version FROM SIST_Imagenes WHERE Corp = ${empresa()} AND Categoria = ${cat}
-        AND Posicion = 1 AND Referencia = ${referencia} INTO :alGen1`),
+      sentenciaKiv(sentencia`SELECT Version FROM SIST_Imagenes WHERE Corp = ${empresa()}
+        AND Categoria = ${categoria} AND Posicion = 1 AND Referencia = ${referencia} INTO :alGen1`),
       { limite },
     ).desenlace;
-  const { estado, texto } = solicitud;
-  if (estado !== 200 || !isJson(texto)) return { fallo: textoFallo(solicitud) };
-  if (sesionPerdida(texto)) return {};
-  const [fila] = leerFilas<{ Version?: number; c1?: number }>(texto) ?? [];
-  const version = fila?.Version ?? fila?.c1;
-  return version === undefined ? {} : { version: String(version) };
+  }
+  if (solicitud.estado !== 200 || !isJson(solicitud.texto)) return { fallo: textoFallo(solicitud) };
+  if (sesionPerdida(solicitud.texto)) return {};
+  const [fila] = filasDe(solicitud.texto, columnas) ?? [];
+  return fila ?? {};
 }

@@ -1,13 +1,10 @@
 import { html, type TemplateResult } from 'lit-html';
-import { dispositivoListo } from '../../platform/dispositivo.ts';
 import { alerta } from '../dialogs/dialogos.ts';
-import { edicionActual } from '../ediciones.ts';
-import { espera } from '../espera.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { direccionFoto, esBase64 } from '../record/imagenes.ts';
 import {
-  abrirMiniaturas,
   type Categoria,
+  type FotoPedida,
   type Guardada,
   guardadas,
   guardar,
@@ -16,13 +13,19 @@ import {
 } from './modcache.datos.ts';
 
 /** The box that a record's picture goes into. */
-export type CeldaMiniatura = HTMLElement & { codigo: string };
+export type CeldaMiniatura = HTMLElement & { foto: FotoPedida };
 
-const hayBase = dispositivoListo.then(abrirMiniaturas);
-
-/** Until its picture comes, and without one, the box shows what kind of picture it waits for. */
-export const celdaMiniatura = (codigo: string, clase = ''): TemplateResult =>
-  html`<div class="miniatura ${clase}" .codigo=${codigo}></div>`;
+/**
+ * The box for a record's picture. Until it comes, and without one, the box shows what kind of picture it waits for. Lists
+ * load those of their rows; boxes elsewhere are handed to `modcache.init`.
+ */
+export const celdaMiniatura = (
+  categoria: Categoria,
+  codigo: string,
+  clase = '',
+  tam = categoria === 'User_FP' ? 60 : 100,
+): TemplateResult =>
+  html`<div class="miniatura ${categoria === 'User_FP' ? 'persona' : ''} ${clase}" .foto=${{ categoria, codigo, tam }}></div>`;
 
 function pintar(celda: CeldaMiniatura, img: string): void {
   celda.replaceChildren();
@@ -31,73 +34,156 @@ function pintar(celda: CeldaMiniatura, img: string): void {
   celda.style.backgroundImage = img && esBase64(img) ? `url("${direccionFoto(img)}")` : '';
 }
 
-/** Records whose picture this page has compared with the server's: drawing their list anew asks nothing again. */
-const comparadas = new Set<string>();
-const registroDe = (codigo: string, cat: Categoria) => `${cat} ${codigo}`;
-let avisado = false;
-
+/** Boxes near the screen whose picture isn't settled. Once the device was asked what it keeps of it, that stands here. */
+const cercanas = new Map<CeldaMiniatura, { guardada?: Guardada } | undefined>();
+/** Boxes that need nothing more. */
+const resueltas = new WeakSet<CeldaMiniatura>();
 /**
- * The stored picture stands at once; the server is asked only whether it has a newer one. `locales` are the stored
- * ones, missing where the device keeps none.
+ * Records that the server was asked for since the page was opened, with whether it has a picture: drawing their list anew
+ * asks nothing again.
  */
-async function mostrar(
-  celda: CeldaMiniatura,
-  cat: Categoria,
-  tam: number,
-  locales?: Map<string, Guardada>,
-): Promise<void> {
-  const { codigo } = celda;
-  const guardada = locales?.get(codigo);
-  const registro = registroDe(codigo, cat);
-  if (guardada) pintar(celda, guardada.img);
-  if (comparadas.has(registro)) return;
-  if (guardada) {
-    const { version, fallo } = await versionMiniatura(codigo, cat);
-    if (fallo) return avisarUnaVez(fallo);
-    if (version === undefined || version === guardada.version) {
-      comparadas.add(registro);
-      return;
+const preguntadas = new Map<string, boolean>();
+const registroDe = ({ categoria, codigo }: Pick<FotoPedida, 'categoria' | 'codigo'>) =>
+  `${categoria} ${codigo}`;
+
+const vigia = new IntersectionObserver(
+  (cambios) => {
+    for (const { target, isIntersecting } of cambios) {
+      const celda = target as CeldaMiniatura;
+      if (!isIntersecting) cercanas.delete(celda);
+      else if (!resueltas.has(celda) && !cercanas.has(celda)) cercanas.set(celda, undefined);
     }
+    leerGuardadas();
+  },
+  { scrollMargin: '50%' },
+);
+
+let leyendo = false;
+let conBase = true;
+
+/** Stored pictures stand at once. While the device looks for some, rows that rush by come and go without any work. */
+async function leerGuardadas(): Promise<void> {
+  if (leyendo) return;
+  leyendo = true;
+  for (let celdas = sinLeer(); celdas.length; celdas = sinLeer()) {
+    const categoria = celdas[0]?.foto.categoria as Categoria;
+    const locales = await guardadas(
+      categoria,
+      celdas.map(({ foto }) => foto.codigo),
+    );
+    conBase = locales !== undefined;
+    for (const celda of celdas)
+      if (cercanas.has(celda)) ponerGuardada(celda, locales?.get(celda.foto.codigo));
+    seguir();
   }
-  const foto = await pedirMiniatura(codigo, cat, tam, locales ? undefined : avisarFallo);
-  if (!foto) return;
-  if (foto !== 'ninguna') pintar(celda, foto.img);
-  if (!locales) return;
-  if (foto !== 'ninguna')
-    await guardar(codigo, cat, foto).catch((error) => console.warn('miniaturas:', error));
-  // Only now: a list drawn anew in between would find neither the stored picture nor a reason to ask.
-  comparadas.add(registro);
+  leyendo = false;
 }
 
+function sinLeer(): CeldaMiniatura[] {
+  const celdas = [...cercanas].filter(([, leida]) => !leida).map(([celda]) => celda);
+  return celdas.filter(({ foto }) => foto.categoria === celdas[0]?.foto.categoria);
+}
+
+function ponerGuardada(celda: CeldaMiniatura, guardada?: Guardada): void {
+  if (guardada) pintar(celda, guardada.img);
+  const tieneFoto = preguntadas.get(registroDe(celda.foto));
+  if (guardada ? tieneFoto : tieneFoto === false) resolver(celda);
+  else cercanas.set(celda, { guardada });
+}
+
+function resolver(celda: CeldaMiniatura): void {
+  resueltas.add(celda);
+  cercanas.delete(celda);
+  vigia.unobserve(celda);
+}
+
+/** Browsers have six lines to a server. Half of them stay free for the user's next tap. */
+const lineas = 3;
+let ocupadas = 0;
+
+/** Gives free lines to the boxes in sight, then to the nearest ones. */
+function seguir(): void {
+  while (ocupadas < lineas) {
+    const celda = masCercana();
+    if (!celda) return;
+    const guardada = cercanas.get(celda)?.guardada;
+    cercanas.delete(celda);
+    ocupadas++;
+    completar(celda, guardada).finally(() => {
+      ocupadas--;
+      seguir();
+    });
+  }
+}
+
+function masCercana(): CeldaMiniatura | undefined {
+  let elegida: CeldaMiniatura | undefined;
+  let menor = Number.POSITIVE_INFINITY;
+  for (const [celda, leida] of cercanas) {
+    if (!leida) continue;
+    const { top, bottom } = celda.getBoundingClientRect();
+    const distancia = Math.max(0, -bottom, top - innerHeight);
+    if (distancia < menor) [elegida, menor] = [celda, distancia];
+  }
+  return elegida;
+}
+
+async function completar(celda: CeldaMiniatura, guardada?: Guardada): Promise<void> {
+  const tieneFoto = await actualizar(celda, guardada);
+  // What didn't come is asked for again when the user comes back to its row.
+  if (tieneFoto === undefined) return;
+  preguntadas.set(registroDe(celda.foto), tieneFoto);
+  resolver(celda);
+}
+
+/** Shows the server's picture where the stored one isn't the same. Tells whether there is one, as far as it's known. */
+async function actualizar(celda: CeldaMiniatura, guardada?: Guardada): Promise<boolean | undefined> {
+  const { foto } = celda;
+  if (guardada) {
+    const { version, fallo } = await versionMiniatura(foto);
+    if (fallo) return avisarUnaVez(fallo);
+    if (version === undefined || version === guardada.version) return true;
+  }
+  const nueva = await pedirMiniatura(foto, conBase ? undefined : avisarFallo);
+  if (!nueva) return undefined;
+  if (nueva === 'ninguna') return false;
+  pintar(celda, nueva.img);
+  if (conBase && foto.categoria !== 'G')
+    guardar(foto, nueva).catch((error) => console.warn('miniaturas:', error));
+  return true;
+}
+
+let avisado = false;
+
 /** Without a network every picture fails; the user hears of it once and can go on with his list. */
-function avisarUnaVez(fallo: string): void {
+function avisarUnaVez(fallo: string): undefined {
   if (!avisado) alerta(fallo);
   avisado = true;
 }
 
 /** The pictures of lists: kept on the device, and fetched again only when the server has a newer one. */
 export const modcache = {
-  /**
-   * Fills boxes, in batches. What a full batch has done leaves the list. Several lists may be under way at once: a
-   * user who scrolls on comes back to the first rows. Boxes that left the page in the meantime are passed over.
-   */
-  async init(lista: CeldaMiniatura[], cat: Categoria, tam: number): Promise<void> {
-    const conBase = await hayBase;
-    const max = conBase ? 20 : 10;
-    while (lista.length) {
-      if (edicionActual().miniaturasQuitanEspera) espera(false);
-      const tanda = lista.slice(0, max);
-      const celdas = tanda.filter(({ isConnected }) => isConnected);
-      const codigos = celdas.map(({ codigo }) => codigo);
-      const locales = conBase ? await guardadas(codigos, cat) : undefined;
-      await Promise.all(celdas.map((celda) => mostrar(celda, cat, tam, locales)));
-      if (tanda.length < max) return;
-      lista.splice(0, max);
+  /** Fills boxes once they are on the page and near the screen, however many there are and whenever that is. */
+  init(celdas: Iterable<CeldaMiniatura>): void {
+    for (const celda of celdas) if (celda.foto && !resueltas.has(celda)) vigia.observe(celda);
+  },
+
+  /** The boxes are far from the screen. */
+  soltar(celdas: Iterable<CeldaMiniatura>): void {
+    for (const celda of celdas) {
+      vigia.unobserve(celda);
+      cercanas.delete(celda);
     }
   },
 
-  /** The record has a new picture, which the next list shows. */
-  olvidar(codigo: string, cat: Categoria): void {
-    comparadas.delete(registroDe(codigo, cat));
+  /** The record has a new picture. */
+  olvidar(codigo: string, categoria: Categoria): void {
+    const registro = registroDe({ codigo, categoria });
+    preguntadas.delete(registro);
+    for (const celda of document.querySelectorAll<CeldaMiniatura>('.miniatura')) {
+      if (!celda.foto || registroDe(celda.foto) !== registro) continue;
+      resueltas.delete(celda);
+      vigia.observe(celda);
+    }
   },
 };

@@ -1,101 +1,134 @@
-import { consultar, pedirFilas, servicioKiv } from '../peticiones.ts';
-import { entero, type Sentencia, sentencia } from '../sentencia.ts';
+import { bandera, entero, type Fila, fecha, texto } from '../filas.ts';
+import { leerServicio, leerTabla } from '../peticiones.ts';
+import { entero as codigoEntero, type Sentencia, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 
-/** A user in a list. Rows of other modules bring more; they need at least `c1` and the letter. */
+/** A user in a list. Pages may draw rows of their own that hold more. */
 export interface Usuario {
-  /** Code. */
-  c1: number;
-  /** First name. */
-  c2: string;
-  /** Last name. */
-  c3: string;
+  codigo: number;
+  nombre: string;
+  apellido: string;
   /** Login name. */
-  c4?: string;
-  /** Job title, or the second line of a connected user. */
-  c5: string;
-  /** Access revoked. */
-  c6?: string;
-  /** Device code and secondary code, in the list of users with activity. */
-  c7?: string;
-  c8?: string;
-  indice: string;
-  /** Has the app; is connected. */
-  cell?: boolean;
-  online?: boolean;
+  acceso?: string;
+  /** Job title, or what a connected user does. */
+  cargo: string;
+  revocado?: boolean;
+  /** Has the app. */
+  movil?: boolean;
+  conectado?: boolean;
+  /** A device that he uses; this one's row stands out. */
   dispositivo?: string;
 }
 
-type SinIndice = Omit<Usuario, 'indice'>;
-
-/** A connection: `c1` user, `c2` name, `c3` date, `c4` time, `c5` process, `c6` second line, `c7` two flag digits. */
 export interface Conexion {
-  c1: number;
-  c2: string;
-  c3: string;
-  c4: string;
-  c5: string;
-  c6: string;
-  c7: string;
+  codigo: number;
+  nombre: string;
+  fecha: string;
+  hora: string;
+  proceso: string;
+  /** Said below his name in the list of connected users. */
+  detalle: string;
+  movil: boolean;
+  conectado: boolean;
 }
 
-const conectadas = (): Promise<Conexion[] | undefined> => pedirFilas<Conexion>(servicioKiv('WS_Users_Conec'));
+const columnasConexion = {
+  codigo: entero('c1'),
+  nombre: texto('c2'),
+  fecha: fecha('c3'),
+  hora: texto('c4'),
+  proceso: texto('c5'),
+  detalle: texto('c6'),
+  /** A digit for the app, and one for the connection. */
+  senales: texto('c7'),
+};
 
-const senales = ({ c7 }: Conexion) => ({ cell: c7[0] === '1', online: c7[1] === '1' });
-
-export async function usuariosConectados(): Promise<SinIndice[] | undefined> {
-  return (await conectadas())?.map((conexion) => ({
-    ...senales(conexion),
-    c1: conexion.c1,
-    c2: conexion.c2.trim(),
-    c3: '',
-    c5: conexion.c6,
+async function conexiones(): Promise<Conexion[] | undefined> {
+  const filas = await leerServicio('WS_Users_Conec', {}, columnasConexion);
+  return filas?.map(({ senales, ...fila }) => ({
+    ...fila,
+    nombre: fila.nombre.trim(),
+    movil: senales[0] === '1',
+    conectado: senales[1] === '1',
   }));
 }
 
+export async function usuariosConectados(): Promise<Usuario[] | undefined> {
+  return (await conexiones())?.map(({ codigo, nombre, detalle, movil, conectado }) => ({
+    codigo,
+    nombre,
+    apellido: '',
+    cargo: detalle,
+    movil,
+    conectado,
+  }));
+}
+
+const columnasUsuario = {
+  codigo: entero('SIST_Usuario_Principal.CODIGO_USUARIO'),
+  nombre: texto('FIRST_NAME'),
+  apellido: texto('LAST_NAME'),
+  acceso: texto('USER_NAME'),
+  cargo: texto('FUNCTION'),
+  revocado: bandera('[REVOKE ACCESS]'),
+};
+
+const sinBlancos = <U extends Usuario>(fila: U): U => ({ ...fila, nombre: fila.nombre.trim() });
+
+/** The condition of the users who may log in. */
+export const activos = sentencia`WHERE [REVOKE ACCESS] = FALSE`;
+
 /** The users that a condition selects, with the signs of those who are connected. */
-export async function usuarios(condicion: Sentencia): Promise<SinIndice[] | undefined> {
-  const filas = await consultar<SinIndice>(
-    sentencia`SELECT CODIGO_USUARIO, FIRST_NAME, LAST_NAME, USER_NAME, FUNCTION, [REVOKE ACCESS]
-      FROM SIST_Usuario_Principal ${condicion} ORDER BY 1 ASC
-      INTO :alGen2, :atGen3, :atGen4, :atGen5, :atGen6, :abGen1`,
+export async function usuarios(condicion: Sentencia): Promise<Usuario[] | undefined> {
+  const filas = await leerTabla(
+    columnasUsuario,
+    sentencia`FROM SIST_Usuario_Principal ${condicion} ORDER BY 1 ASC`,
   );
-  const conexiones = filas && (await conectadas());
-  if (!conexiones) return undefined;
-  const porCodigo = new Map(conexiones.map((conexion) => [conexion.c1, conexion]));
+  const conectados = filas && (await conexiones());
+  if (!conectados) return undefined;
+  const porCodigo = new Map(conectados.map((conexion) => [conexion.codigo, conexion]));
   return filas.map((fila) => {
-    const conexion = porCodigo.get(fila.c1);
-    return { ...fila, c2: fila.c2.trim(), ...(conexion && senales(conexion)) };
+    const { movil, conectado } = porCodigo.get(fila.codigo) ?? {};
+    return sinBlancos({ ...fila, movil, conectado });
   });
 }
 
-/** The users whose devices reported something between two days. The condition begins with WHERE. */
+const columnasActividad = {
+  ...columnasUsuario,
+  codigo: entero('DISTINCT SIST_Usuario_Principal.CODIGO_USUARIO'),
+  dispositivo: texto('codigo_dispositivo'),
+  nombreDispositivo: texto('codigo_secundario'),
+};
+
+export type UsuarioActivo = Usuario & { dispositivo: string; nombreDispositivo: string };
+
+/** The users whose devices reported something between two days, one row for each device. */
 export async function usuariosConActividad(
   condicion: Sentencia,
   desde: string,
   hasta: string,
-): Promise<SinIndice[] | undefined> {
-  const filas = await consultar<SinIndice>(
-    sentencia`SELECT DISTINCT SIST_Usuario_Principal.CODIGO_USUARIO, FIRST_NAME, LAST_NAME, USER_NAME, FUNCTION,
-      [REVOKE ACCESS], codigo_dispositivo, codigo_secundario FROM SIST_Usuario_Principal, Movil_Actividades ${condicion}
+): Promise<UsuarioActivo[] | undefined> {
+  const filas = await leerTabla(
+    columnasActividad,
+    sentencia`FROM SIST_Usuario_Principal, Movil_Actividades ${condicion}
       AND Movil_Actividades.codigo_usuario = SIST_Usuario_Principal.CODIGO_USUARIO
-      AND Movil_Actividades.Fecha >= ${desde} AND Movil_Actividades.Fecha <= ${hasta} ORDER BY 1 ASC
-      INTO :alGen2, :atGen3, :atGen4, :atGen5, :atGen6, :abGen1, :atGen7, :atGen8`,
+      AND Movil_Actividades.Fecha >= ${desde} AND Movil_Actividades.Fecha <= ${hasta} ORDER BY 1 ASC`,
   );
-  return filas?.map((fila) => ({ ...fila, c2: fila.c2.trim() }));
+  return filas?.map(sinBlancos);
 }
 
-/** `c1` code, `c2` login, `c3` and `c4` names, `c5` job title, `c6` department, `c7` company, `c8` access revoked. */
-export interface DetalleUsuario {
-  c1: number;
-  c2: string;
-  c3: string;
-  c4: string;
-  c5: string;
-  c6: string;
-  c7: string;
-  c8: string;
-}
+const columnasDetalle = {
+  codigo: entero('SIST_Usuario_Principal.CODIGO_USUARIO'),
+  acceso: texto('SIST_Usuario_Principal.USER_NAME'),
+  nombre: texto('SIST_Usuario_Principal.FIRST_NAME'),
+  apellido: texto('SIST_Usuario_Principal.LAST_NAME'),
+  cargo: texto('SIST_Usuario_Principal.FUNCTION'),
+  departamento: texto('RSRV_Departments.DEP_NAME_LANG2'),
+  empresa: texto('SIST_Parametros_Empresa.[CORPORATION NAM]'),
+  revocado: bandera('[REVOKE ACCESS]'),
+};
+
+export type DetalleUsuario = Fila<typeof columnasDetalle>;
 
 export interface Detalle {
   /** Missing for a user of another branch or without a department. */
@@ -104,19 +137,16 @@ export interface Detalle {
 }
 
 export async function detalleUsuario(codigo: number): Promise<Detalle | undefined> {
-  const usuario = entero(codigo);
-  const conexiones = usuario && (await conectadas());
-  if (!conexiones) return undefined;
-  const filas = await consultar<DetalleUsuario>(
-    sentencia`SELECT SIST_Usuario_Principal.CODIGO_USUARIO, SIST_Usuario_Principal.USER_NAME,
-      SIST_Usuario_Principal.FIRST_NAME, SIST_Usuario_Principal.LAST_NAME, SIST_Usuario_Principal.FUNCTION,
-      RSRV_Departments.DEP_NAME_LANG2, SIST_Parametros_Empresa.[CORPORATION NAM], [REVOKE ACCESS]
-      FROM SIST_Usuario_Principal, SIST_Parametros_Empresa, RSRV_Departments
+  const usuario = codigoEntero(codigo);
+  const conectados = usuario && (await conexiones());
+  if (!conectados) return undefined;
+  const filas = await leerTabla(
+    columnasDetalle,
+    sentencia`FROM SIST_Usuario_Principal, SIST_Parametros_Empresa, RSRV_Departments
       WHERE RSRV_Departments.DEP_CODE = SIST_Usuario_Principal.StartUpDept
       AND SIST_Usuario_Principal.CODIGO_USUARIO = ${usuario}
       AND SIST_Usuario_Principal.ORIGIN = ${sesion.leer('id_suc_kiv')}
-      AND SIST_Parametros_Empresa.CORP = ${sesion.leer('id_emp_kiv')} LIMIT 1
-      INTO :alGen1, :atGen2, :atGen3, :atGen4, :atGen5, :atGen6, :atGen7, :abGen8`,
+      AND SIST_Parametros_Empresa.CORP = ${sesion.leer('id_emp_kiv')} LIMIT 1`,
   );
-  return filas && { usuario: filas[0], conexion: conexiones.find(({ c1 }) => c1 === codigo) };
+  return filas && { usuario: filas[0], conexion: conectados.find((una) => una.codigo === codigo) };
 }

@@ -2,56 +2,43 @@ import './moduser.css';
 import { html, type TemplateResult } from 'lit-html';
 import { paginas } from '../../pages.ts';
 import { enDispositivo } from '../../platform/dispositivo.ts';
-import { apertura } from '../apertura.ts';
-import { espera } from '../espera.ts';
-import { elemento, fragmento, porId } from '../fragmento.ts';
-import { busqueda, paginaActual } from '../pagina.ts';
+import { paginaActual } from '../pagina.ts';
 import { servicioKiv } from '../peticiones.ts';
-import { cerrarVista, verVista } from '../pila.ts';
 import { cargarRetrato, detenerRetrato } from '../record/retrato.ts';
-import { Sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
-import { vacia } from '../vistas.ts';
-import { type ElementoFila, Listado, ordenarPorNombre } from './listado.ts';
-import {
-  type DetalleUsuario,
-  detalleUsuario,
-  type Usuario,
-  usuarios,
-  usuariosConActividad,
-  usuariosConectados,
-} from './moduser.datos.ts';
-import { datosUsuario, detalleVacio, filaUsuario, senales } from './moduser.vistas.ts';
+import { crearVista } from '../vista.ts';
+import { type ElementoFila, enListado, type Fuente, Listado } from './listado.ts';
+import { type DetalleUsuario, detalleUsuario, type Usuario } from './moduser.datos.ts';
+import { filaUsuario, senales, type UsuarioAbierto, vistaUsuario } from './moduser.vistas.ts';
 
-type Fila = ElementoFila<Usuario>;
-
-let listado: Listado<Usuario> | undefined;
-const carga = apertura();
-const detalle = apertura();
-
-/** State and hooks. A page replaces the hooks that it wants otherwise before it calls `init`. */
-const vars = {
-  div: undefined as HTMLElement | undefined,
-  mode: false,
-  where: new Sentencia(''),
-  espera: true,
-  /** The user last tapped. */
-  user: undefined as Usuario | undefined,
-  on_select(fila: Fila): void {
-    vars.user = fila.datos;
-    moduser.detalles(fila.datos);
-  },
+/** What a page wants of the list. Its rows may hold more than a user. */
+export interface OpcionesUsuarios<U extends Usuario> {
+  /** Where the rows come from, at once and at each `listar`. A page without it hands its rows to `render`. */
+  fuente?: Fuente<U>;
+  titulo?: string;
+  /** A list that lies over the page's own view has a way back there. */
+  volver?(): void;
   /** What a row shows. */
-  render: (usuario: Usuario): TemplateResult => filaUsuario(usuario, vars.render2(usuario)),
+  render?(usuario: U): TemplateResult;
   /** The icons at the end of a row. */
-  render2: (usuario: Usuario): TemplateResult => senales(usuario),
-  pre_render(_lista: Usuario[]): void {},
-  post_append(): void {},
-  detalles_add(): void {},
-  detalles_render(_usuario: DetalleUsuario): void {},
-};
+  render2?(usuario: U): unknown;
+  /** What stands above the rows and scrolls with them. */
+  pre_render?(usuarios: U[]): unknown;
+  /** A tap on a row; without it the user's detail opens. */
+  on_select?(fila: ElementoFila<U>): void;
+  /** What the detail offers to do with a user, once the server has told who he is. */
+  detalles_render?(usuario: DetalleUsuario): unknown;
+}
+
+let opciones: OpcionesUsuarios<Usuario> = {};
+let listado: Listado<Usuario> | undefined;
+
+const detalle = crearVista<UsuarioAbierto>('moduser_detalles', ({ estado }) =>
+  vistaUsuario(estado, () => moduser.atras(), estado.usuario && opciones.detalles_render?.(estado.usuario)),
+);
 
 function crearLista(): Listado<Usuario> {
+  const { titulo = paginas[paginaActual]?.titulo ?? 'Usuarios', volver, fuente } = opciones;
   const nueva = new Listado<Usuario>({
     ids: {
       vista: 'moduser_busqueda',
@@ -59,105 +46,72 @@ function crearLista(): Listado<Usuario> {
       cuenta: 'user_numbusca',
       lista: 'user_lista_usuarios',
       indices: 'user_listado_indices',
+      todos: 'user_icon2',
     },
-    titulo: paginas[paginaActual]?.titulo ?? 'Usuarios',
+    titulo,
     marcador: 'Buscar usuario...',
-    acciones: { buscar: () => moduser.filtrar() },
-    aspectos: [filaDibujada],
-    miniaturas: { categoria: 'User_FP', tam: 60 },
-    alTocar: (fila) => vars.on_select(fila),
+    aspectos: [{ ...enListado(filaDibujada), porLetras: true }],
+    nombre: ({ nombre }) => nombre,
+    coincide,
+    ...(fuente && { listar: fuente }),
+    acciones: { ...(volver && { volver }) },
+    sobreFilas: (usuarios) => opciones.pre_render?.(usuarios),
+    alTocar: (fila) => (opciones.on_select ?? verDetalle)(fila),
   });
-  nueva.abrirComo('pantalla', nueva.titulo.textContent ?? '');
-  nueva.buscador.addEventListener('input', () => moduser.filtrar());
+  nueva.abrirComo(volver ? 'selector' : 'pantalla', titulo);
   return nueva;
 }
 
-const filaDibujada = (usuario: Usuario) => {
-  const propio = enDispositivo && usuario.dispositivo === sesion.leer('uuid');
-  return html`<div id="moduser_${usuario.c1}" class="ficha ${propio ? 'propio' : ''}">${vars.render(usuario)}</div>`;
-};
-
-function cargar(): ReturnType<typeof usuarios> {
-  if (vars.mode) return usuariosConectados();
-  espera(true);
-  if (busqueda !== 'RUTAS') return usuarios(vars.where);
-  const fecha = (id: string) => porId<HTMLInputElement>(id)?.value ?? '';
-  return usuariosConActividad(vars.where, fecha('fecha_1'), fecha('fecha_2'));
+/** By the whole code, or by a part of a name. */
+function coincide({ codigo, nombre, apellido, acceso = '' }: Usuario, texto: string): boolean {
+  const buscado = texto.toUpperCase();
+  return (
+    String(codigo) === buscado ||
+    [nombre, apellido, acceso].some((valor) => valor.toUpperCase().includes(buscado))
+  );
 }
+
+function filaDibujada(usuario: Usuario): TemplateResult {
+  const { render = (uno) => filaUsuario(uno, (opciones.render2 ?? senales)(uno)) } = opciones;
+  const propio = enDispositivo && usuario.dispositivo === sesion.leer('uuid');
+  return html`<div id="moduser_${usuario.codigo}" class="ficha ${propio ? 'propio' : ''}">${render(usuario)}</div>`;
+}
+
+const verDetalle = ({ datos }: ElementoFila<Usuario>) => moduser.detalles(datos);
 
 /** The users of the KIV3 server: a list to search in, and one user's detail. A page holds one of each. */
 export const moduser = {
-  vars,
+  /** The user whose detail is open, or was last. */
+  user: undefined as Usuario | undefined,
 
-  init(div: HTMLElement, mode = false, where = new Sentencia(''), conEspera = true): void {
-    Object.assign(vars, { div, mode, where, espera: conEspera });
+  /** Puts the list into an element of the page, and fills it from the source that the page names. */
+  init<U extends Usuario>(div: HTMLElement, para: OpcionesUsuarios<U>): void {
+    opciones = para as unknown as OpcionesUsuarios<Usuario>;
+    listado = crearLista();
+    div.append(listado.vista);
     moduser.listar();
   },
 
+  /** Asks the source again. What the user searches for stays. */
   async listar(): Promise<void> {
-    if (!listado) {
-      listado = crearLista();
-      vars.div?.append(listado.vista);
-      vars.post_append();
-    }
-    const vigente = carga.abrir();
-    const filas = await cargar();
-    if (!vigente()) return;
-    if (filas) {
-      const ordenadas = ordenarPorNombre(filas, ({ c2 }) => c2);
-      listado.filas = ordenadas;
-      moduser.render(ordenadas);
-    }
-    if (vars.espera) espera(false);
+    if (opciones.fuente) await listado?.cargar(opciones.fuente);
   },
 
-  /** Draws users: the loaded ones, those that a search left, or a page's own. */
-  render(lista: Usuario[]): void {
-    if (lista.length) vars.pre_render(lista);
-    listado?.dibujar(lista);
-  },
-
-  /** Keeps the users whose code is the typed text or whose names contain it. */
-  filtrar(): void {
-    const texto = listado?.buscador.value.toUpperCase() ?? '';
-    const contiene = (valor = '') => valor.toUpperCase().includes(texto);
-    const todos = listado?.filas ?? [];
-    moduser.render(
-      texto
-        ? todos.filter(({ c1, c2, c3, c4 }) => String(c1) === texto || [c2, c3, c4].some(contiene))
-        : todos,
-    );
+  /** Draws a page's own users in their order; the search box narrows these from now on. */
+  render(usuarios: Usuario[]): void {
+    listado?.poner(usuarios);
   },
 
   async detalles(usuario: Usuario): Promise<void> {
-    if (!porId('moduser_detalles')) {
-      document.body.append(elemento(detalleVacio(() => moduser.atras())));
-      vars.detalles_add();
-    }
-    const vigente = detalle.abrir();
-    espera(true);
-    verVista('moduser_detalles');
-    (porId('moduser_labelcliente') as HTMLElement).textContent = `${usuario.c2} ${usuario.c3}`;
-    porId('moduser_datos')?.replaceChildren();
-    colorear('#59A3ED');
-    cargarRetrato('moduser_foto', servicioKiv('user_Foto', { vUserID: usuario.c1 }), (foto) => foto);
-    const leido = await detalleUsuario(usuario.c1);
-    if (!vigente()) return;
-    espera(false);
-    porId('moduser_datos')?.replaceChildren(
-      fragmento(leido ? datosUsuario(leido) : vacia('No se pudo cargar')),
-    );
-    if (!leido) return;
-    colorear(leido.conexion ? 'green' : '#49505A');
-    if (leido.usuario) vars.detalles_render(leido.usuario);
+    moduser.user = usuario;
+    const una = detalle.abrir({ fila: usuario, estado: 'consultando' });
+    cargarRetrato('moduser_foto', servicioKiv('user_Foto', { vUserID: usuario.codigo }), (foto) => foto);
+    const leido = await una.esperar(detalleUsuario(usuario.codigo));
+    una.poner({ ...leido, estado: leido ? 'leído' : 'sin respuesta' });
   },
 
   atras(): void {
-    detalle.cerrar();
     detenerRetrato('moduser_foto');
-    cerrarVista('moduser_detalles');
+    detalle.cerrar();
   },
 };
-
-/** The icon beside the name tells whether the user is connected. */
-const colorear = (color: string) => porId('moduser_icon')?.style.setProperty('color', color);

@@ -1,59 +1,83 @@
-import { html, nothing } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { CircleUserRound, Smartphone } from 'lucide';
 import { icono } from '../iconos.ts';
 import { boleanos } from '../listas.ts';
 import { seccion, vistaDetalle } from '../record/detalle.ts';
 import { retrato } from '../record/retrato.ts';
-import { dato } from '../vistas.ts';
+import { dato, vacia } from '../vistas.ts';
 import { celdaMiniatura } from './modcache.ts';
 import type { Detalle, Usuario } from './moduser.datos.ts';
 
 /** The phone of a user who has the app, and the green dot of one who is connected. */
-export const senales = ({ cell, online }: Usuario) => html`
-  ${cell ? html`<span class="senal" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
-  ${online ? html`<span class="senal en-linea" role="img" aria-label="Conectado" title="Conectado"></span>` : nothing}
+export const senales = ({ movil, conectado }: Usuario): TemplateResult => html`
+  <div class="senales">
+    ${movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
+    ${conectado ? html`<span class="en-linea">Conectado</span>` : nothing}
+  </div>
 `;
 
-export const filaUsuario = (usuario: Usuario, finales: unknown) => html`
-  ${celdaMiniatura(String(usuario.c1), 'redonda')}
+export const filaUsuario = (usuario: Usuario, finales: unknown): TemplateResult => html`
+  ${celdaMiniatura('User_FP', String(usuario.codigo))}
   <div class="datos">
-    <strong>${usuario.c2} ${usuario.c3}</strong>
-    <p class="suave">${usuario.c5}</p>
+    <strong>${usuario.nombre} ${usuario.apellido}</strong>
+    <p class="suave">${usuario.cargo}</p>
   </div>
   ${finales}
 `;
 
-export const detalleVacio = (volver: () => void) =>
+/** A user whom the detail shows, as far as the server has told. */
+export interface UsuarioAbierto extends Partial<Detalle> {
+  fila: Usuario;
+  estado: 'consultando' | 'leído' | 'sin respuesta';
+}
+
+const conexionVisible = ({ estado, conexion }: UsuarioAbierto) => {
+  if (estado !== 'leído') return { color: '#59A3ED', nombre: 'Conexión desconocida' };
+  return conexion ? { color: 'green', nombre: 'Conectado' } : { color: '#49505A', nombre: 'Sin conexión' };
+};
+
+const iconoConexion = (uno: UsuarioAbierto) => {
+  const { color, nombre } = conexionVisible(uno);
+  return html`<span id="moduser_icon" class="conexion" role="img" aria-label=${nombre} title=${nombre} style="color: ${color}">
+    ${icono(CircleUserRound)}
+  </span>`;
+};
+
+/** `operaciones` is what the page offers to do with the user. */
+export const vistaUsuario = (uno: UsuarioAbierto, volver: () => void, operaciones: unknown): TemplateResult =>
   vistaDetalle({
     id: 'moduser_detalles',
     idTitulo: 'moduser_labelcliente',
+    titulo: `${uno.fila.nombre} ${uno.fila.apellido}`.trim(),
     volver,
-    controles: html`<span id="moduser_icon" class="conexion">${icono(CircleUserRound)}</span>`,
+    controles: iconoConexion(uno),
     ids: { contenido: 'moduser_contenido', pagina: 'moduser_pagina', boton: 'moduser_tab' },
     pestanas: [
       [
         'Usuario',
         html`${retrato('Foto', 'moduser_foto')}
-          <div id="moduser_add"></div>
-          <div id="moduser_datos"></div>`,
+          <div id="moduser_add">${operaciones}</div>
+          <div id="moduser_datos">
+            ${uno.estado === 'leído' ? datosUsuario(uno) : uno.estado === 'sin respuesta' ? vacia('No se pudo cargar') : nothing}
+          </div>`,
       ],
     ],
   });
 
-export const datosUsuario = ({ usuario, conexion }: Detalle) => html`
+const datosUsuario = ({ usuario, conexion }: Partial<Detalle>) => html`
   ${seccion(
     'Usuario',
     usuario
-      ? html`${dato('Código', usuario.c1, 'moduser_id')} ${dato('Acceso', usuario.c2, 'moduser_acceso')}
-            ${dato('Nombre', usuario.c3, 'moduser_nombre')} ${dato('Apellido', usuario.c4, 'moduser_apellido')}
-            ${dato('Cargo', usuario.c5, 'moduser_cargo')} ${dato('Departamento', usuario.c6, 'moduser_departamento')}
-            ${dato('Empresa', usuario.c7, 'moduser_empresa')} ${dato('Inactivo', boleanos(usuario.c8), 'moduser_inactivo')}`
+      ? html`${dato('Código', usuario.codigo, 'moduser_id')} ${dato('Acceso', usuario.acceso, 'moduser_acceso')}
+            ${dato('Nombre', usuario.nombre, 'moduser_nombre')} ${dato('Apellido', usuario.apellido, 'moduser_apellido')}
+            ${dato('Cargo', usuario.cargo, 'moduser_cargo')} ${dato('Departamento', usuario.departamento, 'moduser_departamento')}
+            ${dato('Empresa', usuario.empresa, 'moduser_empresa')} ${dato('Inactivo', boleanos(usuario.revocado), 'moduser_inactivo')}`
       : html`<p class="mensaje">Este usuario no pertenece a tu sucursal o no tiene departamento.</p>`,
   )}
   ${seccion(
     'Última conexión',
-    html`${dato('Fecha', conexion?.c3 ?? '00/00/00', 'moduser_fecha')}
-      ${dato('Hora', conexion?.c4 ?? '00/00/00', 'moduser_hora')}
-      ${dato('Proceso', conexion?.c5 ?? 'Ninguno', 'moduser_proceso')}`,
+    html`${dato('Fecha', conexion?.fecha ?? '00/00/00', 'moduser_fecha')}
+      ${dato('Hora', conexion?.hora ?? '00/00/00', 'moduser_hora')}
+      ${dato('Proceso', conexion?.proceso ?? 'Ninguno', 'moduser_proceso')}`,
   )}
 `;

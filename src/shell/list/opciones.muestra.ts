@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { Calculator, Search, ShoppingCart, Trash2 } from 'lucide';
 import { fragmento, porId } from '../fragmento.ts';
-import { type FilaListada, Listado, ordenarPorNombre } from './listado.ts';
+import { enListado, Listado } from './listado.ts';
 import { alternarOpciones } from './opciones.ts';
 
 interface Producto {
@@ -12,28 +12,28 @@ interface Producto {
 
 const nombres = ['Aguacate Hass 4 kg', 'Banano orgánico', 'Mango Ataulfo', 'Piña dorada', 'Papaya Maradol'];
 
-const productos = ordenarPorNombre(
-  nombres.map((nombre, n): Producto => ({ codigo: `P-${n + 1}`, nombre, existencia: `${120 - n * 7} CAJA` })),
-  ({ nombre }) => nombre,
+const productos = nombres.map(
+  (nombre, n): Producto => ({ codigo: `P-${n + 1}`, nombre, existencia: `${120 - n * 7} CAJA` }),
 );
 
 const escribir = (texto: string) => {
   (porId('elegida') as HTMLElement).textContent = texto;
 };
 
-const listado = new Listado<Producto & FilaListada>({
+const listado = new Listado<Producto>({
   ids: { vista: 'vista', buscador: 'buscador', cuenta: 'cuenta', lista: 'lista', indices: 'indices' },
   titulo: 'Productos',
   marcador: 'Buscar producto...',
-  acciones: { buscar() {} },
   aspectos: [
-    ({ codigo, nombre, existencia }) => html`
-      <div class="ficha">
-        <div class="miniatura"></div>
-        <div class="datos"><p class="suave">${codigo}</p><strong>${nombre}</strong></div>
-        <span>${existencia}</span>
-      </div>
-    `,
+    enListado(
+      ({ codigo, nombre, existencia }) => html`
+        <div class="ficha">
+          <div class="miniatura"></div>
+          <div class="datos"><p class="suave">${codigo}</p><strong>${nombre}</strong></div>
+          <span>${existencia}</span>
+        </div>
+      `,
+    ),
   ],
   alTocar: (fila) =>
     alternarOpciones(
@@ -47,4 +47,4 @@ const listado = new Listado<Producto & FilaListada>({
     ),
 });
 document.body.append(listado.vista, fragmento(html`<output id="elegida"></output>`));
-listado.dibujar(productos);
+listado.poner(productos);
