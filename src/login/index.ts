@@ -5,43 +5,22 @@ import { borrarBase } from '../platform/sqlite.ts';
 import { crearTablas, db_server } from '../shell/configuracion.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { type Edicion, edicionActual, ediciones, versionInstalada } from '../shell/ediciones.ts';
-import { fragmento, porId } from '../shell/fragmento.ts';
-import { logo } from '../shell/marca.ts';
-import { leerServidores } from '../shell/servidores.ts';
+import { elemento } from '../shell/fragmento.ts';
+import { actualizar_servidores, leerServidores } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from '../shell/vigilancia.ts';
-import { atras_usuarios, cambiarEmpresa, login_empresa } from './empresa.ts';
-import { estado, verVista } from './estado.ts';
-import { aviso, vistaLogin } from './index.vistas.ts';
-import * as servidores from './servidores.ts';
-import { login_user, ver_servidores } from './usuario.ts';
+import { estado } from './estado.ts';
+import { vistaMarca } from './index.vistas.ts';
+import { inicio, noCompatible, render_servidores } from './servidores.ts';
 
-document.body.append(
-  fragmento(
-    vistaLogin({
-      ...servidores,
-      recueperar_conex: servidores.render_servidores,
-      admin_servidor,
-      left_servidores,
-      login_user,
-      ver_servidores,
-      cambiarEmpresa,
-      login_empresa,
-      atras_usuarios,
-    }),
-  ),
-);
-document.querySelector('.login')?.addEventListener('focusin', ({ target, currentTarget }) => {
+document.body.addEventListener('focusin', ({ target }) => {
   // A form that is typed into moves up and stays there: moving back would take a button from under the finger.
   if (target instanceof HTMLInputElement && target.type !== 'checkbox')
-    (currentTarget as Element).classList.add('escribiendo');
+    target.closest('.panel')?.classList.add('escribiendo');
 });
 vigilarConexion();
 vigilarAlmacen();
 dispositivoListo.then(arrancar);
-
-/** The kiosk editions are made for tablets. */
-const noCompatible = () => edicionActual().edicion === 'kiosk' && puente?.dispositivo.tableta === false;
 
 function arrancar(): void {
   const { dispositivo, ventana, lector } = puente ?? {};
@@ -57,19 +36,21 @@ function arrancar(): void {
   crearTablas().catch((error) => console.warn('configuración:', error));
   const edicion = fijarEdicion();
   if (edicion.edicion !== 'labels') lector?.cerrar();
-  verVista('v_inicio');
-  leerLista();
-  if (noCompatible()) cerrarPaso();
-  else {
-    const [unico, otro] = estado.servidores;
-    if (unico && !otro) sesion.escribir('server_fast', unico.serial);
-    servidores.render_servidores();
-  }
+  const servidores = leerLista();
+  const [unico, otro] = servidores;
+  if (unico && !otro) sesion.escribir('server_fast', unico.serial);
+  document.body.append(elemento(vistaMarca(edicion)));
+  inicio.abrir({ ayuda: !unico && !noCompatible() });
+  if (noCompatible()) alerta('EL aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
+  else render_servidores();
   if (!edicion.sinAvisosPush) registrarAvisos();
   detectarVersion(edicion);
-  if (edicion.edicion === 'kiosk' && dispositivo?.modelo === 'SM-T510') dejarMargenes();
+  // This tablet's stand in the shops covers the lower edge.
+  document.body.classList.toggle(
+    'con-soporte',
+    edicion.edicion === 'kiosk' && dispositivo?.modelo === 'SM-T510',
+  );
   ventana?.ocultarPresentacion();
-  if (!estado.servidores.length) pedirServidor(edicion);
   performance.mark('usable');
 }
 
@@ -80,54 +61,23 @@ function fijarEdicion(): Edicion {
     sesion.escribir('app', clave);
     sesion.escribir('app_Slice', corto);
   }
-  const edicion = edicionActual();
-  (porId('name_app') as HTMLElement).textContent = edicion.nombre;
-  porId('modmenu_logo')?.replaceChildren(fragmento(logo(edicion.segundaMarca === true)));
-  return edicion;
+  return edicionActual();
 }
 
-function leerLista(): void {
+function leerLista() {
   const guardados = leerServidores();
   if (!guardados) alerta('Servidores corruptos porfavor ingrese nuevamente sus datos.', 'Aceptar');
-  estado.servidores = guardados ?? [];
-  estado.primer_server = !estado.servidores.length;
-  // The records may hold the push token of an older installation.
-  const token = sesion.leer('token');
-  if (token) for (const servidor of estado.servidores) servidor.token = token;
-}
-
-function cerrarPaso(): void {
-  alerta('EL aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
-  for (const id of ['admin_servidores', 'b_anadir_servidor']) porId(id)?.style.setProperty('opacity', '0.2');
-}
-
-/** This tablet's stand in the shops covers the lower edge. */
-function dejarMargenes(): void {
-  for (const [id, margen] of [
-    ['buttons_serv', 40],
-    ['buttos_empresa', 50],
-    ['splash_server', 50],
-  ] as const)
-    porId(id)?.style.setProperty('margin-bottom', `${margen}px`);
-}
-
-function pedirServidor({ edicion, clave }: Edicion): void {
-  (porId('b_server') as HTMLElement).hidden = true;
-  const texto = noCompatible()
-    ? `EL aplicativo ${clave.toUpperCase()} no es compatible para teléfonos `
-    : 'Crea un nuevo Servidor para usar el aplicativo';
-  porId('status_server')?.replaceChildren(fragmento(aviso(texto)));
-  if (!noCompatible())
-    (porId(edicion === 'warehouses' ? 'install_one_almacen' : 'install_one') as HTMLElement).hidden = false;
+  // Written in today's form: what earlier versions kept in it, tokens among them, leaves the device.
+  else if (guardados.length) actualizar_servidores(guardados);
+  return guardados ?? [];
 }
 
 function registrarAvisos(): void {
-  const guardar = (token: string) => {
-    sesion.escribir('token', token);
-    for (const servidor of estado.servidores) servidor.token = token;
-  };
   puente?.avisos?.registrar({
-    token: guardar,
+    token(token) {
+      sesion.escribir('token', token);
+      actualizar_servidores((leerServidores() ?? []).map((servidor) => ({ ...servidor, token })));
+    },
     error: () => sesion.escribir('token', 'SIN TOKEN'),
     mensaje() {},
   });
@@ -149,20 +99,4 @@ async function detectarVersion(edicion: Edicion): Promise<void> {
 }
 
 /** The tutorial is over: the login starts as it would have without it. */
-function event_publi(): void {
-  leerLista();
-  servidores.render_servidores();
-  verVista('v_inicio');
-}
-
-async function admin_servidor(): Promise<void> {
-  if (porId('admin_servidores')?.style.opacity === '0.2') return;
-  verVista('v_servidores');
-  const { prepararRanura } = await import('./ranura.ts');
-  prepararRanura();
-}
-
-function left_servidores(): void {
-  verVista('v_inicio');
-  servidores.render_servidores();
-}
+const event_publi = (): void => render_servidores();

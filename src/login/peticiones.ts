@@ -11,8 +11,5 @@ async function texto(lugar: string, limite: number): Promise<string | undefined>
  */
 export const GET = (lugar: string): Promise<string | undefined> => texto(lugar, 30_000);
 
-/** For the first sync of a company, which can take minutes. */
-export const GET_largo = (lugar: string): Promise<string | undefined> => texto(lugar, 10 * 60_000);
-
 /** The same with 6 seconds, for servers that may not be there at all. */
 export const GET_kiv_ver = (lugar: string): Promise<string | undefined> => texto(lugar, 6_000);

@@ -1,28 +1,28 @@
 import Sortable from 'sortablejs';
 import { porId } from '../shell/fragmento.ts';
-import { sesion } from '../shell/sesion.ts';
-import { atenuarRanura } from './servidores.ts';
 
 let preparada = false;
 
-/** Lets the user drag a server's card into the quick-server slot, which holds one card, and out of it again. */
-export function prepararRanura(): void {
+/**
+ * Lets the user drag a server's card into the quick-server slot and out of it. `alElegir` gets the key of the server
+ * that belongs there now, or the empty text.
+ */
+export function prepararRanura(alElegir: (serial: string) => void): void {
   if (preparada) return;
   preparada = true;
-  const lista = porId('servidores') as HTMLElement;
-  const ranura = porId('server_fast') as HTMLElement;
-  const comun = { group: 'fast', handle: '.my-handle', animation: 150 };
-  Sortable.create(lista, comun);
-  Sortable.create(ranura, {
-    ...comun,
-    onAdd({ item }) {
-      sesion.escribir('server_fast', item.dataset.serial ?? '');
-      for (const otra of [...ranura.children]) if (otra !== item) lista.append(otra);
-      atenuarRanura();
-    },
-    onRemove() {
-      if (!ranura.childElementCount) sesion.escribir('server_fast', '');
-      atenuarRanura();
-    },
-  });
+  let siguiente: Node | null = null;
+  for (const id of ['servidores', 'server_fast'])
+    Sortable.create(porId(id) as HTMLElement, {
+      group: 'fast',
+      handle: '.my-handle',
+      animation: 150,
+      onStart({ item }) {
+        siguiente = item.nextSibling;
+      },
+      onEnd({ item, from, to }) {
+        // The card goes back to its place, and the view is drawn with it where it belongs.
+        from.insertBefore(item, siguiente);
+        if (from !== to) alElegir(to.id === 'server_fast' ? (item.dataset.serial ?? '') : '');
+      },
+    });
 }

@@ -14,8 +14,8 @@ import {
 } from 'lucide';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
 import { carrusel } from '../shell/record/carrusel.ts';
-import { verVista } from './estado.ts';
 
 const laminas = [
   [Smartphone, 'Tu empresa en el bolsillo', 'Trabaja con los datos de tu servidor, estés donde estés.'],
@@ -33,11 +33,12 @@ const laminas = [
 /** Shows what the app can do. The close button shows on the slides at the two positions, counted from 0. */
 export function Guia_didactica(primera: number, ultima: number, alCerrar: () => void): void {
   const cerrar = () => {
-    porId('v_tutorial')?.remove();
+    cerrarVista('v_tutorial');
+    vista.remove();
     alCerrar();
   };
   const vista = elemento(html`
-    <section id="v_tutorial" class="tutorial">
+    <section id="v_tutorial" class="vista tutorial" hidden>
       <button id="b_publi" class="simple" aria-label="Cerrar" hidden @click=${cerrar}>${icono(X)}</button>
       <div class="laminas">
         ${laminas
@@ -48,7 +49,7 @@ export function Guia_didactica(primera: number, ultima: number, alCerrar: () => 
       </div>
     </section>
   `);
-  porId('v_inicio')?.before(vista);
+  document.body.append(vista);
   verVista('v_tutorial');
   carrusel(vista.querySelector('.laminas') as HTMLElement, {
     alCambiar(posicion) {

@@ -1,63 +1,91 @@
+import { recordarClave } from '../platform/credenciales.ts';
 import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
 import { servidorEtiquetas } from '../settings.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { irA } from '../shell/pagina.ts';
-import { leerFilas } from '../shell/peticiones.ts';
-import { sesion } from '../shell/sesion.ts';
+import { olvidar, sesion } from '../shell/sesion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
 import { login_user2 } from './empresa.ts';
-import { verVista } from './estado.ts';
-import {
-  escrito,
-  estaOcupado,
-  type FilaLogin,
-  mensajeBreve,
-  ocupado,
-  recordarUsuario,
-} from './formulario.ts';
+import { avisar } from './estado.ts';
+import { type Credenciales, type Formulario, vistaUsuario } from './index.vistas.ts';
+import { leerLogin } from './login.reglas.ts';
 import { GET } from './peticiones.ts';
 
-export async function login_user(): Promise<void> {
-  const edicion = edicionActual();
-  const etiquetas = edicion.edicion === 'labels';
+type Usuario = Abierta<Formulario>;
+
+const usuario = crearVista<Formulario>('v_usuario', (uno) =>
+  vistaUsuario(uno.estado, {
+    escribir: (cambios) => uno.poner(cambios),
+    login_user: () => login_user(uno),
+    ver_servidores,
+  }),
+);
+
+export const abrirUsuario = (credenciales: Credenciales): void => {
+  const etiquetas = edicionActual().edicion === 'labels';
+  usuario.abrir({ ...credenciales, etiquetas, ocupado: false, aviso: '' });
+};
+
+const ver_servidores = (): void => usuario.cerrar();
+
+/** Removes the ordinary blanks of a text; servers compare codes and names without them. */
+const blancos = (texto: string): string => texto.replaceAll(' ', '');
+
+async function login_user(uno: Usuario): Promise<void> {
+  const { etiquetas, ocupado } = uno.estado;
+  const escrito = {
+    userid: etiquetas ? '' : blancos(uno.estado.userid),
+    usuario: blancos(uno.estado.usuario),
+    contra: blancos(uno.estado.contra),
+  };
   if (etiquetas) sesion.escribir('ip_kiv', servidorEtiquetas);
-  if (!escrito('usuario') || !escrito('contra') || (!etiquetas && !escrito('userid')))
-    return mensajeBreve('error4', 'Rellene todos los campos', 2000);
-  if (estaOcupado()) return;
-  ocupado(true);
-  const texto = await GET(direccion(sesion.leer('ip_kiv'), 'kivmovil/login', datosLogin(etiquetas)));
-  const filas = texto === undefined ? undefined : leerFilas<FilaLogin>(texto);
-  if (filas?.[0]?.c1 === undefined) {
-    ocupado(false);
-    return mensajeBreve('error4', 'El servidor no respondió. Revisa tu conexión e inténtalo de nuevo.', 5000);
-  }
-  if (edicion.servidor21 && Number.parseInt(sesion.leer('KIV_comp'), 10) < 21) {
-    ocupado(false);
-    return mensajeBreve(
-      'error4',
+  if (!escrito.usuario || !escrito.contra || (!etiquetas && !escrito.userid))
+    return avisar(uno, 'Rellene todos los campos', 2000);
+  if (ocupado) return;
+  uno.poner({ ocupado: true });
+  const respuesta = await GET(direccion(sesion.leer('ip_kiv'), 'kivmovil/login', datosLogin(escrito)));
+  const ingreso = respuesta === undefined ? undefined : leerLogin(respuesta, etiquetas);
+  const negar = (motivo: string, milisegundos: number) => {
+    uno.poner({ ocupado: false });
+    avisar(uno, motivo, milisegundos);
+  };
+  if (!ingreso) return negar('El servidor no respondió. Revisa tu conexión e inténtalo de nuevo.', 5000);
+  if (edicionActual().servidor21 && Number.parseInt(sesion.leer('KIV_comp'), 10) < 21)
+    return negar(
       'Esta aplicación esta diseñada para KIV3 V21 o superior por favor actualice su version KIV3',
       5000,
     );
-  }
-  const [{ c1, c2 }] = filas as [FilaLogin];
-  if (Number(c1) === -1) {
-    ocupado(false);
-    return mensajeBreve('error4', etiquetas ? 'Datos incorrectos' : c2, 2000);
-  }
-  sesion.escribir('sesion_kiv', etiquetas ? String(c1) : c2);
-  if (etiquetas) login_user3(filas);
-  else await login_user2(filas);
+  if ('rechazo' in ingreso) return negar(etiquetas ? 'Datos incorrectos' : ingreso.rechazo, 2000);
+  // The rights of the last session went with it. Until this one has its own no page opens.
+  olvidar('ingreso');
+  // The restored session may be another user's, whose pictures and lists must not stay.
+  if (etiquetas || ingreso.codigo !== sesion.leer('id_kiv')) olvidar('usuario');
+  sesion.escribirTodo({
+    sesion_kiv: ingreso.token,
+    id_kiv: ingreso.codigo || undefined,
+    nombres_kiv: ingreso.nombre,
+    user_kiv: escrito.usuario,
+    recordarme: String(uno.estado.recordar),
+  });
+  // A device that can't keep it safely doesn't remember it; the login goes on.
+  if (uno.estado.recordar) await recordarClave(sesion.leer('serial'), escrito.contra).catch(() => {});
+  if (etiquetas) return login_user3();
+  const falta = await login_user2(ingreso);
+  uno.poner({ ocupado: false });
+  if (falta) avisar(uno, falta, 5000);
 }
 
 /** What the login service asks for, in its order. The password travels in capitals. */
-function datosLogin(etiquetas: boolean) {
+function datosLogin({ userid, usuario, contra }: Omit<Credenciales, 'recordar'>) {
   const { dispositivo } = puente ?? {};
   const { clave, edicion } = edicionActual();
-  if (dispositivo && !etiquetas) sesion.escribir('fabricante', dispositivo.fabricante);
+  const etiquetas = edicion === 'labels';
+  if (dispositivo) sesion.escribir('fabricante', dispositivo.fabricante);
   return {
-    vUserID: etiquetas ? '' : escrito('userid'),
-    vUserNom: escrito('usuario'),
-    vUserPass: escrito('contra').toUpperCase(),
+    vUserID: userid,
+    vUserNom: usuario,
+    vUserPass: contra.toUpperCase(),
     vNameDispo: dispositivo?.nombre ?? '',
     vVersion: sesion.leer('version_app'),
     vMacAddress: sesion.leer('uuid'),
@@ -77,11 +105,8 @@ function datosLogin(etiquetas: boolean) {
   };
 }
 
-/** The labels edition knows no companies and starts at once. */
-async function login_user3([usuario]: FilaLogin[]): Promise<void> {
-  sesion.escribir('nombres_kiv', usuario?.c2 ?? '');
-  await recordarUsuario();
+/** The labels edition knows neither companies nor rights, and starts at once. */
+function login_user3(): void {
+  sesion.escribir('lista_accesos', '{}');
   irA('inicio');
 }
-
-export const ver_servidores = (): void => verVista('v_inicio');

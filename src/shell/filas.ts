@@ -49,13 +49,31 @@ export const bandera = columna(
 const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
 
+const leerLista = (respuesta: string): unknown[] | undefined => {
+  try {
+    const entradas: unknown = JSON.parse(respuesta);
+    return Array.isArray(entradas) ? entradas : undefined;
+  } catch {
+    return undefined;
+  }
+};
+
 /** A server that refuses says so in the first row, under a name or in its first value. */
-const rechaza = (entrada: unknown): boolean =>
-  esObjeto(entrada) && ('ERR' in entrada || /^ERR(OR)?:/i.test(enTexto(entrada.c1)));
+function motivo(entrada: unknown): string | undefined {
+  if (!esObjeto(entrada)) return undefined;
+  if ('ERR' in entrada) return enTexto(entrada.ERR) || 'ERR';
+  const primero = enTexto(entrada.c1);
+  return /^ERR(OR)?:/i.test(primero) ? primero : undefined;
+}
+
+/** The words of a server that refuses; nothing when it doesn't. */
+export const rechazo = (respuesta: string): string | undefined => motivo(leerLista(respuesta)?.[0]);
 
 interface Forma {
   /** The answer ends with a row that carries no data, as the second server's do. */
   conCierre?: boolean;
+  /** What a row means depends on its place, so none is left out; one that can't be read is an empty row. */
+  porLugar?: boolean;
 }
 
 /**
@@ -65,25 +83,22 @@ interface Forma {
 export function filasDe<C extends Columnas>(
   respuesta: string,
   columnas: C,
-  { conCierre = false }: Forma = {},
+  { conCierre = false, porLugar = false }: Forma = {},
 ): Fila<C>[] | undefined {
-  let entradas: unknown;
-  try {
-    entradas = JSON.parse(respuesta);
-  } catch {
-    return undefined;
-  }
-  if (!Array.isArray(entradas) || rechaza(entradas[0])) return undefined;
+  const entradas = leerLista(respuesta);
+  if (!entradas || motivo(entradas[0]) !== undefined) return undefined;
   if (conCierre) entradas.pop();
   const lectores = Object.entries(columnas);
+  const esFila = (entrada: unknown) =>
+    esObjeto(entrada) && lectores.some(([, { columna }]) => columna in entrada);
   const filas = entradas
-    .filter((entrada) => esObjeto(entrada) && lectores.some(([, { columna }]) => columna in entrada))
-    .map(
-      (entrada) =>
-        Object.fromEntries(
-          lectores.map(([nombre, { columna, leer }]) => [nombre, leer(entrada[columna])]),
-        ) as Fila<C>,
-    );
+    .filter((entrada) => porLugar || esFila(entrada))
+    .map((entrada) => {
+      const valores = esObjeto(entrada) ? entrada : {};
+      return Object.fromEntries(
+        lectores.map(([nombre, { columna, leer }]) => [nombre, leer(valores[columna])]),
+      ) as Fila<C>;
+    });
   return filas.length || !entradas.length ? filas : undefined;
 }
 

@@ -8,7 +8,7 @@ import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
 import { busqueda, cambiarA, direccionActual, paginaActual } from './pagina.ts';
-import { sesion } from './sesion.ts';
+import { haySesion } from './sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
 import { atenderVolver } from './vistas.ts';
 import { init } from './widgets.ts';
@@ -24,7 +24,7 @@ export function pantalla(
   seccion = paginas[paginaActual]?.seccion ?? 0,
 ): void {
   // Pages that aren't in the table belong to the tests, which open them without a login.
-  if (paginaActual in paginas && !sesion.leer('sesion_kiv')) return cambiarA('index');
+  if (paginaActual in paginas && !haySesion()) return cambiarA('index');
   if (!permitida(direccionActual)) {
     cerrarPagina();
     return;

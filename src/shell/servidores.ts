@@ -48,7 +48,7 @@ export function leerServidores(): Servidor[] | undefined {
   }
 }
 
-export const guardarServidores = (servidores: Servidor[]): boolean =>
+export const actualizar_servidores = (servidores: Servidor[]): boolean =>
   sesion.escribir('servidores', JSON.stringify(servidores));
 
 /** Changes the record of a server. False when it isn't in the list any more, or the device has no room. */
@@ -57,7 +57,7 @@ export function cambiarServidor(serial: string, cambios: Partial<Servidor>): boo
   const servidor = servidores?.find((uno) => uno.serial === serial);
   if (!servidores || !servidor) return false;
   Object.assign(servidor, cambios);
-  return guardarServidores(servidores);
+  return actualizar_servidores(servidores);
 }
 
 /** The record of the server that the session runs on, or that it ran on last. */

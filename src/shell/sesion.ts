@@ -109,7 +109,9 @@ export const sesion = {
   escribir: (clave: Clave, texto: string): boolean => almacen.escribir(clave, texto),
   /** Writes all that have a text. False when the device has no room for them. */
   escribirTodo: (valores: ValoresSesion): boolean =>
-    Object.entries(valores).every(([clave, texto]) => texto === undefined || almacen.escribir(clave, texto)),
+    Object.entries(valores)
+      .map(([clave, texto]) => texto === undefined || almacen.escribir(clave, texto))
+      .every(Boolean),
   borrar: (clave: Clave): void => almacen.borrar(clave),
 };
 
@@ -131,6 +133,9 @@ export function recordable(leer: (clave: ClaveSesion) => unknown): ValoresSesion
   const textos = recordables.map((clave) => [clave, leer(clave)]);
   return Object.fromEntries(textos.filter(([, texto]) => typeof texto === 'string'));
 }
+
+/** Whether a session runs. The login writes its rights last, so one that isn't finished is none. */
+export const haySesion = (): boolean => sesion.tiene('sesion_kiv') && sesion.tiene('lista_accesos');
 
 /** Ends the session. The keys of the device itself stay, and those named here. */
 export function borrarSesion(excepto: ClaveSesion[] = []): void {

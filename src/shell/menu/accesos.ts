@@ -6,16 +6,29 @@ import { sesion } from '../sesion.ts';
 import { uxa } from '../uxa.ts';
 import { secciones } from './menu.entradas.ts';
 
-/** The user's rights: 1 or 0 for each access code. Without a list no rule applies. */
-export function listaAccesos(): Record<string, number> {
-  try {
-    return JSON.parse(sesion.leer('lista_accesos') || '{}') ?? {};
-  } catch {
-    return {};
+let leida: { texto: string; lista?: Record<string, unknown> } = { texto: '', lista: {} };
+
+/** The user's rights, 1 or 0 for each access code. Nothing when the list is damaged. */
+function listaAccesos(): Record<string, unknown> | undefined {
+  const texto = sesion.leer('lista_accesos');
+  if (texto !== leida.texto) {
+    leida = { texto };
+    try {
+      leida.lista = JSON.parse(texto || '{}') ?? {};
+    } catch (error) {
+      console.warn('accesos:', error);
+    }
   }
+  return leida.lista;
 }
 
-const negado = (codigo: string) => Number(listaAccesos()[codigo] ?? 1) === 0;
+const esNegado = (valor: unknown) => valor === false || String(valor) === '0';
+
+/** Whether the user has a right. Those that the list doesn't name are everybody's. */
+export function puede(codigo: string): boolean {
+  const lista = listaAccesos();
+  return lista !== undefined && !esNegado(lista[codigo]);
+}
 
 export function avisarSinAcceso(): Promise<void> {
   uxa.cerrar_modal();
@@ -24,11 +37,29 @@ export function avisarSinAcceso(): Promise<void> {
   );
 }
 
-/** The menu entries that lead to an address: the one with its very mode, else all of its page. */
-function entradasDe(pagina: string) {
-  const entradas = secciones.flatMap((seccion) => seccion.entradas);
-  const exacta = entradas.find((entrada) => entrada.pagina === pagina);
-  return exacta ? [exacta] : entradas.filter((entrada) => nombreDe(entrada.pagina) === nombreDe(pagina));
+/**
+ * The rights that lead to a page: the one of the menu entry whose mode fits its address best, or those of several that
+ * fit alike, of which any will do. A page that no entry leads to has none.
+ */
+export function derechosDe(direccion: string): string[] {
+  const modo = (pagina: string) => [...new URLSearchParams(pagina.split('?')[1])];
+  const pedidos = new Map(modo(direccion));
+  const aciertos = secciones
+    .flatMap(({ entradas }) => entradas)
+    .filter(({ pagina }) => nombreDe(pagina) === nombreDe(direccion))
+    .map(({ pagina, codigo }) => {
+      const suyos = modo(pagina);
+      const iguales = suyos.filter(([clave, valor]) => pedidos.get(clave) === valor).length;
+      return { codigo, ajuste: 2 * iguales - suyos.length };
+    });
+  const mejor = Math.max(...aciertos.map(({ ajuste }) => ajuste));
+  return aciertos.filter(({ ajuste }) => ajuste === mejor).map(({ codigo }) => codigo);
+}
+
+/** Whether the user may open a page. The home page is everybody's: it's where a closed page leads. */
+export function permitida(direccion: string): boolean {
+  const codigos = derechosDe(direccion);
+  return nombreDe(direccion) === 'inicio' || !codigos.length || codigos.some(puede);
 }
 
 let pregunta = async (): Promise<boolean> => true;
@@ -46,30 +77,21 @@ export const puedeSalir = (): Promise<boolean> => pregunta();
  * may not open stays closed whoever asks for it: its entry, another screen or the assistant.
  */
 export async function link(pagina: string, codigo?: string): Promise<void> {
-  const codigos = codigo ? [codigo] : entradasDe(pagina).map((entrada) => entrada.codigo);
-  if (codigos.length && codigos.every(negado)) {
-    avisarSinAcceso();
-    return;
-  }
+  if (!permitida(pagina) || (codigo && !puede(codigo))) return avisarSinAcceso();
   if (!existePagina(pagina) || !(await puedeSalir())) return;
-  sesion.escribir('acceso', codigos.find((uno) => !negado(uno)) ?? '');
+  sesion.escribir('acceso', codigo ?? derechosDe(pagina).find(puede) ?? '');
   irA(pagina);
 }
 
-/** Whether the user may open a page; one that no entry leads to is open to everybody. */
-export function permitida(pagina: string): boolean {
-  const entradas = entradasDe(pagina);
-  return !entradas.length || !entradas.every(({ codigo }) => negado(codigo));
-}
-
-/** Once run, a denied element stays denied until the page is left. */
+/** Marks what the user may not open. Once run, a denied element stays denied until the page is left. */
 export function accesos(): void {
-  const lista = listaAccesos();
+  const lista = listaAccesos() ?? {};
   const ocultar = sesion.leer('ocultar_menus') === 'true';
-  for (const codigo of Object.keys(lista).filter(negado)) {
-    const entrada = porId(codigo);
+  for (const [codigo, valor] of Object.entries(lista)) {
+    const entrada = esNegado(valor) && porId(codigo);
     if (!entrada) continue;
     entrada.dataset.negado = '';
+    entrada.querySelector('a')?.setAttribute('aria-description', 'Sin acceso');
     if (ocultar && codigo !== 'COConAct' && codigo !== 'GAFConAct') entrada.hidden = true;
   }
   if (edicionActual().entradasUbicacion)

@@ -173,9 +173,9 @@ export const secciones: Seccion[] = [
     etiqueta: 'Ventas',
     icono: ShoppingCart,
     entradas: [
-      { etiqueta: 'Nuevo pedido', pagina: 'pedidos', codigo: 'VEPedido', clases: ventas },
+      { etiqueta: 'Pedidos', pagina: 'pedidos', codigo: 'VEPedido', clases: ventas },
       {
-        etiqueta: 'Nueva cotización',
+        etiqueta: 'Cotizaciones',
         pagina: 'pedidos?vista=_COTIZACION',
         codigo: 'VECotiza',
         clases: ventas,

@@ -1,12 +1,12 @@
 import { sesion } from '../sesion.ts';
 
-/** A zone: `c1` name, `c2` kind, and the codes of its country, state and city. */
+/** A country, state or city, with the codes of those that it lies in. */
 export interface Zona {
-  c1: string;
-  c2: string;
-  c3: string;
-  c4: string;
-  c5: string;
+  nombre: string;
+  clase: string;
+  pais: string;
+  estado: string;
+  ciudad: string;
 }
 
 /** A country, state or city: its name, and what lies in it by code. One known only through a child has no name. */
@@ -23,7 +23,7 @@ const dentro = (padre: NodoZona, codigo: string): NodoZona => {
 /** The company's countries with their states and cities. Rows come countries first, then states, then cities. */
 export function arbolZonas(filas: Zona[]): NodoZona {
   const paises: NodoZona = {};
-  for (const { c1: nombre, c2: clase, c3: pais, c4: estado, c5: ciudad } of filas) {
+  for (const { nombre, clase, pais, estado, ciudad } of filas) {
     if (clase === 'PAIS' || clase === 'País') paises[pais] = { nombre };
     else if (clase === 'ESTAD') dentro(paises, pais)[estado] = { nombre };
     else if (clase === 'CIUDA') dentro(dentro(paises, pais), estado)[ciudad] = { nombre };

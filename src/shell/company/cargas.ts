@@ -1,0 +1,101 @@
+import { filaConfiguracion } from '../configuracion.ts';
+import { edicionActual } from '../ediciones.ts';
+import { direccionFoto } from '../record/imagenes.ts';
+import { arbolZonas } from '../record/zonas.ts';
+import type { ValoresSesion } from '../sesion.ts';
+import {
+  fotoUsuario,
+  listaPrecios,
+  logoEmpresa,
+  prefijoGS1,
+  valoresSucursal,
+  zonas,
+} from './cargas.datos.ts';
+
+export interface Cargada {
+  /** What came, as keys of the session. A load that failed leaves its keys out. */
+  valores: ValoresSesion;
+  /** Logo and zones were asked of the server and are whole, so the device may keep them for the next time. */
+  nueva: boolean;
+}
+
+/**
+ * Loads what the screens read of the session's user, company and branch, all at once. A load that fails holds nobody
+ * up. `alTardar` runs when the long ones begin.
+ */
+export async function cargarEmpresa(alTardar: () => void): Promise<Cargada> {
+  const kiosco = edicionActual().edicion === 'kiosk';
+  const [estables, ...otras] = await Promise.all([
+    restaurar(kiosco, alTardar),
+    ...(kiosco ? [logo] : [foto, valores, prefijo]).map(sinDetener),
+  ]);
+  return { ...estables, valores: Object.assign(estables.valores, ...otras) };
+}
+
+async function sinDetener(cargar: () => Promise<ValoresSesion>): Promise<ValoresSesion> {
+  try {
+    return await cargar();
+  } catch (error) {
+    console.warn('carga:', error);
+    return {};
+  }
+}
+
+/** Logo and zones change rarely and take long: they come from the device, or from the server the first time. */
+async function restaurar(kiosco: boolean, alTardar: () => void): Promise<Cargada> {
+  const fila = await filaConfiguracion().catch(() => undefined);
+  if (fila) {
+    const { kiv3_zonas, foto_emp_kiv, logo_zpl } = fila;
+    const valores = {
+      kiv_zonas: String(kiv3_zonas || '{}'),
+      foto_emp_kiv: String(foto_emp_kiv ?? ''),
+      logo_zpl: String(logo_zpl ?? ''),
+    };
+    return { valores, nueva: false };
+  }
+  if (kiosco) return { valores: {}, nueva: true };
+  alTardar();
+  const partes = await Promise.all([logo, arbol].map(sinDetener));
+  const valores: ValoresSesion = Object.assign({}, ...partes);
+  const faltan = [
+    valores.foto_emp_kiv,
+    valores.kiv_zonas,
+    edicionActual().logoZpl ? valores.logo_zpl : '',
+  ].includes(undefined);
+  return { valores, nueva: !faltan };
+}
+
+async function logo(): Promise<ValoresSesion> {
+  const imagen = await logoEmpresa();
+  if (imagen === undefined) return {};
+  const foto_emp_kiv = imagen && direccionFoto(imagen);
+  if (!edicionActual().logoZpl) return { foto_emp_kiv };
+  return { foto_emp_kiv, ...(await sinDetener(() => paraEtiquetas(foto_emp_kiv))) };
+}
+
+/** Box labels carry the logo. One that can't be read leaves them the logo that they had. */
+async function paraEtiquetas(imagen: string): Promise<ValoresSesion> {
+  if (!imagen) return { logo_zpl: '' };
+  const { logoZpl } = await import('../files/logozpl.ts');
+  return { logo_zpl: await logoZpl(imagen) };
+}
+
+async function arbol(): Promise<ValoresSesion> {
+  const filas = await zonas();
+  return filas ? { kiv_zonas: JSON.stringify(arbolZonas(filas)) } : {};
+}
+
+const foto = async (): Promise<ValoresSesion> => ({ foto_kiv: await fotoUsuario() });
+
+async function valores(): Promise<ValoresSesion> {
+  const suyos = await valoresSucursal();
+  if (!suyos) return {};
+  const { cliente, bodegas } = suyos;
+  return {
+    QS_CLI: cliente,
+    QS_BOG: bodegas.split(';')[2] ?? '',
+    QS_LISTP: cliente && (await listaPrecios(cliente)),
+  };
+}
+
+const prefijo = async (): Promise<ValoresSesion> => ({ empresa_GS1: await prefijoGS1() });
