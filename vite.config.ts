@@ -25,7 +25,8 @@ export const capasDeEstilos: Plugin = {
   name: 'capas-de-estilos',
   enforce: 'pre',
   transform(codigo, id) {
-    if (!/\.css$/.test(id)) return undefined;
+    // The template's own style declares the order of the layers, which it couldn't do inside one.
+    if (!/\.css$/.test(id) || id.includes('html-proxy')) return undefined;
     const capa = id.includes('node_modules') ? 'kits' : id.includes('src/shell/') ? 'shell' : 'areas';
     return { code: `@layer ${capa} {\n${codigo}\n}`, map: null };
   },
