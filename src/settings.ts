@@ -10,6 +10,13 @@ export const servidorEtiquetas: string = entorno.VITE_SERVIDOR_ETIQUETAS ?? '';
 /** The maker's usage-log service. */
 export const servicioUso: string = entorno.VITE_SERVICIO_USO ?? '';
 
+/**
+ * The server on the company's network that hands labels to its printers, and the printer that test labels go to, where
+ * the device was told no others.
+ */
+export const servidorImpresion: string = entorno.VITE_SERVIDOR_IMPRESION ?? '';
+export const impresoraPrueba: string = entorno.VITE_IMPRESORA_PRUEBA ?? '';
+
 /** Version text of this build, shown and compared where no phone container tells one. */
 export const versionApp: string = entorno.VITE_VERSION ?? '1.0.0';
 

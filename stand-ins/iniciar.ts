@@ -9,11 +9,12 @@ import { construirMarco, guionAparato } from './handheld/guion.ts';
 import { usuariosDemo } from './kiv3/datos/usuarios.ts';
 import { iniciarKiv3 } from './kiv3/servidor.ts';
 import { iniciarMapas } from './maps/servidor.ts';
+import { iniciarRelevo } from './relay/servidor.ts';
 import { iniciarUso } from './usage/servidor.ts';
 import { iniciarYek } from './yek/servidor.ts';
 
 /** The browser keeps the app's data by its address, so a later run should find the same ports. */
-const puertos = { app: 8300, kiv3: 8310, yek: 8320, uso: 8330, mapas: 8340 };
+const puertos = { app: 8300, kiv3: 8310, yek: 8320, uso: 8330, mapas: 8340, relevo: 8350 };
 
 const alTerminar: (() => Promise<unknown>)[] = [];
 
@@ -40,18 +41,20 @@ async function iniciar(): Promise<void> {
   const yek = await iniciarYek({ puerto: await puertoLibre('the second server', puertos.yek) });
   const uso = await iniciarUso({ puerto: await puertoLibre('the usage log', puertos.uso) });
   const mapas = await iniciarMapas({ puerto: await puertoLibre('the maps', puertos.mapas) });
+  const relevo = await iniciarRelevo({ puerto: await puertoLibre('the label server', puertos.relevo) });
   const kiv3 = await iniciarKiv3({
     puerto: await puertoLibre('the KIV3 server', puertos.kiv3),
     grande: process.argv.includes('--grande'),
     yek: yek.direccion,
   });
-  alTerminar.push(yek.cerrar, uso.cerrar, mapas.cerrar, kiv3.cerrar);
+  alTerminar.push(yek.cerrar, uso.cerrar, mapas.cerrar, relevo.cerrar, kiv3.cerrar);
 
-  await construirMarco(carpeta);
+  await construirMarco(carpeta, relevo.ajustes);
   await construirApp(join(carpeta, 'app'), {
     VITE_SERVICIO_USO: uso.direccion,
     VITE_SERVIDOR_ETIQUETAS: kiv3.direccion,
     ...mapas.ajustes,
+    ...relevo.ajustes,
   });
   const conocido = { nombre_server: 'Empresa demo', serial: 'demo', ip_kiv: kiv3.direccion };
   const app = await servirApp({

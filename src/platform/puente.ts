@@ -43,7 +43,51 @@ export interface Puente {
     /** A code read through the camera, or nothing when the user gave up. */
     leerCodigo?(): Promise<string | undefined>;
   };
+  bluetooth?: Bluetooth;
   hablar?(texto: string, idioma: string, velocidad: number): Promise<void>;
+}
+
+export interface DispositivoBluetooth {
+  /** Empty when the device tells none. */
+  nombre: string;
+  direccion: string;
+}
+
+/**
+ * Printers without a cable. Android knows the devices that it's paired with, iOS those that it hears. What fails says so
+ * with an `Error` whose text is the platform's own; some have a `code` as well.
+ */
+export interface Bluetooth {
+  /** Android only. */
+  vinculados?: {
+    listar(): Promise<DispositivoBluetooth[]>;
+    /** Opens the link to a device and closes it again. */
+    probar(direccion: string): Promise<void>;
+  };
+  /** Receipt printers of Android, by the name they are paired under. They print in the order of the calls. */
+  recibos?: {
+    conectar(nombre: string): Promise<void>;
+    texto(texto: string, tamano: number, alineacion: number): Promise<void>;
+    /** A picture in base64. */
+    imagen(base64: string, alineacion: number): Promise<void>;
+    /** What was handed over before is still printed. */
+    desconectar(nombre: string): Promise<void>;
+  };
+  /** Low energy, iOS only. */
+  cercanos?: {
+    /** Tells each device whenever it's heard. With Bluetooth off it fails with the code `enable`. */
+    buscar(alOir: (dispositivo: DispositivoBluetooth) => void): Promise<void>;
+    dejarDeBuscar(): Promise<void>;
+    /** Waits as long as the device is out of reach. */
+    conectar(direccion: string): Promise<DispositivoBluetooth>;
+    desconectar(direccion: string): Promise<void>;
+    /** Finds out what the device offers; before that nothing can be written. */
+    descubrir(direccion: string): Promise<void>;
+    /** Writes bytes in base64, without waiting for the device's own answer. */
+    escribir(direccion: string, servicio: string, caracteristica: string, bytes: string): Promise<void>;
+  };
+  /** Label printers that take ZPL. */
+  etiquetas?: { imprimir(direccion: string, zpl: string): Promise<void> };
 }
 
 export interface OyenteAvisos {

@@ -120,7 +120,11 @@ function descifrar(contenido: ArrayBuffer, tipo: string): string {
 }
 
 /** A browser tells only this kind of request how much of it has left, and keeps no answer to it. */
-function enviar(lugar: string, { cuerpo, archivo, alAvanzar }: Opciones, reloj: Reloj): Promise<Desenlace> {
+function enviar(
+  lugar: string,
+  { limite, cuerpo, archivo, alAvanzar }: Opciones,
+  reloj: Reloj,
+): Promise<Desenlace> {
   const solicitud = new XMLHttpRequest();
   return new Promise<Desenlace>((terminar) => {
     const fallar = () => terminar(reloj.fallo());
@@ -132,10 +136,12 @@ function enviar(lugar: string, { cuerpo, archivo, alAvanzar }: Opciones, reloj: 
     solicitud.onerror = fallar;
     solicitud.onabort = fallar;
     solicitud.onprogress = reloj.avanza;
-    solicitud.upload.onprogress = ({ loaded, lengthComputable, total }) => {
-      reloj.avanza();
-      alAvanzar?.(loaded, lengthComputable ? total : 0);
-    };
+    // Who watches the sending makes the browser ask the server for leave first, which small servers don't understand.
+    if (alAvanzar || !limite)
+      solicitud.upload.onprogress = ({ loaded, lengthComputable, total }) => {
+        reloj.avanza();
+        alAvanzar?.(loaded, lengthComputable ? total : 0);
+      };
     reloj.senal.addEventListener('abort', () => solicitud.abort());
     try {
       solicitud.open('POST', lugar);

@@ -19,6 +19,12 @@ const claves = {
   recordarme: 'servidor',
   modcli_render: 'servidor',
   modinv_render: 'servidor',
+  msj_audio: 'servidor',
+  servidor_impresion: 'servidor',
+  impresora_prueba: 'servidor',
+  speed_print: 'servidor',
+  printML_config: 'servidor',
+  printCG_config: 'servidor',
   // The login
   sesion_kiv: 'ingreso',
   sesion_yek1: 'ingreso',

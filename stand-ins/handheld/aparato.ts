@@ -1,6 +1,7 @@
 import type { OyenteAvisos, Puente } from '../../src/platform/puente.ts';
 import { ediciones } from '../../src/shell/ediciones.ts';
 import { disco } from './archivos.ts';
+import { bluetoothDeFabrica, type EstadoBluetooth } from './impresoras.ts';
 import { type Forma, modelo, type Plataforma } from './modelos.ts';
 import { type EstadoUbicacion, type Medida, ServicioPosiciones } from './ubicacion.ts';
 
@@ -33,6 +34,7 @@ export interface Estado {
   /** Address of the file that another app shows, or showed last when nobody closes it; else empty. */
   visor: string;
   ubicacion: EstadoUbicacion;
+  bluetooth: EstadoBluetooth;
 }
 
 const alEncender: Estado = {
@@ -50,6 +52,7 @@ const alEncender: Estado = {
   hablado: [],
   visor: '',
   ubicacion: { activo: false, pendientes: [], lotes: [] },
+  bluetooth: bluetoothDeFabrica,
 };
 
 /** The page of the app that is on the screen. */

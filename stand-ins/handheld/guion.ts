@@ -32,12 +32,17 @@ export async function guionAparato(
   return `(() => {${await programa}\nhandheld.instalar(${JSON.stringify(opciones)}, ${JSON.stringify(servidor)})})()`;
 }
 
-/** The page that shows the device, with the app in the folder `app` beside it. */
-export async function construirMarco(carpeta: string): Promise<void> {
+/**
+ * The page that shows the device, with the app in the folder `app` beside it. `ajustes` are addresses of outside services,
+ * by the names of their settings.
+ */
+export async function construirMarco(carpeta: string, ajustes: Record<string, string> = {}): Promise<void> {
+  Object.assign(process.env, ajustes);
   await compilar({
     configFile: false,
     root: fileURLToPath(new URL('./marco', import.meta.url)),
     base: './',
-    build: { outDir: carpeta, emptyOutDir: true },
+    // What draws labels is large, and loaded with the first one.
+    build: { outDir: carpeta, emptyOutDir: true, chunkSizeWarningLimit: 10_000 },
   });
 }

@@ -1,5 +1,6 @@
 import type { Puente } from '../../src/platform/puente.ts';
 import type { Aparato, Camara, Pagina } from './aparato.ts';
+import { crearBluetooth } from './impresoras.ts';
 import { tipoDeArchivo } from './tipos.ts';
 
 /** The device as one page of the app sees it. */
@@ -64,6 +65,9 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
       tomar: (origen) => abrirCamara('foto', origen),
       leerCodigo: () => abrirCamara('codigo', 'camara'),
     },
+    bluetooth: crearBluetooth(aparato.opciones.plataforma, aparato.estado.bluetooth, () =>
+      aparato.cambiar({}),
+    ),
     async hablar(texto) {
       aparato.cambiar({ hablado: [...aparato.estado.hablado, texto] });
     },

@@ -143,6 +143,20 @@ export type Dibujo = keyof typeof dibujos;
 export const conIcono = (dibujo: Dibujo, titulo: string): TemplateResult =>
   html`${icono(dibujos[dibujo], dibujo)}<h2>${titulo}</h2>`;
 
+let ultimoResultado: AbortController | undefined;
+
+/** Tells how something went, until the user has read it or the next result takes its place. */
+export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = ''): Promise<void> {
+  ultimoResultado?.abort();
+  ultimoResultado = new AbortController();
+  await dialogo(
+    html`${conIcono(dibujo, titulo)} ${texto && html`<p>${texto}</p>`}
+      <div class="botones"><button value="ok" autofocus>OK</button></div>`,
+    'con-icono',
+    { hasta: ultimoResultado.signal },
+  );
+}
+
 /** Tells how something went. It needs no answer and goes by itself. */
 export async function avisoBreve(dibujo: Dibujo, titulo: string, milisegundos = 3000): Promise<void> {
   await dialogo(conIcono(dibujo, titulo), 'con-icono', { hasta: AbortSignal.timeout(milisegundos) });

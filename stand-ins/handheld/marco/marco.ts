@@ -9,7 +9,7 @@ interface Marco {
   girado: boolean;
   /** A notice slid in over the app and waits for a tap. */
   aviso: boolean;
-  panel: 'usar' | 'ubicacion' | 'archivos' | 'estado';
+  panel: 'usar' | 'ubicacion' | 'archivos' | 'impresoras' | 'estado';
   /** On a narrow screen the panel lies over the app. */
   panelAbierto: boolean;
 }

@@ -6,6 +6,7 @@ import type { Forma, Plataforma } from '../modelos.ts';
 import { ajustar, aparato, elegir, marco } from './marco.ts';
 import { vistaArchivos } from './panel.archivos.ts';
 import { vistaEstado } from './panel.estado.ts';
+import { vistaImpresoras } from './panel.impresoras.ts';
 import { vistaUbicacion } from './panel.ubicacion.ts';
 import { vistaUsar } from './panel.usar.ts';
 
@@ -13,6 +14,7 @@ const hojas: Record<typeof marco.panel, { titulo: string; vista(): TemplateResul
   usar: { titulo: 'Usar', vista: vistaUsar },
   ubicacion: { titulo: 'Ubicación', vista: vistaUbicacion },
   archivos: { titulo: 'Archivos', vista: vistaArchivos },
+  impresoras: { titulo: 'Impresoras', vista: vistaImpresoras },
   estado: { titulo: 'Estado', vista: vistaEstado },
 };
 

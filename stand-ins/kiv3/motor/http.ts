@@ -62,12 +62,22 @@ const cabeceras = {
   'Access-Control-Allow-Private-Network': 'true',
 };
 
+interface Forma {
+  /** Knows no requests for leave, which browsers send before some others. Small servers are so. */
+  sinPermisos?: boolean;
+}
+
 /** Listens on this machine only. Port 0 takes a free one. */
-export async function escuchar(puerto: number, responder: Responder): Promise<Servidor> {
+export async function escuchar(
+  puerto: number,
+  responder: Responder,
+  { sinPermisos = false }: Forma = {},
+): Promise<Servidor> {
   const peticiones: Peticion[] = [];
   const averias: Averia[] = [];
   const atender = async (solicitud: IncomingMessage, salida: ServerResponse) => {
-    if (solicitud.method === 'OPTIONS') return salida.writeHead(204, cabeceras).end();
+    if (solicitud.method === 'OPTIONS')
+      return sinPermisos ? salida.writeHead(405).end() : salida.writeHead(204, cabeceras).end();
     const peticion = await leerPeticion(solicitud);
     peticiones.push(peticion);
     if (peticiones.length > recordadas) peticiones.shift();

@@ -1,0 +1,184 @@
+import type { Page } from 'playwright-core';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { rolloNuevo } from '../../../stand-ins/impresora.ts';
+import { iniciarRelevo, type Relevo } from '../../../stand-ins/relay/servidor.ts';
+import { usarApp } from '../../../tests/app.ts';
+import { leerEtiqueta } from '../../../tests/etiquetas.ts';
+import { crc16 } from '../files/logozpl.ts';
+
+const app = usarApp();
+let relevo: Relevo;
+let pagina: Page;
+
+const linea = '192.168.1.50';
+const movil = 'AC:3F:A4:52:10:9C';
+/** The "+" of the picture's data is written "*", and the name has its "ñ" as labels have it. */
+const imagen = 'eJxjODEhQuHFhgoHjgszEjQ+7GjwELixIMPgx4GOAIkHKwosGAjIAwDlbR8B';
+const etiqueta = [
+  '^XA^PW799^LL1199',
+  `^FO40,40^GFA,64,64,8,:Z64:${imagen.replace('+', '*')}:${crc16(imagen)}`,
+  '^FT300,117^A0R,51,50^FH^FDCaba%F1a & Ltda. #1 100%^FS',
+  '^BY2,3,96^FT380,344^BCR,,N,N^FD>;>8019123456700089632020040002100048123>605^FS^XZ',
+].join('');
+
+const aviso = async () => {
+  const texto = (await pagina.locator('dialog[open]').innerText()).trim();
+  await pagina.keyboard.press('Enter');
+  return texto.replace(/\s*\bO[Kk]$/, '');
+};
+const cerca = (cambios: object) =>
+  pagina.evaluate((cambios) => {
+    const { bluetooth } = window.aparato.estado;
+    for (const uno of bluetooth.cercanos) Object.assign(uno, cambios);
+  }, cambios);
+const hojas = () => pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
+
+beforeAll(async () => {
+  relevo = await iniciarRelevo();
+});
+afterAll(() => relevo.cerrar());
+
+async function abrir(plataforma: 'Android' | 'iOS' = 'Android') {
+  relevo.averias.length = 0;
+  pagina = await app.abrir('impresion.muestra', { aparato: { plataforma } });
+  await pagina.evaluate(
+    (direccion) => localStorage.setItem('servidor_impresion', direccion),
+    relevo.direccion,
+  );
+}
+
+const enRed = (impresora = linea) =>
+  pagina.evaluate(
+    ([etiqueta, impresora]) => window.transporte.imprimir_network_monit_linea(etiqueta, '0305', impresora),
+    [etiqueta, impresora] as const,
+  );
+
+test('a label comes out of a network printer as it was composed, and its code can be read', async () => {
+  await abrir();
+  expect(await enRed()).toBe(true);
+  expect(await aviso()).toBe('La impresión se ha realizado correctamente');
+  const zpl = etiqueta.replace('%F1', 'ñ').replace('*', '+');
+  expect(relevo.etiquetas).toEqual([{ impresora: 'Línea de empaque', caja: '0305', zpl }]);
+  expect(await leerEtiqueta(zpl)).toEqual(['(01)91234567000896(3202)004000(21)0004812305']);
+});
+
+test('a label that did not come out never counts as printed, and the user hears why', async () => {
+  await abrir();
+  const servicio = 'PrinterZebra/printerZebra.php';
+  const sinConexion = 'Error de Conexióna a la Impresora! error = ';
+  for (const [averia, texto] of [
+    [{ respuesta: '<html>OK</html>' }, 'Error de configuración de IP Impresora!'],
+    [{ respuesta: 'null' }, 'Error de configuración de IP Impresora!'],
+    [{ falla: '404' }, `${sinConexion}404!`],
+    [{ falla: 'error 500' }, `${sinConexion}500!`],
+    [{ falla: 'corte' }, `${sinConexion}0!`],
+  ] as const) {
+    relevo.averias.splice(0, 1, { en: servicio, ...averia });
+    expect(await enRed()).toBe(false);
+    expect(await aviso()).toBe(texto);
+  }
+  relevo.averias.length = 0;
+  expect(await enRed('10.0.0.9')).toBe(false);
+  expect(await aviso()).toBe('Error de configuración de IP Impresora!');
+  await pagina.evaluate(() => localStorage.removeItem('servidor_impresion'));
+  expect(await enRed()).toBe(false);
+  expect(await aviso()).toContain('Falta la dirección');
+});
+
+test('of a batch the printed boxes are known, also those after one that failed', async () => {
+  await abrir();
+  const enviar = () =>
+    pagina.evaluate((linea) => {
+      const lote = [7, 8, 9].map((vNumcaja) => ({ vNumcaja, label: btoa(`^XA^FDñ${vNumcaja}^FS^XZ`) }));
+      return window.transporte.send_printer_php(lote, linea);
+    }, linea);
+  const [impresora] = relevo.impresoras;
+  relevo.etiquetas.length = 0;
+  Object.assign(impresora ?? {}, { papel: 1 });
+  expect(await enviar()).toEqual(['7']);
+  expect(await aviso()).toBe('La impresora Línea de empaque no tiene papel');
+  expect(relevo.etiquetas.map(({ zpl }) => zpl)).toEqual(['^XA^FDñ7^FS^XZ']);
+
+  Object.assign(impresora ?? {}, { papel: rolloNuevo });
+  expect(await enviar()).toEqual(['7', '8', '9']);
+  expect(await aviso()).toBe('Impresion de Caja #9 correctamente');
+
+  const en = 'PrinterZebra/printerZebra_Masiv.php';
+  const atascada = { resp: 'Etiqueta atascada', caja: 8 };
+  for (const [averia, impresas, texto] of [
+    [
+      { respuesta: [{ resp: 'OK', caja: 7 }, atascada, null, { resp: 'OK', caja: 9 }] },
+      ['7', '9'],
+      'Etiqueta atascada',
+    ],
+    [{ respuesta: 'OK' }, [], 'Requested JSON parse failed.'],
+    [{ falla: '404' }, [], 'Requested page not found [404].'],
+    [{ falla: 'corte' }, [], 'Not connect: Verify Network.'],
+  ] as const) {
+    relevo.averias.splice(0, 1, { en, ...averia });
+    expect(await enviar()).toEqual(impresas);
+    expect(await aviso()).toBe(texto);
+  }
+});
+
+test('a printer without a cable is tried twice', async () => {
+  await abrir();
+  const imprimir = () =>
+    pagina.evaluate(([etiqueta, movil]) => window.transporte.imprimir_bluethoo_monit_linea(etiqueta, movil), [
+      etiqueta,
+      movil,
+    ] as const);
+  await cerca({ papel: 0, demora: 300 });
+  const impresa = imprimir();
+  await pagina.waitForTimeout(400);
+  await cerca({ papel: 5 });
+  expect(await impresa).toBe(true);
+  expect(await aviso()).toBe('La impresión se ha realizado correctamente');
+  expect(await hojas()).toEqual([{ impresora: 'Etiquetas móvil', zpl: etiqueta.replace('*', '+') }]);
+
+  await cerca({ encendida: false });
+  expect(await imprimir()).toBe(false);
+  expect(await aviso()).toBe('No se pudo conectar con el dispositivo!');
+});
+
+const recibo = (variante: 'after sending' | 'stored', impresora: string) =>
+  pagina.evaluate(
+    async ([variante, impresora]) => {
+      localStorage.setItem('impresora', impresora);
+      const piezas = [{ texto: '\nRECIBO No. 12\n' }, { texto: 'Señor Ñandú “€”', alineacion: 1 as const }];
+      await window.transporte.receipt_bt_print(piezas, 'iVBORw0KGgo=', variante);
+    },
+    [variante, impresora] as const,
+  );
+
+test('a receipt is printed in the order of its pieces, and only a print after sending tells its end', async () => {
+  await abrir();
+  await recibo('stored', 'Recibos 58 mm');
+  const trozos = [
+    { imagen: 'iVBORw0KGgo=', alineacion: 1 },
+    { texto: '\nRECIBO No. 12\n', tamano: 0, alineacion: 0 },
+    { texto: 'Señor Ñandú “€”', tamano: 0, alineacion: 1 },
+  ];
+  expect(await hojas()).toEqual([{ impresora: 'Recibos 58 mm', trozos }]);
+  expect(await pagina.locator('dialog').count()).toBe(0);
+  await recibo('after sending', 'Recibos 58 mm');
+  expect(await aviso()).toBe('Impresion finalizada con exito');
+  await recibo('stored', 'Otra');
+  expect(await aviso()).toBe('Error de conexión a Impresora!');
+});
+
+test('on iOS a receipt goes to the address of the printer, and a missing one is told after sending', async () => {
+  await abrir('iOS');
+  await recibo('stored', '66:12:AB:04:7E:31');
+  const trozos = ['\nRECIBO No. 12\n', 'Señor Ñandú ???'].map((texto) => ({
+    texto,
+    tamano: 0,
+    alineacion: 0,
+  }));
+  expect(await hojas()).toEqual([{ impresora: 'Recibos 58 mm', trozos }]);
+  await recibo('after sending', '');
+  expect(await aviso()).toMatch(/^Error al imprimir!\s+Configure la Impresora bluetooth en/);
+  await pagina.evaluate(() => Object.assign(window.aparato.estado.bluetooth, { encendido: false }));
+  await recibo('stored', '66:12:AB:04:7E:31');
+  expect(await aviso()).toBe('Verifique la conectividad del dispositivo bluetooth');
+});

@@ -1,0 +1,97 @@
+import { esIOS } from '../../platform/dispositivo.ts';
+import { puente } from '../../platform/puente.ts';
+import { alerta } from '../dialogs/dialogos.ts';
+import { sleep } from '../dialogs/modmensajes.ts';
+import { conEspera } from '../espera.ts';
+import { sesion } from '../sesion.ts';
+
+/** A text that the printer gets at once. Only Android places it: 0 is left, 1 is centred. */
+export interface Pieza {
+  texto: string;
+  alineacion?: 0 | 1;
+}
+
+/** How a print ended. `sin conexión`: the printer didn't even answer. */
+type Impresion = 'impresa' | 'sin conexión' | (Error & { code?: string });
+
+/** The last piece tells how all went: a printer that stops takes nothing more. */
+async function ultima(envios: Promise<void>[]): Promise<Impresion> {
+  const [fin] = (await Promise.allSettled(envios)).slice(-1);
+  return fin?.status === 'rejected' ? fin.reason : 'impresa';
+}
+
+/** Prints on a receipt printer of Android, which has a name. `logo` is a picture in base64. */
+export async function imprimirPorNombre(nombre: string, piezas: Pieza[], logo = ''): Promise<Impresion> {
+  const { recibos } = puente?.bluetooth ?? {};
+  try {
+    if (!recibos) return 'sin conexión';
+    await recibos.conectar(nombre);
+  } catch {
+    return 'sin conexión';
+  }
+  const cabeza = logo ? [recibos.imagen(logo, 1)] : [];
+  const fin = ultima([
+    ...cabeza,
+    ...piezas.map(({ texto, alineacion = 0 }) => recibos.texto(texto, 0, alineacion)),
+  ]);
+  recibos.desconectar(nombre).catch(() => {});
+  return fin;
+}
+
+const servicio = 'E7810A71-73AE-499D-8C15-FAA9AEF0C3F2';
+const caracteristica = 'BEF8D6C9-9C21-4C9E-B632-BD58C1009F9F';
+
+/** One byte for each character, as these printers read them. */
+const enBytes = (texto: string) => btoa(texto.replace(/[\u0100-\uffff]/g, '?'));
+
+/** iOS waits for a device for ever. */
+const comoMucho = (milisegundos: number, paso: Promise<unknown>) =>
+  Promise.race([paso.catch(() => {}), sleep(milisegundos)]);
+
+/** Prints on a receipt printer of iOS, which has an address. */
+export async function imprimirPorDireccion(direccion: string, piezas: Pieza[]): Promise<Impresion> {
+  const { cercanos } = puente?.bluetooth ?? {};
+  if (!cercanos) return 'sin conexión';
+  if (direccion) {
+    await comoMucho(3000, cercanos.conectar(direccion));
+    await comoMucho(2000, cercanos.descubrir(direccion));
+  }
+  return ultima(
+    piezas.map(({ texto }) => cercanos.escribir(direccion, servicio, caracteristica, enBytes(texto))),
+  );
+}
+
+const sinConfigurar =
+  'Error al imprimir!\n\nConfigure la Impresora bluetooth en : \nMenu - Opciones - Configurar Impresora';
+
+/** `after sending`: the user was asked just now whether to print. `stored`: he prints again what the device keeps. */
+type Variante = 'after sending' | 'stored';
+
+/** What the user is told of a receipt on iOS that didn't print. */
+function avisoIOS({ message, code = '' }: Error & { code?: string }, variante: Variante): string | undefined {
+  if (variante === 'after sending') return message === 'No connection address' ? sinConfigurar : undefined;
+  return ['isNotConnected', 'neverConnected'].includes(code)
+    ? 'Verifique la conectividad del dispositivo bluetooth'
+    : undefined;
+}
+
+/**
+ * Prints on the receipt printer that the user chose in the settings, with the company's logo (a picture in base64) where
+ * the platform can. The veil is up until the printer has the last piece.
+ */
+export const receipt_bt_print = (piezas: Pieza[], logo: string, variante: Variante): Promise<void> =>
+  conEspera(async () => {
+    const impresora = sesion.leer('impresora');
+    const alEnviar = variante === 'after sending';
+    if (esIOS) {
+      if (!alEnviar) puente?.bluetooth?.cercanos?.desconectar(impresora).catch(() => {});
+      const fin = await imprimirPorDireccion(impresora, piezas);
+      const aviso = typeof fin === 'object' && avisoIOS(fin, variante);
+      if (aviso) alerta(aviso);
+      return;
+    }
+    if (alEnviar) await sleep(2000);
+    const fin = await imprimirPorNombre(impresora, piezas, logo);
+    if (fin === 'sin conexión') alerta('Error de conexión a Impresora!');
+    else if (fin === 'impresa' && alEnviar) alerta('Impresion finalizada con exito');
+  });
