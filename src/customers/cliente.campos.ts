@@ -1,102 +1,75 @@
-import { type ListaCodigos, listas, zonasDentro } from './codigos.ts';
-import type { Columna } from './registro.ts';
+import { bandera, type Columna, entero, type Fila, fecha, texto } from '../shell/filas.ts';
+import { listas } from './codigos.ts';
+import { campo } from './fichas.ts';
 
-/** A stored code and the text that it stands for; the code itself while no text is known. */
-export interface Codificado {
-  id: string | number;
-  label: string;
-}
+/** A flag in a column of texts, and a code in one of numbers. */
+const banderaEscrita = (columna: string) => ({ ...texto(columna), leer: bandera(columna).leer });
+const codigoNumerico = (columna: string) => ({ ...entero(columna), leer: texto(columna).leer });
 
-/** A text, a yes or no, a code of a list, or a place that may be a code or free text. */
-type Clase = 'texto' | 'bandera' | 'codigo' | 'lugar';
-
-export interface Campo extends Columna {
-  clase: Clase;
-  etiqueta: string;
-  /** The list that its code is in. A zone's list is that of the zones above it. */
-  codigos?(superiores: string[]): ListaCodigos;
-  /** What an empty code means. */
-  vacio?: string;
-}
-
-const campo = <C extends Clase>(clase: C, columna: string, etiqueta: string, resto: Partial<Campo> = {}) => ({
-  ...(resto as Omit<Campo, 'clase' | 'columna' | 'etiqueta'>),
-  clase,
-  columna,
-  etiqueta,
-});
-const texto = (columna: string, etiqueta: string, variable?: 'd') =>
-  campo('texto', columna, etiqueta, { variable });
-const codigo = (columna: string, etiqueta: string, codigos: Campo['codigos'], vacio = '') =>
-  campo('codigo', columna, etiqueta, { codigos, vacio });
-const lugar = (columna: string, etiqueta: string, codigos: Campo['codigos']) =>
-  campo('lugar', columna, etiqueta, { codigos });
-const zona = (columna: string, etiqueta: string) =>
-  codigo(columna, etiqueta, (superiores) => zonasDentro(...superiores));
-
-/** What a customer's record holds, by the names of the server's columns. */
-export const campos = {
-  nombre: texto('NOMBRE_CLIENTE', 'Nombre'),
-  rfc: texto('IDENTIFICACION_FISCAL', 'RFC'),
-  vendedor: codigo('SALESMAN', 'Vendedor', listas.vendedores, 'Ninguno'),
-  tipo: codigo('CLIENT_TYPE', 'Tipo', listas.tiposCliente, 'Todos'),
-  listaprecios: campo('codigo', 'PRICELIST', 'Lista precios', { variable: 'l' }),
-  descuentoglobal: codigo('PRICE_CODE', 'Descuento global', listas.descuentos, 'Ninguno'),
-  gironegocios: codigo('CODIGO_GIRO', 'Giro negocios', listas.giros, 'Ninguno'),
-  categoria: codigo('CODIGO_CATEGORIA', 'Categoria', listas.categorias, 'Ninguna'),
-  regimenfiscal: codigo('Codigo_RegimenFiscal', 'Regimen fiscal', listas.regimenes, 'Ninguno'),
-  nivelriesgo: codigo('RIESGO', 'Nivel de riesgo', listas.riesgos, 'Ninguno'),
-  inactivo: campo('bandera', 'INACTIVO', 'Inactivo', { variable: 'b' }),
-  control: campo('bandera', 'CONTROL', 'Control', { variable: 'b' }),
-  bloqueado: campo('bandera', 'EN_ESTATUS_NO_VENTA_B', 'Bloqueado'),
-  bloqueadopor: texto('EN_ESTATUS_NO_VENTA_POR_USUARIO', 'Por'),
-  fechabloqueo: texto('EN_ESTATUS_NO_VENTA_DESDE_FECHA', 'Fecha bloqueo'),
-  motivo: texto('TEMP_NO_SALES_MEMO', 'Motivo'),
-  bloqueopedidos: campo('bandera', 'BLOQUEADOPEDIDOS', 'Bloqueo pedidos'),
-  bloqueoremisiones: campo('bandera', 'BLOQUEADOREMISIONES', 'Bloqueo remisiones'),
-  localizacion: campo('codigo', 'LOCALIZACION_CLIENTE', 'Localización'),
-  ruta: texto('CODIGO_RUTA', 'Ruta'),
-  sucursal: codigo('SUCURSAL', 'Sucursal', listas.sucursales, 'Todas las sucursales'),
-  zona: codigo('ZONA', 'Zona', listas.zonasVenta, 'Todas'),
-  grupodescuento: codigo('GRUPO_DCTO_ID_CORP', 'Grupo de descuentos', listas.gruposDescuento, 'Ninguno'),
-  nombreextenso: texto('NAME_ALT_RAZON_SOCIAL', 'Nombre extenso'),
-  contacto: texto('RESPONSABLE_CUENTA', 'Contacto'),
-  telefono1: texto('TELEFONO', 'Telefono 1'),
-  telefono2: texto('TELEFONO_2', 'Telefono 2'),
-  fax: texto('FAX', 'Fax'),
-  email: texto('E_MAIL', 'Email'),
-  emailfiscal: texto('EMAIL_FISCAL', 'Email fiscal'),
-  pais: zona('Codigo_pais', 'Pais'),
-  estado: zona('CODIGO_ESTADO', 'Estado'),
-  ciudad: zona('Codigo_ciudad', 'Ciudad'),
-  sector: zona('CODIGO_SECTOR', 'Sector'),
-  municipio: lugar('MUNICIPIO_S', 'Municipio', listas.municipios),
-  colonia: lugar('COLONIA_S', 'Colonia', listas.colonias),
-  localidad: lugar('LOCALIDAD_s', 'Localidad', listas.localidades),
-  direccion1: texto('DIRECCION_PRINCIPAL_1', 'Dirección 1'),
-  direccion2: texto('DIRECCION_PRINCIPAL_2', 'Dirección 2'),
-  direccion3: texto('DIRECCION_3', 'Dirección 3'),
-  numerointerior: texto('NOINTERIOR_S', 'No. Interior'),
-  numeroexterior: texto('NOEXTERIOR_S', 'No. Exterior'),
-  referencia: texto('REFERENCIA_s', 'Referencia'),
-  memo: texto('MEMO_CLIENTE', 'Memo'),
-  identificacion: texto('IDENTIFICACION_MAGNETICA', 'Identificacion'),
-  fechaingreso: texto('RECORD_DATE', 'Fecha de ingreso', 'd'),
+/** A group that belongs to no company is none. */
+const grupo = (columna: string): Columna<string> => {
+  const { leer, ...resto } = texto(columna);
+  return { ...resto, leer: (valor) => (leer(valor).includes('-') ? leer(valor) : '') };
 };
 
-type Campos = typeof campos;
-export type NombreCampo = keyof Campos;
-/** The fields of one kind. */
-export type CampoDe<C extends Clase> = {
-  [N in NombreCampo]: Campos[N]['clase'] extends C ? N : never;
-}[NombreCampo];
+/** What a customer's record holds. */
+export const campos = {
+  nombre: campo(texto('NOMBRE_CLIENTE'), 'Nombre'),
+  rfc: campo(texto('IDENTIFICACION_FISCAL'), 'RFC'),
+  vendedor: campo(texto('SALESMAN'), 'Vendedor', listas.vendedores, 'Ninguno'),
+  tipo: campo(texto('CLIENT_TYPE'), 'Tipo', listas.tiposCliente, 'Todos'),
+  listaprecios: campo(codigoNumerico('PRICELIST'), 'Lista precios', listas.precios),
+  descuentoglobal: campo(texto('PRICE_CODE'), 'Descuento global', listas.descuentos, 'Ninguno'),
+  gironegocios: campo(texto('CODIGO_GIRO'), 'Giro negocios', listas.giros, 'Ninguno'),
+  categoria: campo(texto('CODIGO_CATEGORIA'), 'Categoria', listas.categorias, 'Ninguna'),
+  regimenfiscal: campo(texto('Codigo_RegimenFiscal'), 'Regimen fiscal', listas.regimenes, 'Ninguno'),
+  nivelriesgo: campo(texto('RIESGO'), 'Nivel de riesgo', listas.riesgos, 'Ninguno'),
+  inactivo: campo(bandera('INACTIVO'), 'Inactivo'),
+  control: campo(bandera('CONTROL'), 'Control'),
+  bloqueado: campo(banderaEscrita('EN_ESTATUS_NO_VENTA_B'), 'Bloqueado'),
+  bloqueadopor: campo(texto('EN_ESTATUS_NO_VENTA_POR_USUARIO'), 'Por'),
+  fechabloqueo: campo(texto('EN_ESTATUS_NO_VENTA_DESDE_FECHA'), 'Fecha bloqueo'),
+  motivo: campo(texto('TEMP_NO_SALES_MEMO'), 'Motivo'),
+  bloqueopedidos: campo(banderaEscrita('BLOQUEADOPEDIDOS'), 'Bloqueo pedidos'),
+  bloqueoremisiones: campo(banderaEscrita('BLOQUEADOREMISIONES'), 'Bloqueo remisiones'),
+  localizacion: campo(texto('LOCALIZACION_CLIENTE'), 'Localización', listas.localizaciones),
+  ruta: campo(texto('CODIGO_RUTA'), 'Ruta'),
+  sucursal: campo(texto('SUCURSAL'), 'Sucursal', listas.sucursales, 'Todas las sucursales'),
+  zona: campo(texto('ZONA'), 'Zona', listas.zonasVenta, 'Todas'),
+  grupodescuento: campo(
+    grupo('GRUPO_DCTO_ID_CORP'),
+    'Grupo de descuentos',
+    listas.gruposDescuento,
+    'Ninguno',
+  ),
+  nombreextenso: campo(texto('NAME_ALT_RAZON_SOCIAL'), 'Nombre extenso'),
+  contacto: campo(texto('RESPONSABLE_CUENTA'), 'Contacto'),
+  telefono1: campo(texto('TELEFONO'), 'Telefono 1'),
+  telefono2: campo(texto('TELEFONO_2'), 'Telefono 2'),
+  fax: campo(texto('FAX'), 'Fax'),
+  email: campo(texto('E_MAIL'), 'Email'),
+  emailfiscal: campo(texto('EMAIL_FISCAL'), 'Email fiscal'),
+  pais: campo(texto('Codigo_pais'), 'Pais', listas.zonas),
+  estado: campo(texto('CODIGO_ESTADO'), 'Estado', listas.zonas),
+  ciudad: campo(texto('Codigo_ciudad'), 'Ciudad', listas.zonas),
+  sector: campo(texto('CODIGO_SECTOR'), 'Sector', listas.zonas),
+  municipio: campo(texto('MUNICIPIO_S'), 'Municipio', listas.municipios),
+  colonia: campo(texto('COLONIA_S'), 'Colonia', listas.colonias),
+  localidad: campo(texto('LOCALIDAD_s'), 'Localidad', listas.localidades),
+  direccion1: campo(texto('DIRECCION_PRINCIPAL_1'), 'Dirección 1'),
+  direccion2: campo(texto('DIRECCION_PRINCIPAL_2'), 'Dirección 2'),
+  direccion3: campo(texto('DIRECCION_3'), 'Dirección 3'),
+  numerointerior: campo(texto('NOINTERIOR_S'), 'No. Interior'),
+  numeroexterior: campo(texto('NOEXTERIOR_S'), 'No. Exterior'),
+  referencia: campo(texto('REFERENCIA_s'), 'Referencia'),
+  memo: campo(texto('MEMO_CLIENTE'), 'Memo'),
+  identificacion: campo(texto('IDENTIFICACION_MAGNETICA'), 'Identificacion'),
+  fechaingreso: campo(fecha('RECORD_DATE'), 'Fecha de ingreso'),
+};
 
-export const nombresCampos = Object.keys(campos) as NombreCampo[];
-
-/** Each zone lies in the one before it. */
-export const cadenaZonas = ['pais', 'estado', 'ciudad', 'sector'] as const;
-
-export const localizaciones: Record<string, string> = { L: 'Nacional', E: 'Extranjero' };
+export type NombreCampo = keyof typeof campos;
+/** The fields of a customer's row. */
+export type Ficha = Fila<typeof campos>;
 
 /** The fields as people know them, in groups. */
 export const secciones = {
@@ -142,3 +115,4 @@ export const secciones = {
   Varios: ['identificacion', 'fechaingreso'],
   Memo: ['memo'],
 } satisfies Record<string, NombreCampo[]>;
+export type Seccion = keyof typeof secciones;

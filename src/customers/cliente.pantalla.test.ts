@@ -136,7 +136,7 @@ test('the balances lead to what a customer still owes, with credits left out', a
   await fila.click();
   await pagina.getByText('1,234.50').waitFor();
   expect(await pagina.locator('.cuota').count()).toBe(1);
-  await pagina.getByRole('img', { name: 'Vencida' }).waitFor();
+  await pagina.locator('.cuota').getByText('Vencida').waitFor();
   await pagina.locator('#modctas_x_cob_detal [aria-label=Volver]').click();
   await fila.waitFor();
 });

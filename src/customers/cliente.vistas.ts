@@ -4,52 +4,57 @@ import { email, telefono } from '../shell/dialogs/campos.ts';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
-import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { enMapa, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { campos, type NombreCampo, secciones } from './cliente.campos.ts';
-import type { Cliente } from './cliente.datos.ts';
-
-export const pestanasDetalle: IdsPestanas = {
-  contenido: 'modcli_pestanas',
-  pagina: 'modcli_pestana',
-  boton: 'modcli_tab',
-};
+import { campos, type Ficha, type NombreCampo, type Seccion, secciones } from './cliente.campos.ts';
+import { type Textos, textoVisible } from './cliente.reglas.ts';
+import type { ContactoCliente } from './contactos.datos.ts';
 
 /** The customer that the detail shows, as far as the server has told it. */
-export interface Detalle extends Cliente {
+export interface Cliente {
+  codigo: string;
+  /** Missing until the server has answered; `null` when the company has no such customer. */
+  ficha?: Ficha | null;
+  textos: Textos;
+  /** The photo in base64 once it has come, empty without one. */
+  foto: Promise<string>;
+  contactos?: ContactoCliente[];
+  archivos?: TemplateResult;
   /** Whether it may be edited here. */
   edicion: boolean;
-  volver(): void;
-  /** Missing until the server has answered; false when the company has no such customer. */
-  existe?: boolean;
-  archivos?: TemplateResult;
-  /** Settles when the photo has come, or is known not to come. */
-  fotoLeida: Promise<void>;
+  pestana: number;
 }
 
 interface Acciones {
+  volver(): void;
   editar(): void;
   elegir(pestana: number): void;
   verMapa(direccion: string): void;
 }
 
-export const vistaCliente = (uno: Detalle, { editar, elegir, verMapa }: Acciones): TemplateResult =>
+export const vistaCliente = (uno: Cliente, a: Acciones): TemplateResult =>
   vistaDetalle({
     id: 'modclidetal',
     idTitulo: 'modcli_nombre',
-    titulo: uno.nombre || uno.codigo,
-    volver: uno.volver,
-    controles: html`<button id="modcli_edit" class="simple" aria-label="Editar" ?hidden=${!uno.edicion || !uno.existe} @click=${editar}>
+    titulo: uno.ficha?.nombre || uno.codigo,
+    volver: a.volver,
+    controles: html`<button id="modcli_edit" class="simple" aria-label="Editar" ?hidden=${!uno.edicion || !uno.ficha} @click=${a.editar}>
       ${icono(Pencil)}
     </button>`,
-    ids: pestanasDetalle,
+    ids: { contenido: 'modcli_pestanas', pagina: 'modcli_pestana', boton: 'modcli_tab' },
+    pestana: uno.pestana,
+    alElegir: a.elegir,
     pestanas: [
       [
         'Información',
         html`${retrato('Imagen', 'modcli_imagen')}
           <div id="modcli_ficha" class="secciones">
-            ${uno.existe ? informacion(uno) : uno.existe === false ? vacia('Sin registros') : nothing}
+            ${
+              uno.ficha === null
+                ? vacia('Sin registros')
+                : grupos(uno, ['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'], a)
+            }
           </div>
           <section>
             <h2 class="titulo-seccion">Archivos Digitales</h2>
@@ -58,45 +63,41 @@ export const vistaCliente = (uno: Detalle, { editar, elegir, verMapa }: Acciones
       ],
       [
         'Direccion',
-        html`<div id="modcli_direccion" class="secciones">${uno.existe ? direccion(uno, verMapa) : nothing}</div>`,
+        html`<div id="modcli_direccion" class="secciones">
+          ${grupos(uno, ['Contacto', 'Direcciones', 'Varios', 'Memo'], a)}
+        </div>`,
       ],
       [
         'Contactos',
         html`<div id="modcli_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : nothing}</div>`,
       ],
     ],
-    alElegir: elegir,
   });
 
-/** Id of the place where the detail shows a field. */
-const idCampo = (nombre: NombreCampo): string => `modcli_d_${nombre}`;
-
-type Mapa = (direccion: string) => void;
-
-function valorDe(cliente: Cliente, nombre: NombreCampo, verMapa: Mapa): unknown {
-  const valor = cliente[nombre];
-  if (typeof valor === 'boolean') return boleanos(valor);
-  if (typeof valor === 'object') return valor.label;
-  if (/^telefono/.test(nombre)) return telefono(valor);
-  if (/^email/.test(nombre)) return email(valor);
-  return /^direccion/.test(nombre) ? enMapa(valor, verMapa) : valor;
+function valor(ficha: Ficha, textos: Textos, nombre: NombreCampo, { verMapa }: Acciones): unknown {
+  const guardado = ficha[nombre];
+  if (typeof guardado === 'boolean') return boleanos(guardado);
+  if (/^telefono/.test(nombre)) return telefono(guardado);
+  if (/^email/.test(nombre)) return email(guardado);
+  if (/^direccion/.test(nombre)) return enMapa(guardado, verMapa);
+  return textoVisible(ficha, textos, nombre);
 }
 
 /** Groups of the customer's fields; a field that is a group by itself needs no name of its own. */
-const grupo = (cliente: Cliente, titulo: keyof typeof secciones, verMapa: Mapa) => {
-  const nombres: NombreCampo[] = secciones[titulo];
-  const unico = nombres.length === 1;
-  return seccion(
-    titulo,
-    html`${titulo === 'Cliente' ? dato('Codigo', cliente.codigo) : ''}
-    ${nombres.map((nombre) =>
-      dato(unico ? '' : campos[nombre].etiqueta, valorDe(cliente, nombre, verMapa), idCampo(nombre)),
-    )}`,
-  );
-};
-
-const informacion = (cliente: Cliente): TemplateResult =>
-  html`${(['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'] as const).map((titulo) => grupo(cliente, titulo, () => {}))}`;
-
-const direccion = (cliente: Cliente, verMapa: Mapa): TemplateResult =>
-  html`${(['Contacto', 'Direcciones', 'Varios', 'Memo'] as const).map((titulo) => grupo(cliente, titulo, verMapa))}`;
+const grupos = ({ codigo, ficha, textos }: Cliente, titulos: Seccion[], a: Acciones) =>
+  ficha
+    ? titulos.map((titulo) => {
+        const nombres: NombreCampo[] = secciones[titulo];
+        return seccion(
+          titulo,
+          html`${titulo === 'Cliente' ? dato('Codigo', codigo) : nothing}
+          ${nombres.map((nombre) =>
+            dato(
+              nombres.length > 1 ? campos[nombre].etiqueta : '',
+              valor(ficha, textos, nombre, a),
+              `modcli_d_${nombre}`,
+            ),
+          )}`,
+        );
+      })
+    : nothing;

@@ -1,120 +1,134 @@
-import { pedir } from '../platform/red.ts';
-import { leerFilas, sentenciaKiv } from '../shell/peticiones.ts';
+import { texto } from '../shell/filas.ts';
+import { leerTabla } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/editable.ts';
-import { type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
 /**
- * A list of codes on the server: where it stands, and which of its rows belong to it. It gives both the text of
- * one code and the options of a field.
+ * A list of codes on the server. What it tells fills in what already stands there, so nobody hears when it didn't come:
+ * then both answers are missing.
  */
 export interface ListaCodigos {
-  tabla: Sentencia;
-  codigo: Sentencia;
-  texto: Sentencia;
-  filtro: Sentencia;
+  /** What a code stands for; empty when the list lacks it. */
+  textoDe(codigo: string): Promise<string | undefined>;
+  /** All that a field can choose from, as the list is now. */
+  opciones(): Promise<Opcion[] | undefined>;
 }
 
-const general = (tabla: Sentencia, filtro: Sentencia): ListaCodigos => ({
-  tabla,
-  codigo: sentencia`CODE`,
-  texto: sentencia`DESCRIPTION_SPN`,
-  filtro,
+const callada = { callada: true };
+
+async function leerTexto(columna: string, resto: Sentencia): Promise<string | undefined> {
+  const filas = await leerTabla({ unico: texto(columna) }, resto, callada);
+  return filas && (filas[0]?.unico ?? '');
+}
+
+const recordados = new Map<string, Promise<string | undefined>>();
+
+/** Asks for a text once in each session. The statement names the company, whose codes mean other things elsewhere. */
+function recordar(columna: string, resto: Sentencia): Promise<string | undefined> {
+  const clave = [sesion.leer('sesion_kiv'), columna, resto.sql].join('\n');
+  const recordado = recordados.get(clave);
+  if (recordado) return recordado;
+  const leido = leerTexto(columna, resto);
+  recordados.set(clave, leido);
+  leido.then((unico) => unico ?? recordados.delete(clave));
+  return leido;
+}
+
+const deEmpresa = (tabla: string, filtro = sentencia``) =>
+  sentencia`FROM ${new Sentencia(tabla)} WHERE CORP = ${sesion.leer('id_emp_kiv')} ${filtro}`;
+
+const enTabla = (
+  tabla: string,
+  filtro: Sentencia,
+  codigo = 'CODE',
+  descripcion = 'DESCRIPTION_SPN',
+): ListaCodigos => ({
+  textoDe: (valor) =>
+    recordar(descripcion, deEmpresa(tabla, sentencia`${filtro} AND ${new Sentencia(codigo)} = ${valor}`)),
+  async opciones() {
+    const columnas = { codigo: texto(codigo), descripcion: texto(descripcion) };
+    const filas = await leerTabla(columnas, deEmpresa(tabla, filtro), callada);
+    return filas?.map((fila) => [fila.codigo, fila.descripcion]);
+  },
 });
 
-const lista1 = (categoria: string) =>
-  general(sentencia`SIST_LISTA_1`, sentencia`[GROUP_CATEGORY] = ${categoria}`);
-const lista6 = (categoria: string) =>
-  general(sentencia`SIST_Lista_6`, sentencia`[GROUP_CATEGORY] = ${categoria}`);
+const categoria = (nombre: string) => sentencia`AND [GROUP_CATEGORY] = ${nombre}`;
+const lista1 = (nombre: string) => () => enTabla('SIST_LISTA_1', categoria(nombre));
+const lista6 = (nombre: string) => () => enTabla('SIST_Lista_6', categoria(nombre));
 /** Places are listed by each branch for its own addresses. */
-const lugar = (categoria: string) =>
-  general(
-    sentencia`SIST_LISTA_6`,
-    sentencia`[GROUP_CATEGORY] = ${categoria} AND ORIGIN = ${sesion.leer('id_suc_kiv')}`,
-  );
+const lugares = (nombre: string) => () =>
+  enTabla('SIST_LISTA_6', sentencia`${categoria(nombre)} AND ORIGIN = ${sesion.leer('id_suc_kiv')}`);
 
 const niveles = [
-  ['PAIS', sentencia`CODE1_STRNG_10`],
-  ['ESTAD', sentencia`CODE2_STRNG_10`],
-  ['CIUDA', sentencia`CODE3_STRNG_25`],
-  ['SECTO', sentencia`CODE`],
+  ['PAIS', 'CODE1_STRNG_10'],
+  ['ESTAD', 'CODE2_STRNG_10'],
+  ['CIUDA', 'CODE3_STRNG_25'],
+  ['SECTO', 'CODE'],
 ] as const;
 
 /** The zones inside others: none for the countries, a country for its states, a country and a state for cities. */
-export function zonasDentro(...padres: string[]): ListaCodigos {
-  const [categoria, codigo] = niveles[padres.length as 0];
+function zonas(padres: string[]): ListaCodigos {
+  const [nombre, codigo] = niveles[padres.length as 0];
   const filtro = padres.reduce(
-    (condicion, padre, n) => sentencia`${condicion} AND ${niveles[n as 0][1]} = ${padre}`,
-    sentencia`[GROUP_CATEGORY] = ${categoria}`,
+    (condicion, padre, n) => sentencia`${condicion} AND ${new Sentencia(niveles[n as 0][1])} = ${padre}`,
+    categoria(nombre),
   );
-  return { ...general(sentencia`SIST_LISTA_5`, filtro), codigo };
+  return enTabla('SIST_LISTA_5', filtro, codigo);
 }
 
-/** The members of a chain before one of them; none before what isn't in it. */
-export const anteriores = <T>(cadena: readonly T[], uno: unknown): T[] =>
-  cadena.slice(0, Math.max(0, cadena.indexOf(uno as T)));
+/** The names of the company's price lists, each ended by ";". The first is list 1. */
+const columnaPrecios = 'NombresPreciosListas';
+const precios = (): ListaCodigos => ({
+  async textoDe(numero) {
+    const nombres = await recordar(columnaPrecios, deEmpresa('SIST_Parametros_1'));
+    return nombres?.split(';')[Number(numero) - 1];
+  },
+  async opciones() {
+    const nombres = await leerTexto(columnaPrecios, deEmpresa('SIST_Parametros_1'));
+    return nombres
+      ?.split(';')
+      .slice(0, -1)
+      .map((nombre, n) => [String(n + 1), nombre]);
+  },
+});
+
+const localizaciones = [
+  ['L', 'Nacional'],
+  ['E', 'Extranjero'],
+] satisfies Opcion[];
 
 export const listas = {
-  vendedores: () =>
-    general(
-      sentencia`SIST_LISTA_1`,
-      sentencia`[GROUP_CATEGORY] = 'SELLm' AND STRING10 = ${sesion.leer('id_suc_kiv')} AND BOL1 = FALSE`,
+  precios,
+  zonas,
+  vendedores: (): ListaCodigos =>
+    enTabla(
+      'SIST_LISTA_1',
+      sentencia`${categoria('SELLm')} AND STRING10 = ${sesion.leer('id_suc_kiv')} AND BOL1 = FALSE`,
     ),
-  tiposCliente: () => lista1('CLITP'),
-  tiposProveedor: () => lista1('VNDTP'),
-  descuentos: () => lista1('PRICE'),
-  zonasVenta: () => lista1('CZONE'),
-  giros: () => lista6('GIRNE'),
-  categorias: () => lista6('CATCL'),
-  regimenes: () => lista6('REGFI'),
-  riesgos: () => lista6('RICLT'),
-  municipios: () => lugar('UG_ED_MUN'),
-  localidades: () => lugar('UG_ED_LOC'),
-  colonias: () => lugar('UG_ED_COL'),
-  sucursales: (): ListaCodigos => ({
-    ...general(sentencia`SIST_Lista_3`, sentencia`[GROUP CATEGORY] = 'ALMAC'`),
-    texto: sentencia`TEXTO1_20`,
-  }),
-  gruposDescuento: (): ListaCodigos => ({
-    tabla: sentencia`INVT_DescuentosxGrupos`,
-    codigo: sentencia`GRUPO_DCTO_ID_CORP`,
-    texto: sentencia`GRUPO_DCTO_NOMBRE`,
-    filtro: sentencia`GRUPO_DCTO_TIPO = 'GD'`,
+  tiposCliente: lista1('CLITP'),
+  tiposProveedor: lista1('VNDTP'),
+  descuentos: lista1('PRICE'),
+  zonasVenta: lista1('CZONE'),
+  giros: lista6('GIRNE'),
+  categorias: lista6('CATCL'),
+  regimenes: lista6('REGFI'),
+  riesgos: lista6('RICLT'),
+  municipios: lugares('UG_ED_MUN'),
+  localidades: lugares('UG_ED_LOC'),
+  colonias: lugares('UG_ED_COL'),
+  sucursales: (): ListaCodigos =>
+    enTabla('SIST_Lista_3', sentencia`AND [GROUP CATEGORY] = 'ALMAC'`, 'CODE', 'TEXTO1_20'),
+  gruposDescuento: (): ListaCodigos =>
+    enTabla(
+      'INVT_DescuentosxGrupos',
+      sentencia`AND GRUPO_DCTO_TIPO = 'GD'`,
+      'GRUPO_DCTO_ID_CORP',
+      'GRUPO_DCTO_NOMBRE',
+    ),
+  /** In the country or abroad. */
+  localizaciones: (): ListaCodigos => ({
+    textoDe: async (codigo) => localizaciones.find(([otro]) => otro === codigo)?.[1] ?? '',
+    opciones: async () => localizaciones,
   }),
 };
-
-/** Lists fill in what already stands there, so nobody hears of one that didn't come. */
-async function leer<F>(consulta: Sentencia): Promise<F[] | undefined> {
-  const { estado, texto } = await pedir(sentenciaKiv(consulta), { limite: 15_000 }).desenlace;
-  return estado === 200 ? leerFilas<F>(texto) : undefined;
-}
-
-/** Companies give the same codes to different things, so only the session's own count. */
-const propias = ({ tabla, filtro }: ListaCodigos) =>
-  sentencia`FROM ${tabla} WHERE ${filtro} AND CORP = ${sesion.leer('id_emp_kiv')}`;
-
-/** What a code stands for: empty when the list lacks it, nothing when the server didn't tell. */
-export async function textoDe(lista: ListaCodigos, valor: string): Promise<string | undefined> {
-  const { codigo, texto } = lista;
-  const filas = await leer<{ c1: string }>(
-    sentencia`SELECT ${texto} ${propias(lista)} AND ${codigo} = ${valor} INTO :atGen1`,
-  );
-  return filas && (filas[0]?.c1 ?? '');
-}
-
-export async function opcionesDe(lista: ListaCodigos): Promise<Opcion[] | undefined> {
-  const { codigo, texto } = lista;
-  const filas = await leer<{ c1: string; c2: string }>(
-    sentencia`SELECT ${codigo}, ${texto} ${propias(lista)} INTO :atGen1, :atGen2`,
-  );
-  return filas?.map(({ c1, c2 }) => [c1, c2]);
-}
-
-/** The names of the company's price lists, the first is list 1; an empty one ends them. */
-export async function listasPrecios(): Promise<string[] | undefined> {
-  const filas = await leer<{ c1: string }>(
-    sentencia`SELECT NombresPreciosListas FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}
-      INTO :atGen1`,
-  );
-  return filas?.[0]?.c1.split(';');
-}

@@ -2,41 +2,38 @@ import { html } from 'lit-html';
 import { Minus, Save } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import type { Contacto } from '../shell/record/contactos.ts';
 import { editable } from '../shell/record/editable.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
-import {
-  borrarContacto,
-  type ContactoCliente,
-  cambiarContacto,
-  crearContacto,
-  type ValoresContacto,
-} from './contactos.datos.ts';
+import { borrarContacto, type ContactoCliente, cambiarContacto, crearContacto } from './contactos.datos.ts';
 
 const campos = [
-  ['Nombre', 'modcontactnombre', 'linea'],
-  ['Apellido', 'modcontactapellido', 'linea'],
-  ['Departamento', 'modcontactdepar', 'linea'],
-  ['Email', 'modcontactemail', 'email'],
-  ['Tel. compañia', 'modcontacttelcompa', 'tel'],
-  ['Fax compañia', 'modcontactfaxcompa', 'tel'],
-  ['Tel. directo', 'modcontactteldirecto', 'tel'],
-  ['Fax directo', 'modcontactfaxdirecto', 'tel'],
+  ['nombre', 'Nombre', 'modcontactnombre', 'linea'],
+  ['apellido', 'Apellido', 'modcontactapellido', 'linea'],
+  ['departamento', 'Departamento', 'modcontactdepar', 'linea'],
+  ['email', 'Email', 'modcontactemail', 'email'],
+  ['telcompa', 'Tel. compañia', 'modcontacttelcompa', 'tel'],
+  ['faxcompa', 'Fax compañia', 'modcontactfaxcompa', 'tel'],
+  ['teldirecto', 'Tel. directo', 'modcontactteldirecto', 'tel'],
+  ['faxdirecto', 'Fax directo', 'modcontactfaxdirecto', 'tel'],
 ] as const;
+
+const vacio = Object.fromEntries(campos.map(([nombre]) => [nombre, ''])) as unknown as Contacto;
 
 /** The form of one contact of one customer. */
 interface Formulario {
   cliente: string;
   /** Number of the contact; none for a new one. */
   numero?: number;
-  guardados: ValoresContacto;
-  escritos: ValoresContacto;
+  guardado: Contacto;
+  escrito: Contacto;
   /** A change was sent. Even without an answer the server may have made it. */
   enviado: boolean;
   alCambiar(): void;
 }
 
-type Contacto = Abierta<Formulario>;
+type Abierto = Abierta<Formulario>;
 
 const boton = (
   id: string,
@@ -49,12 +46,8 @@ const boton = (
 `;
 
 const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
-  const { escritos, guardados } = uno.estado;
-  const nuevo = uno.estado.numero === undefined;
-  const escribir = (n: number, valor: string) =>
-    uno.poner({
-      escritos: uno.estado.escritos.map((otro, m) => (m === n ? valor : otro)) as ValoresContacto,
-    });
+  const { escrito, guardado, numero } = uno.estado;
+  const nuevo = numero === undefined;
   return html`
     <section id="modcliedicontactos" class="vista" hidden>
       ${cabecera('Agregar contacto', {
@@ -64,14 +57,14 @@ const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
         ${boton('iconeliminarcontacto', 'Eliminar contacto', Minus, !nuevo, () => eliminar(uno))}`,
       })}
       <form id="modcontactform" class="contenido" @submit=${(envio: Event) => envio.preventDefault()}>
-        <div class="datos-registro">${campos.map(([etiqueta, id, forma], n) =>
+        <div class="datos-registro">${campos.map(([nombre, etiqueta, id, forma]) =>
           editable({
             id,
             forma,
             etiqueta,
-            valor: escritos[n] ?? '',
-            guardado: guardados[n] ?? '',
-            escribir: (valor) => escribir(n, valor),
+            valor: escrito[nombre],
+            guardado: guardado[nombre],
+            escribir: (valor) => uno.poner({ escrito: { ...uno.estado.escrito, [nombre]: valor } }),
           }),
         )}</div>
       </form>
@@ -79,26 +72,21 @@ const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
   `;
 });
 
+/** Opens a contact of a customer; a new one when it's left out. */
 export function abrirContacto(cliente: string, alCambiar: () => void, contacto?: ContactoCliente): void {
-  const guardados = campos.map((_, n) => contacto?.[`c${n + 1}` as 'c1'] ?? '') as ValoresContacto;
-  const numero = contacto?.c9;
-  formulario.abrir({
-    cliente,
-    numero,
-    guardados,
-    escritos: guardados,
-    enviado: false,
-    alCambiar,
-  });
+  const { numero, ...guardado } = contacto ?? { ...vacio, numero: undefined };
+  // Without its number a change could reach another one.
+  if (Number.isNaN(numero)) alerta('El servidor no identificó este contacto. Vuelve a abrir el cliente.');
+  else formulario.abrir({ cliente, numero, guardado, escrito: guardado, enviado: false, alCambiar });
 }
 
-function salir({ estado }: Contacto): void {
+function salir({ estado }: Abierto): void {
   formulario.cerrar();
   if (estado.enviado) estado.alCambiar();
 }
 
 /** Sends a change. What was typed stays open until the server has it. */
-async function enviar(uno: Contacto, cambio: () => Promise<boolean>): Promise<boolean> {
+async function enviar(uno: Abierto, cambio: () => Promise<boolean>): Promise<boolean> {
   uno.poner({ enviado: true });
   const hecho = await uno.guardar(cambio);
   if (hecho) salir(uno);
@@ -106,16 +94,16 @@ async function enviar(uno: Contacto, cambio: () => Promise<boolean>): Promise<bo
   return hecho;
 }
 
-async function guardar(uno: Contacto): Promise<void> {
-  const { cliente, numero, guardados, escritos } = uno.estado;
-  const igual = escritos.every((valor, n) => valor === guardados[n]);
+async function guardar(uno: Abierto): Promise<void> {
+  const { cliente, numero, guardado, escrito } = uno.estado;
+  const igual = campos.every(([nombre]) => escrito[nombre] === guardado[nombre]);
   if (igual) return numero === undefined ? alerta('Sin datos para crear.') : salir(uno);
   await enviar(uno, () =>
-    numero === undefined ? crearContacto(cliente, escritos) : cambiarContacto(cliente, numero, escritos),
+    numero === undefined ? crearContacto(cliente, escrito) : cambiarContacto(cliente, numero, escrito),
   );
 }
 
-async function eliminar(uno: Contacto): Promise<void> {
+async function eliminar(uno: Abierto): Promise<void> {
   const { cliente, numero } = uno.estado;
   if (numero === undefined || !(await confirmar('¿Esta seguro?'))) return;
   if (await enviar(uno, () => borrarContacto(cliente, numero))) await alerta('Contacto eliminado.');

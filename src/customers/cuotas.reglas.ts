@@ -1,8 +1,9 @@
 import { restaFechas } from '../shell/tiempo.ts';
 
-/** The light of a due date. Up to eight days ahead it is near. */
-export function luz(vence: string, hoy: string): 'roja' | 'amarilla' | 'verde' {
+/** How a due date stands, with its light; nothing for one that can't be read. Up to eight days ahead it is near. */
+export function luz(vence: string, hoy: string): [color: string, estado: string] | undefined {
+  if (!Number.parseInt(vence, 10)) return undefined;
   const dias = restaFechas(hoy, vence);
-  if (dias < 0) return 'roja';
-  return dias <= 8 ? 'amarilla' : 'verde';
+  if (dias < 0) return ['roja', 'Vencida'];
+  return dias <= 8 ? ['amarilla', 'Vence pronto'] : ['verde', 'Al día'];
 }

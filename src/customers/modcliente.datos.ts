@@ -1,37 +1,45 @@
 import { edicionActual } from '../shell/ediciones.ts';
-import { consultar, pedirFilas, pedirListado, servicioKiv } from '../shell/peticiones.ts';
+import { bandera, type Columna, enOrden, entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
+import { leerServicio, leerTabla, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { contiene, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
-/** A customer in a list, as every picker hands it over. */
-export interface FilaCliente {
+/** Blocked or not, in the words that the pickers' forms know. */
+const enPalabra = (columna: string): Columna<'true' | 'false'> => {
+  const { leer, ...resto } = bandera(columna);
+  return { ...resto, leer: (valor) => (leer(valor) ? 'true' : 'false') };
+};
+
+/** A customer in a list. The service names its values as the answer to a statement does, and so do the forms. */
+const tabla = {
   /** Customer code. */
-  c1: string;
+  c1: texto('CODIGO_CLIENTE'),
   /** Name. */
-  c2: string;
+  c2: texto('NOMBRE_CLIENTE'),
   /** Tax id. */
-  c3: string;
+  c3: texto('IDENTIFICACION_FISCAL'),
   /** Number of the price list. */
-  c4: number;
+  c4: entero('PRICELIST'),
   /** Currency code. */
-  c5: string;
+  c5: texto('TIPO_MONEDA'),
   /** Country, state and city, as codes of the zones tree. */
-  c6: string;
-  c7: string;
-  c8: string;
+  c6: texto('Codigo_pais'),
+  c7: texto('Codigo_estado'),
+  c8: texto('Codigo_ciudad'),
   /** Open balance; a credit is negative. */
-  c9: number;
+  c9: real('balance'),
   /** Customer code with its company: the key of instalments and receivables. */
-  c10: string;
+  c10: texto('CODIGO_CLIENTE_EMPRESA'),
   /** Salesman. */
-  c11: string;
+  c11: texto('SALESMAN'),
   /** E-mail address. */
-  c12: string;
+  c12: texto('E_MAIL'),
   /** Whether orders are blocked. */
-  c13: 'true' | 'false';
-  /** The letter that the name is filed under. */
-  indice?: string;
-}
+  c13: enPalabra('bloqueadopedidos'),
+};
+
+/** A customer as every picker hands it over. */
+export type FilaCliente = Fila<typeof tabla>;
 
 /** What a caller wants of the customers, each a piece that begins with AND, or empty. */
 export interface Condiciones {
@@ -53,20 +61,16 @@ function condicionVendedor(propia: Sentencia): Sentencia {
   return mostrar === '0' ? sinCondicion : propia;
 }
 
-function clientes(
+const clientes = (
   { sql_add, sql_cobros, clnt_inactivo }: Condiciones,
   propia: Sentencia,
   fin = sinCondicion,
-) {
-  return consultar<FilaCliente>(
-    sentencia`SELECT CODIGO_CLIENTE, NOMBRE_CLIENTE, IDENTIFICACION_FISCAL, PRICELIST, TIPO_MONEDA, Codigo_pais,
-      Codigo_estado, Codigo_ciudad, balance, CODIGO_CLIENTE_EMPRESA, SALESMAN, E_MAIL, bloqueadopedidos
-      FROM CLNT_Ficha_Principal WHERE EMPRESA = ${sesion.leer('id_emp_kiv')} ${propia} AND TEMP_MODIFY = FALSE
-      ${condicionVendedor(sql_add)} ${sql_cobros} ${clnt_inactivo} ${fin}
-      INTO :atGen1, :atGen2, :atGen3, :alGen4, :atGen5, :atGen6, :atGen7, :atGen8, :arGen9, :atGen10, :atGen11,
-      :atGen12, :abGen13`,
+): Promise<FilaCliente[] | undefined> =>
+  leerTabla(
+    tabla,
+    sentencia`FROM CLNT_Ficha_Principal WHERE EMPRESA = ${sesion.leer('id_emp_kiv')} ${propia}
+      AND TEMP_MODIFY = FALSE ${condicionVendedor(sql_add)} ${sql_cobros} ${clnt_inactivo} ${fin}`,
   );
-}
 
 /** The customers whose code or name contains the text. */
 export const buscarClientes = (texto: string, condiciones: Condiciones): Promise<FilaCliente[] | undefined> =>
@@ -83,10 +87,12 @@ export async function todosLosClientes(
   vtipo: string,
   condiciones: Condiciones,
 ): Promise<FilaCliente[] | undefined> {
-  if (edicionActual().edicion === 'labels') return pedirFilas<FilaCliente>(servicioKiv('movil_clnt'));
-  return pedirListado<FilaCliente>(
+  const columnas = enOrden(tabla);
+  if (edicionActual().edicion === 'labels') return leerServicio('movil_clnt', {}, columnas);
+  return pedirListado(
     servicioKiv('movil_clnt', { vtipo }),
     () => clientes(condiciones, sinCondicion, sentencia`LIMIT 250`),
     ' Intente nuevamente',
+    (respuesta) => filasDe(respuesta, columnas),
   );
 }

@@ -44,7 +44,7 @@ test('a form picks a customer, gets the whole row, and finds its list again', as
   const [cliente] = app.kiv3.filas(
     `SELECT CODIGO_CLIENTE c1, NOMBRE_CLIENTE c2, IDENTIFICACION_FISCAL c3, PRICELIST c4, TIPO_MONEDA c5,
        Codigo_pais c6, Codigo_estado c7, Codigo_ciudad c8, balance c9, CODIGO_CLIENTE_EMPRESA c10, SALESMAN c11,
-       E_MAIL c12, bloqueadopedidos c13, 'H' indice
+       E_MAIL c12, bloqueadopedidos c13
      FROM CLNT_Ficha_Principal WHERE EMPRESA = '01' AND NOMBRE_CLIENTE = 'Hotel Doña Lupita'`,
   );
   await pagina.getByText('Hotel Doña Lupita').click();

@@ -1,13 +1,12 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { type ElementoFila, enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
-import { indiceDe } from '../shell/listas.ts';
 import { parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { abrirDetalle, cerrarDetalle, cliente, tabs, verMapa } from './cliente.ts';
+import { abrirDetalle, cerrarDetalle } from './cliente.ts';
 import { abrirCuotas, cerrarCuotas } from './cuotas.ts';
 import {
   buscarClientes,
@@ -56,9 +55,6 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
 
 let listado: Listado<FilaCliente> | undefined;
 
-const conIndice = (clientes?: FilaCliente[]) =>
-  clientes?.map((cliente) => ({ ...cliente, indice: indiceDe(cliente.c2) }));
-
 const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div === 'v_pedido_nuevo' });
 
 function crearListado(): Listado<FilaCliente> {
@@ -87,6 +83,7 @@ function crearListado(): Listado<FilaCliente> {
     franja:
       'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
     nombre: ({ c2 }) => c2,
+    buscar: (texto) => buscarClientes(texto, vars),
     alTocar: (fila) => (vars.callback ?? accionPropia)(fila),
   });
   document.body.append(nuevo.vista);
@@ -103,10 +100,6 @@ const accionPropia = (fila: FilaTocada) => {
 /** The customers of the KIV3 server: a directory, and the picker of every screen that needs a customer. */
 export const modcliente = {
   vars,
-
-  get cliente() {
-    return cliente;
-  },
 
   fn: {
     /** Opens the list over the current page. */
@@ -133,10 +126,7 @@ export const modcliente = {
 
     /** Searches for the text of the search box. */
     async buscar(): Promise<void> {
-      const texto = listado?.textoBuscado();
-      if (texto === undefined) return;
-      const filas = await listado?.cargar(() => buscarClientes(texto, vars).then(conIndice));
-      const [unico, otro] = filas ?? [];
+      const [unico, otro] = (await listado?.buscar()) ?? [];
       if (!vars.auto || !unico || otro) return;
       vars.auto = false;
       modcliente.fn.detalles(unico.c1);
@@ -145,7 +135,7 @@ export const modcliente = {
     /** Lists all customers. */
     async listado(): Promise<void> {
       if (listado && edicionActual().edicion !== 'labels') listado.buscador.value = '';
-      await listado?.cargar(() => todosLosClientes(vars.modulo, vars).then(conIndice));
+      await listado?.cargar(() => todosLosClientes(vars.modulo, vars));
     },
 
     render(): void {
@@ -154,12 +144,12 @@ export const modcliente = {
 
     /** Shows the record of a customer, in place of the view `divint`. */
     detalles(codigo: string): void {
-      abrirDetalle(codigo, vars.edicion !== 0, modcliente.aux.atras2);
+      abrirDetalle(codigo, vars.edicion !== 0);
     },
 
     /** Shows what a customer still owes; `id` is its code with the company. */
     detail_fact_c_x_c(id: string, nombre: string): void {
-      abrirCuotas(id, nombre, modcliente.aux.atrasC_x_C);
+      abrirCuotas(id, nombre);
     },
   },
 
@@ -170,17 +160,10 @@ export const modcliente = {
     },
 
     /** Closes the detail. */
-    atras2(): void {
-      cerrarDetalle();
-    },
+    atras2: cerrarDetalle,
 
     /** Closes what a customer owes. */
-    atrasC_x_C(): void {
-      cerrarCuotas();
-    },
-
-    tabs,
-    mapa: verMapa,
+    atrasC_x_C: cerrarCuotas,
 
     /** Changes the look: 1 list, 2 index, 3 pictures. */
     radio(aspecto: number): void {

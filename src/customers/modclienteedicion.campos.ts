@@ -1,5 +1,5 @@
 import type { Forma } from '../shell/record/editable.ts';
-import type { CampoDe, NombreCampo } from './cliente.campos.ts';
+import type { NombreCampo } from './cliente.campos.ts';
 
 export interface Control {
   id: string;
@@ -16,7 +16,7 @@ const control = (id: string, forma: Forma, resto: Partial<Control> = {}): Contro
 });
 
 /** The fields that can be changed, each with its control. */
-export const controles: Partial<Record<NombreCampo, Control>> = {
+export const controles = {
   nombre: control('eclinom', 'parrafo'),
   rfc: control('eclirfc', 'parrafo'),
   vendedor: control('ecliven', 'lista'),
@@ -55,6 +55,8 @@ export const controles: Partial<Record<NombreCampo, Control>> = {
   referencia: control('ecliref', 'parrafo'),
   memo: control('eclimemo', 'parrafo'),
   identificacion: control('ecliident', 'linea', { etiqueta: 'Identificación' }),
-};
+} satisfies Partial<Record<NombreCampo, Control>>;
 
-export type CampoLista = CampoDe<'codigo'>;
+export type Editable = keyof typeof controles;
+export const editables = Object.keys(controles) as Editable[];
+export const esEditable = (nombre: NombreCampo): nombre is Editable => nombre in controles;

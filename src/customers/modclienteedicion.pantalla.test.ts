@@ -44,17 +44,20 @@ test('changed fields go to the server in one step and the record shows them', as
   await pagina.selectOption('#eclilista', { label: 'Medio mayoreo' });
   await pagina.selectOption('#ecliloca', { label: 'Extranjero' });
   await pestana(pagina, 1);
-  await pagina.fill('#eclimuni', 'GDL Zapopan');
+  // Its code stands for the old name, but what is typed is stored as it is.
+  await pagina.getByText('Zapopan').last().waitFor();
+  await pagina.fill('#eclimuni', 'Villa de Zapopan');
   expect(await marcado(pagina, 'eclimuni')).toBe(true);
+  await pagina.fill('#ecliemailf', 'compras@ñandú.mx');
   await guardar(pagina);
   await pagina.locator('#modcli_d_nombre').getByText("L'Abarrotes").waitFor();
   await pagina.locator('#modcli_d_listaprecios').getByText('Medio mayoreo').waitFor();
   expect(sentencias(/^UPDATE CLNT/)).toEqual([
     expect.stringContaining(
-      `SET NOMBRE_CLIENTE='L''Abarrotes',PRICELIST='2',INACTIVO=true,LOCALIZACION_CLIENTE='E',MUNICIPIO_S='GDL'`,
+      `SET NOMBRE_CLIENTE='L''Abarrotes',PRICELIST='2',INACTIVO=true,LOCALIZACION_CLIENTE='E',EMAIL_FISCAL='compras@ñandú.mx',MUNICIPIO_S='Villa de Zapopan'`,
     ),
   ]);
-  expect(cliente('C0002')).toMatchObject({ INACTIVO: 'true', CONTROL: 'false', MUNICIPIO_S: 'GDL' });
+  expect(cliente('C0002')).toMatchObject({ INACTIVO: 'true', CONTROL: 'false' });
   expect(await pagina.locator('#modclienteedicion').isVisible()).toBe(false);
 });
 
@@ -78,7 +81,8 @@ test('another country empties state and city, and the stored one brings them bac
     Promise.all(['ecliesta', 'ecliciudad', 'eclisector'].map((id) => pagina.inputValue(`#${id}`)));
   expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
   await pagina.selectOption('#eclipais', 'US');
-  await expect.poll(zonas).toEqual(['', '', '']);
+  // The sector isn't written, so it stays in sight.
+  await expect.poll(zonas).toEqual(['', '', CODIGO_SECTOR]);
   expect(await marcado(pagina, 'ecliciudad')).toBe(true);
   expect(await marcado(pagina, 'eclisector')).toBe(false);
   await pagina.selectOption('#eclipais', 'MX');
@@ -93,7 +97,7 @@ test('another country empties state and city, and the stored one brings them bac
   expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
 
   await pagina.selectOption('#eclipais', 'US');
-  await expect.poll(zonas).toEqual(['', '', '']);
+  await expect.poll(zonas).toEqual(['', '', CODIGO_SECTOR]);
   await guardar(pagina);
   await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
   expect(cliente('C0004')).toMatchObject({

@@ -1,12 +1,9 @@
 import type { Opcion } from '../shell/record/editable.ts';
-import { cadenaZonas, type NombreCampo } from './cliente.campos.ts';
-import type { Cliente } from './cliente.datos.ts';
-import { anteriores } from './codigos.ts';
-import { controles } from './modclienteedicion.campos.ts';
+import type { Ficha } from './cliente.campos.ts';
+import { cadenaZonas, zonasSobre } from './fichas.ts';
+import { type Editable, editables } from './modclienteedicion.campos.ts';
 
-export const editables = Object.keys(controles) as NombreCampo[];
-
-type Valores = Partial<Record<NombreCampo, string>>;
+export type Valores = Partial<Record<Editable, string>>;
 
 /** The fields of one customer in the editor. */
 export interface Formulario {
@@ -18,55 +15,54 @@ export interface Formulario {
   listas: Record<string, Opcion[]>;
 }
 
-/** The text or code of a field as a form holds it; a price list that was never given is number 0. */
-function textoDe(cliente: Cliente, nombre: NombreCampo): string {
-  const valor = cliente[nombre];
-  return typeof valor === 'object' ? String(valor.id || '') : String(valor).replaceAll('\r', '');
-}
+/** A field as a form holds it. A price list that was never given is number 0. */
+const textoDe = (ficha: Ficha, nombre: Editable): string =>
+  nombre === 'listaprecios' && ficha[nombre] === '0' ? '' : String(ficha[nombre]).replaceAll('\r', '');
 
-export const formularioDe = (cliente: Cliente): Formulario => ({
-  guardado: Object.fromEntries(editables.map((nombre) => [nombre, textoDe(cliente, nombre)])),
+export const formularioDe = (ficha: Ficha): Formulario => ({
+  guardado: Object.fromEntries(editables.map((nombre) => [nombre, textoDe(ficha, nombre)])),
   escrito: {},
   listas: {},
 });
 
-const superiores = (nombre: NombreCampo): NombreCampo[] => anteriores<NombreCampo>(cadenaZonas, nombre);
-
-/** The zones that a zone's list lies in. */
-export const padresDe = (uno: Formulario, nombre: NombreCampo): string[] =>
-  superiores(nombre).map((zona) => valorDe(uno, zona));
+/** The codes of the zones that a zone's list lies in. */
+export const dentroDe = (uno: Formulario, nombre: Editable): string[] =>
+  zonasSobre(nombre).map((zona) => valorDe(uno, zona));
 
 /** A zone has another list in each place. */
-export const claveLista = (uno: Formulario, nombre: NombreCampo): string =>
-  [nombre, ...padresDe(uno, nombre)].join('|');
+export const claveLista = (uno: Formulario, nombre: Editable): string =>
+  [nombre, ...dentroDe(uno, nombre)].join('|');
 
-/** What a field holds now. Where the zone above it was changed, a zone keeps its code only if the new one has it. */
-export function valorDe(uno: Formulario, nombre: NombreCampo): string {
+/** Whether a zone has to be found anew, because one above it was changed. Without a city a sector stays as it is. */
+const enOtraZona = (uno: Formulario, nombre: Editable): boolean =>
+  uno.escrito[nombre] === undefined &&
+  zonasSobre(nombre).some((zona) => cambiado(uno, zona)) &&
+  (nombre !== 'sector' || valorDe(uno, 'ciudad') !== '');
+
+/** What a field holds now. In another place a zone keeps its code only if the list there has it. */
+export function valorDe(uno: Formulario, nombre: Editable): string {
   const { guardado, escrito, listas } = uno;
-  const codigo = guardado[nombre] ?? '';
-  if (escrito[nombre] !== undefined) return escrito[nombre];
-  if (superiores(nombre).every((zona) => valorDe(uno, zona) === guardado[zona])) return codigo;
-  return listas[claveLista(uno, nombre)]?.some(([opcion]) => opcion === codigo) ? codigo : '';
+  const valor = escrito[nombre] ?? guardado[nombre] ?? '';
+  if (!enOtraZona(uno, nombre)) return valor;
+  return listas[claveLista(uno, nombre)]?.some(([codigo]) => codigo === valor) ? valor : '';
 }
 
-/** Whether a save would write the field. The stored sector stays until the user chooses one. */
-export const cambiado = (uno: Formulario, nombre: NombreCampo): boolean =>
-  (nombre !== 'sector' || uno.escrito.sector !== undefined) && valorDe(uno, nombre) !== uno.guardado[nombre];
+/** Whether a save would write the field. */
+export const cambiado = (uno: Formulario, nombre: Editable): boolean =>
+  valorDe(uno, nombre) !== uno.guardado[nombre];
 
 /** The changed fields with their new values. */
-export const cambios = (uno: Formulario): [NombreCampo, string][] =>
-  editables
-    .filter((nombre) => cambiado(uno, nombre))
-    .map((nombre): [NombreCampo, string] => [nombre, valorDe(uno, nombre)]);
+export const cambios = (uno: Formulario): Valores =>
+  Object.fromEntries(
+    editables.filter((nombre) => cambiado(uno, nombre)).map((nombre) => [nombre, valorDe(uno, nombre)]),
+  );
+
+/** The zone whose list is missing where the customer is moved to: nobody knows what a save would have to write. */
+export const zonaDesconocida = (uno: Formulario): (typeof cadenaZonas)[number] | undefined =>
+  cadenaZonas.find((zona) => enOtraZona(uno, zona) && !uno.listas[claveLista(uno, zona)]);
 
 /** What was typed or chosen. A choice inside a zone ends with the choice of another zone. */
-export function escribir(
-  { escrito }: Formulario,
-  nombre: NombreCampo,
-  valor: string,
-): Pick<Formulario, 'escrito'> {
-  const quedan = Object.entries(escrito).filter(
-    ([otro]) => !superiores(otro as NombreCampo).includes(nombre),
-  );
-  return { escrito: { ...Object.fromEntries(quedan), [nombre]: valor } };
+export function escribir({ escrito }: Formulario, nombre: Editable, valor: string): Valores {
+  const quedan = Object.entries(escrito).filter(([otro]) => !zonasSobre(otro).includes(nombre as 'pais'));
+  return { ...Object.fromEntries(quedan), [nombre]: valor };
 }

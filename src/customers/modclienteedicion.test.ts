@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
-import { clienteVacio } from './cliente.datos.ts';
+import { filasDe } from '../shell/filas.ts';
+import { campos } from './cliente.campos.ts';
+import type { Editable } from './modclienteedicion.campos.ts';
 import {
   cambios,
   claveLista,
@@ -7,39 +9,48 @@ import {
   type Formulario,
   formularioDe,
   valorDe,
+  zonaDesconocida,
 } from './modclienteedicion.reglas.ts';
 
-const zona = (id: string) => ({ id, label: id });
+/** A customer of the north of Guadalajara, in an editor that knows some lists. */
+function abierto(): Formulario {
+  const fila = { Codigo_pais: 'MX', CODIGO_ESTADO: 'JAL', Codigo_ciudad: 'GDL', CODIGO_SECTOR: 'N' };
+  const [ficha] = filasDe(JSON.stringify([fila]), campos) ?? [];
+  if (!ficha) throw new Error('The row must be readable');
+  return {
+    ...formularioDe(ficha),
+    listas: {
+      'estado|MX': [['JAL', 'Jalisco']],
+      'estado|US': [['TX', 'Texas']],
+      'ciudad|US|': [],
+      'sector|MX|JAL|TON': [['C', 'Centro']],
+    },
+  };
+}
 
-/** A customer of Guadalajara, in an editor that knows the states of two countries. */
-const abierto = (): Formulario => ({
-  ...formularioDe({
-    ...clienteVacio('C1'),
-    pais: zona('MX'),
-    estado: zona('JAL'),
-    ciudad: zona('GDL'),
-    sector: zona('N'),
-  }),
-  listas: { 'estado|MX': [['JAL', 'Jalisco']], 'estado|US': [['TX', 'Texas']] },
-});
-
-function con(uno: Formulario, ...escritos: [Parameters<typeof valorDe>[1], string][]): Formulario {
-  for (const [nombre, valor] of escritos) Object.assign(uno, escribir(uno, nombre, valor));
+function con(uno: Formulario, ...escritos: [Editable, string][]): Formulario {
+  for (const [nombre, valor] of escritos) uno.escrito = escribir(uno, nombre, valor);
   return uno;
 }
 
 test('another country empties state and city, and the stored one brings them back', () => {
   const fuera = con(abierto(), ['pais', 'US']);
-  expect(cambios(fuera)).toEqual([
-    ['pais', 'US'],
-    ['estado', ''],
-    ['ciudad', ''],
-  ]);
-  expect(valorDe(fuera, 'sector')).toBe('');
+  expect(cambios(fuera)).toEqual({ pais: 'US', estado: '', ciudad: '' });
+  // It stays in the record, so it stays in sight.
+  expect(valorDe(fuera, 'sector')).toBe('N');
   expect(claveLista(fuera, 'ciudad')).toBe('ciudad|US|');
-  expect(cambios(con(fuera, ['estado', 'TX'], ['pais', 'MX']))).toEqual([]);
+  expect(cambios(con(fuera, ['estado', 'TX'], ['pais', 'MX']))).toEqual({});
 });
 
-test('a sector that was chosen can be taken back', () => {
-  expect(cambios(con(abierto(), ['sector', '']))).toEqual([['sector', '']]);
+test('a sector that the new city lacks is emptied, and a chosen one can be taken back', () => {
+  expect(cambios(con(abierto(), ['ciudad', 'TON']))).toEqual({ ciudad: 'TON', sector: '' });
+  expect(cambios(con(abierto(), ['ciudad', 'TON'], ['sector', 'C']))).toEqual({ ciudad: 'TON', sector: 'C' });
+  expect(cambios(con(abierto(), ['sector', '']))).toEqual({ sector: '' });
+});
+
+test('where the lists of the new place are missing, nobody knows what to store', () => {
+  expect(zonaDesconocida(abierto())).toBeUndefined();
+  expect(zonaDesconocida(con(abierto(), ['pais', 'US']))).toBeUndefined();
+  expect(zonaDesconocida(con(abierto(), ['pais', 'CA']))).toBe('estado');
+  expect(zonaDesconocida(con(abierto(), ['ciudad', 'ZAP']))).toBe('sector');
 });

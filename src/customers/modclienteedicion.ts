@@ -1,112 +1,104 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { mostrar } from '../shell/fragmento.ts';
 import { modcache } from '../shell/list/modcache.ts';
-import { elegirPestana } from '../shell/record/detalle.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { type CampoDe, cadenaZonas, type NombreCampo } from './cliente.campos.ts';
-import type { Cliente } from './cliente.datos.ts';
-import { detalle, leerContactos, lugarFoto } from './cliente.ts';
+import { campos } from './cliente.campos.ts';
+import { type Detalle, lugarFoto } from './cliente.ts';
+import { contactosCliente } from './contactos.datos.ts';
 import { abrirContacto } from './contactos.edicion.ts';
+import { type Campo, cadenaZonas, explicar } from './fichas.ts';
 import { modcliente } from './modcliente.ts';
-import { type CampoLista, controles } from './modclienteedicion.campos.ts';
-import { guardarCampos, opciones } from './modclienteedicion.datos.ts';
+import { type Editable, editables } from './modclienteedicion.campos.ts';
+import { guardarCampos } from './modclienteedicion.datos.ts';
 import {
   cambios,
   claveLista,
-  editables,
+  dentroDe,
   escribir,
   formularioDe,
-  padresDe,
+  zonaDesconocida,
 } from './modclienteedicion.reglas.ts';
-import { type Edicion, pestanasEdicion, vistaEdicion } from './modclienteedicion.vistas.ts';
+import { type Edicion, vistaEdicion } from './modclienteedicion.vistas.ts';
 
 type Editor = Abierta<Edicion>;
 
 const editor = crearVista<Edicion>('modclienteedicion', (uno) =>
   vistaEdicion(uno.estado, {
-    volver: () => modclienteedicion.aux.atras(),
-    guardar: () => guardar(uno),
-    elegir: (pestana) => modclienteedicion.aux.tabs(pestana),
+    volver: () => atras(uno),
+    guardar: () => actualizar(uno),
+    elegir: (pestana) => uno.poner({ pestana }),
     escribir(nombre, valor) {
-      uno.poner(escribir(uno.estado, nombre, valor));
-      if (cadenaZonas.includes(nombre as 'pais')) uno.poner({ zonas: leerZonas(uno) });
+      uno.poner({ escrito: escribir(uno.estado, nombre, valor) });
+      if (cadenaZonas.includes(nombre as 'pais')) leerZonas(uno);
     },
-    cambiarImagen: modclienteedicion.fn.cambiarimagen,
-    cancelarImagen: modclienteedicion.fn.cancelarcambioimagen,
+    cambiarImagen: () => cambiarimagen(uno),
+    cancelarImagen: () => uno.poner({ nueva: '' }),
     abrirContacto: (contacto) =>
-      abrirContacto(uno.estado.cliente.codigo, () => releerContactos(uno), contacto),
+      abrirContacto(
+        uno.estado.codigo,
+        () => {
+          uno.poner({ enviado: true });
+          contactos(uno);
+        },
+        contacto,
+      ),
   }),
 );
 
-const vars = {
-  /** Id of the view that the editor stands in for. */
-  div: '',
-  /** The new picture in base64, empty without one. */
-  get sqlimagen(): string {
-    return editor.actual()?.estado.nueva ?? '';
-  },
-  set sqlimagen(nueva: string) {
-    editor.actual()?.poner({ nueva });
-  },
-};
-
-async function leerLista(uno: Editor, nombre: CampoLista): Promise<void> {
+/** Reads what a list offers in the place that the form is in by now. */
+async function leerLista(uno: Editor, nombre: Editable): Promise<void> {
   const clave = claveLista(uno.estado, nombre);
-  if (uno.estado.listas[clave]) return;
-  const leidas = await opciones(nombre, padresDe(uno.estado, nombre));
-  if (leidas) uno.poner({ listas: { ...uno.estado.listas, [clave]: leidas } });
+  const { codigos }: Campo = campos[nombre];
+  if (uno.estado.listas[clave] || !codigos) return;
+  const lugar = dentroDe(uno.estado, nombre);
+  const leida = lugar.includes('') ? [] : await codigos(lugar).opciones();
+  if (leida) uno.poner({ listas: { ...uno.estado.listas, [clave]: leida } });
 }
 
-/** What a zone offers depends on the choice above it, which may only now be known. */
+/** What a zone offers depends on the choice above it, which may only be known once its own list has come. */
 async function leerZonas(uno: Editor): Promise<void> {
   for (const zona of cadenaZonas) await leerLista(uno, zona);
 }
 
-const esLista = (nombre: NombreCampo): nombre is CampoLista => controles[nombre]?.forma === 'lista';
-
-async function releerContactos(uno: Editor): Promise<void> {
-  const ficha = detalle.actual();
-  if (!ficha || ficha.estado.codigo !== uno.estado.cliente.codigo) return;
-  await leerContactos(ficha);
-  uno.poner({ contactos: ficha.estado.contactos });
-}
-
-/** A place is shown with its name behind its code, but stored by the code alone. */
-function sinDescripcion({ descripciones }: Cliente, nombre: NombreCampo, valor: string): string {
-  const descripcion = descripciones[nombre as CampoDe<'lugar'>];
-  return descripcion && valor.endsWith(` ${descripcion}`) ? valor.slice(0, -descripcion.length - 1) : valor;
+async function contactos(uno: Editor): Promise<void> {
+  const leidos = await contactosCliente(uno.estado.codigo);
+  if (leidos) uno.poner({ contactos: leidos });
 }
 
 async function guardarValores(uno: Editor): Promise<boolean> {
-  const { cliente, guardado } = uno.estado;
   const valores = cambios(uno.estado);
-  if (!valores.length) return true;
-  const hecho = await guardarCampos(
-    cliente.codigo,
-    valores.map(([nombre, valor]) => [nombre, sinDescripcion(cliente, nombre, valor)]),
-  );
-  if (hecho) uno.poner({ guardado: { ...guardado, ...Object.fromEntries(valores) } });
+  if (!Object.keys(valores).length) return true;
+  const hecho = await guardarCampos(uno.estado.codigo, valores);
+  if (hecho) uno.poner({ guardado: { ...uno.estado.guardado, ...valores } });
   return hecho;
 }
 
 async function guardarFoto(uno: Editor): Promise<boolean> {
-  const { cliente, nueva, imagen } = uno.estado;
+  const { codigo, nueva, imagen } = uno.estado;
   if (!nueva) return true;
-  const hecho = await subirFoto(lugarFoto(cliente.codigo), 5000, nueva, imagen !== '');
+  const hecho = await subirFoto(lugarFoto(codigo), 5000, nueva, imagen !== '');
   if (hecho) {
     uno.poner({ imagen: nueva, nueva: '' });
-    modcache.olvidar(cliente.codigo, 'C');
+    modcache.olvidar(codigo, 'C');
   }
   return hecho;
 }
 
+const listasQueFaltan = {
+  pais: 'los países',
+  estado: 'los estados del país elegido',
+  ciudad: 'las ciudades del estado elegido',
+  sector: 'los sectores de la ciudad elegida',
+};
+
 /** Stores what was changed, each step for itself. The editor closes only when the server has all of it. */
-async function guardar(uno: Editor): Promise<void> {
-  // Until then the form may hold a state of the country before.
-  await uno.esperar(uno.estado.zonas);
-  if (!cambios(uno.estado).length && !uno.estado.nueva) return alerta('Nada que actualizar.');
+async function actualizar(uno: Editor): Promise<void> {
+  if (zonaDesconocida(uno.estado)) await uno.esperar(leerZonas(uno));
+  const falta = zonaDesconocida(uno.estado);
+  if (falta)
+    return alerta(`No se pudieron leer ${listasQueFaltan[falta]}. Intenta guardar de nuevo en un momento.`);
+  if (!Object.keys(cambios(uno.estado)).length && !uno.estado.nueva) return alerta('Nada que actualizar.');
   uno.poner({ enviado: true });
   const pasos = () => Promise.all([guardarValores(uno), guardarFoto(uno)]);
   if (!(await uno.guardar(async () => !(await pasos()).includes(false)))) return;
@@ -114,63 +106,39 @@ async function guardar(uno: Editor): Promise<void> {
   // The list is refreshed under the record, which no other customer that it finds may replace.
   modcliente.vars.auto = false;
   modcliente.fn.buscar();
-  modcliente.fn.detalles(uno.estado.cliente.codigo);
+  modcliente.fn.detalles(uno.estado.codigo);
 }
 
-/** Edits the customer that the detail shows: its fields, its picture and its contacts. */
+async function cambiarimagen(uno: Editor): Promise<void> {
+  const nueva = await elegirFoto();
+  if (nueva) uno.poner({ nueva });
+}
+
+/** Leaves the editor; what wasn't stored is dropped. */
+function atras(uno: Editor): void {
+  editor.cerrar();
+  if (uno.estado.enviado) modcliente.fn.detalles(uno.estado.codigo);
+}
+
+/** Edits a customer from its open record: its fields, its picture and its contacts. */
 export const modclienteedicion = {
-  vars,
-
-  fn: {
-    iniciar({ div }: { div: string }): void {
-      const ficha = detalle.actual();
-      if (!ficha) return;
-      vars.div = div;
-      const cliente = { ...ficha.estado };
-      const { imagen, contactos, fotoLeida } = cliente;
-      const uno = editor.abrir({
-        ...formularioDe(cliente),
-        cliente,
-        imagen,
-        contactos,
-        nueva: '',
-        enviado: false,
-        zonas: Promise.resolve(),
-      });
-      for (const nombre of editables.filter(esLista)) leerLista(uno, nombre);
-      fotoLeida.then(() => uno.poner({ imagen: ficha.estado.imagen }));
-      if (!contactos) releerContactos(uno);
-      modclienteedicion.aux.tabs(0);
-    },
-
-    actualizar(): void {
-      const uno = editor.actual();
-      if (uno) guardar(uno);
-    },
-
-    async cambiarimagen(): Promise<void> {
-      const uno = editor.actual();
-      const nueva = await elegirFoto();
-      if (nueva) uno?.poner({ nueva });
-    },
-
-    cancelarcambioimagen(): void {
-      vars.sqlimagen = '';
-    },
-  },
-
-  aux: {
-    tabs(pestana: number): void {
-      elegirPestana(pestanasEdicion, pestana);
-      mostrar('iconpestanaedi3', pestana === 2);
-      mostrar('iconpestanaedi', pestana !== 2);
-    },
-
-    /** Leaves the editor; what wasn't stored is dropped. */
-    atras(): void {
-      const { enviado, cliente } = editor.actual()?.estado ?? {};
-      editor.cerrar();
-      if (enviado && cliente) modcliente.fn.detalles(cliente.codigo);
-    },
+  iniciar({ estado: { codigo, ficha, contactos: leidos, foto } }: Detalle): void {
+    if (!ficha) return;
+    const uno = editor.abrir({
+      ...formularioDe(ficha),
+      codigo,
+      ficha,
+      textos: {},
+      imagen: '',
+      nueva: '',
+      contactos: leidos,
+      enviado: false,
+      pestana: 0,
+    });
+    for (const nombre of editables) leerLista(uno, nombre);
+    explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
+    // A picture that was stored since is newer.
+    foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
+    if (!leidos) contactos(uno);
   },
 };

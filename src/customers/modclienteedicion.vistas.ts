@@ -3,40 +3,37 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, Plus, Save, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
-import { type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
+import { vistaDetalle } from '../shell/record/detalle.ts';
 import { editable, type Opcion } from '../shell/record/editable.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
-import { type Campo, type Codificado, campos, type NombreCampo, secciones } from './cliente.campos.ts';
-import type { Cliente } from './cliente.datos.ts';
+import { campos, type Ficha, type Seccion, secciones } from './cliente.campos.ts';
+import { type Textos, textoVisible } from './cliente.reglas.ts';
 import type { ContactoCliente } from './contactos.datos.ts';
-import { type Control, controles } from './modclienteedicion.campos.ts';
+import type { Campo } from './fichas.ts';
+import { type Control, controles, type Editable, esEditable } from './modclienteedicion.campos.ts';
 import { cambiado, claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
-
-export const pestanasEdicion: IdsPestanas = {
-  contenido: 'modcliedicionpestanas',
-  pagina: 'modcliedicionpesta',
-  boton: 'modcliediciontab',
-};
 
 /** An open editor: the form, the picture and the contacts of one customer. */
 export interface Edicion extends Formulario {
-  /** The customer as the detail showed it; its code is the key of every write. */
-  cliente: Cliente;
+  /** The key of every write. */
+  codigo: string;
+  /** The record as the detail showed it, and what its codes stand for. */
+  ficha: Ficha;
+  textos: Textos;
   /** The stored picture and a new one that can still be dropped, in base64; empty without one. */
   imagen: string;
   nueva: string;
   contactos?: ContactoCliente[];
   /** Something was sent, whatever came of it: what the view below shows may be old. */
   enviado: boolean;
-  /** Settles when the zones inside the last chosen one are there. */
-  zonas: Promise<void>;
+  pestana: number;
 }
 
 interface Acciones {
   volver(): void;
   guardar(): void;
   elegir(pestana: number): void;
-  escribir(nombre: NombreCampo, valor: string): void;
+  escribir(nombre: Editable, valor: string): void;
   cambiarImagen(): void;
   cancelarImagen(): void;
   /** A new one when it's left out. */
@@ -47,17 +44,19 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
   vistaDetalle({
     id: 'modclienteedicion',
     idTitulo: 'eclientelabel',
-    titulo: uno.cliente.nombre,
+    titulo: uno.ficha.nombre,
     volver: a.volver,
     controles: html`
-      <button id="iconpestanaedi3" class="simple" aria-label="Agregar contacto" hidden @click=${() => a.abrirContacto()}>
+      <button id="iconpestanaedi3" class="simple" aria-label="Agregar contacto" ?hidden=${uno.pestana !== 2} @click=${() => a.abrirContacto()}>
         ${icono(Plus)}
       </button>
-      <button id="iconpestanaedi" class="simple" aria-label="Guardar" @click=${a.guardar}>
+      <button id="iconpestanaedi" class="simple" aria-label="Guardar" ?hidden=${uno.pestana === 2} @click=${a.guardar}>
         ${icono(Save)}
       </button>
     `,
-    ids: pestanasEdicion,
+    ids: { contenido: 'modcliedicionpestanas', pagina: 'modcliedicionpesta', boton: 'modcliediciontab' },
+    pestana: uno.pestana,
+    alElegir: a.elegir,
     pestanas: [
       [
         'Informacion',
@@ -75,33 +74,34 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
         </div>`,
       ],
     ],
-    alElegir: a.elegir,
   });
 
 /** Until its list comes, and where the list lacks it, a field offers what the customer has. */
-function opciones(uno: Edicion, nombre: NombreCampo, valor: string): Opcion[] {
-  const vacio = controles[nombre]?.vacio ?? (campos[nombre] as Campo).vacio;
+function opciones(uno: Edicion, nombre: Editable, valor: string): Opcion[] {
+  const vacio = (controles[nombre] as Control).vacio ?? (campos[nombre] as Campo).vacio;
   const leidas = uno.listas[claveLista(uno, nombre)] ?? [];
-  const { label } = uno.cliente[nombre] as Codificado;
-  const falta = valor === uno.guardado[nombre] && !leidas.some(([codigo]) => codigo === valor);
-  const propia: Opcion[] = valor && falta ? [[valor, label || valor]] : [];
+  const falta = valor && valor === uno.guardado[nombre] && !leidas.some(([codigo]) => codigo === valor);
+  const propia: Opcion[] = falta ? [[valor, textoVisible(uno.ficha, uno.textos, nombre) || valor]] : [];
   return [...(vacio ? [['', vacio] satisfies Opcion] : []), ...leidas, ...propia];
 }
 
-const grupo = (uno: Edicion, titulo: keyof typeof secciones, escribir: Acciones['escribir']) => {
-  const nombres = (secciones[titulo] as NombreCampo[]).filter((nombre) => controles[nombre]);
+const grupo = (uno: Edicion, titulo: Seccion, escribir: Acciones['escribir']) => {
+  const nombres = secciones[titulo].filter(esEditable);
   return html`
     <section class="seccion">
       <h2 class="titulo-seccion">${titulo}</h2>
       <div class="datos-registro">
         ${nombres.map((nombre) => {
-          const control = controles[nombre] as Control;
+          const control: Control = controles[nombre];
           const valor = valorDe(uno, nombre);
+          const conCodigo = control.forma === 'linea' && !cambiado(uno, nombre);
           return editable({
             ...control,
-            etiqueta: nombres.length > 1 ? (control.etiqueta ?? campos[nombre].etiqueta) : '',
+            etiqueta: control.etiqueta ?? campos[nombre].etiqueta,
+            bajoTitulo: nombres.length === 1 && titulo !== 'Varios',
             valor,
-            guardado: cambiado(uno, nombre) ? (uno.guardado[nombre] ?? '') : valor,
+            guardado: uno.guardado[nombre] ?? '',
+            significado: conCodigo ? uno.textos[nombre] : '',
             opciones: control.forma === 'lista' ? opciones(uno, nombre, valor) : [],
             escribir: (nuevo) => escribir(nombre, nuevo),
           });
@@ -111,7 +111,7 @@ const grupo = (uno: Edicion, titulo: keyof typeof secciones, escribir: Acciones[
   `;
 };
 
-const grupos = (uno: Edicion, titulos: (keyof typeof secciones)[], { escribir }: Acciones) =>
+const grupos = (uno: Edicion, titulos: Seccion[], { escribir }: Acciones) =>
   html`<div class="secciones">${titulos.map((titulo) => grupo(uno, titulo, escribir))}</div>`;
 
 const foto = ({ imagen, nueva }: Edicion, { cambiarImagen, cancelarImagen }: Acciones) => html`

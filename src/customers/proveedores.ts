@@ -1,37 +1,21 @@
-import { html, type TemplateResult } from 'lit-html';
-import { apertura } from '../shell/apertura.ts';
-import { conEspera } from '../shell/espera.ts';
-import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
+import { html } from 'lit-html';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { cerrarVista, verVista } from '../shell/pila.ts';
-import { tarjetasContacto } from '../shell/record/contactos.ts';
-import { elegirPestana } from '../shell/record/detalle.ts';
 import { direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
-import { vacia } from '../shell/vistas.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
 import { verDireccion } from '../tracking/direccion.ts';
 import { contactosProveedor } from './contactos.datos.ts';
+import { explicar } from './fichas.ts';
 import {
   buscarProveedores,
+  campos,
   type FilaProveedor,
-  leerProveedor,
-  nombresCampos,
-  type Proveedor,
-  textoDeCodigo,
+  leerFicha,
   todosLosProveedores,
 } from './proveedores.datos.ts';
-import {
-  detalleVacio,
-  direccion,
-  filaIndice,
-  filaListado,
-  informacion,
-  pestanasDetalle,
-} from './proveedores.vistas.ts';
-
-const abierto = apertura();
+import { filaIndice, filaListado, type Proveedor, vistaProveedor } from './proveedores.vistas.ts';
 
 const listado = new Listado<FilaProveedor>({
   ids: {
@@ -45,59 +29,52 @@ const listado = new Listado<FilaProveedor>({
   titulo: 'Proveedores',
   marcador: 'Buscar proveedor...',
   aspectos: [enListado(filaListado), enIndice(filaIndice)],
-  nombre: ({ c2 }) => c2,
+  nombre: ({ nombre }) => nombre,
   buscar: buscarProveedores,
   // The search box keeps its text.
   acciones: { listar: () => listado.cargar(todosLosProveedores) },
   sinCuenta: '',
-  alTocar: ({ datos }) => detalles(datos.c1),
+  alTocar: ({ datos }) => detalles(datos.codigo),
 });
 
-const pintar = (id: string, vista: TemplateResult) => porId(id)?.replaceChildren(fragmento(vista));
+const detalle = crearVista<Proveedor>('detalles', (uno) =>
+  vistaProveedor(uno.estado, {
+    volver: atras,
+    elegir: (pestana) => uno.poner({ pestana }),
+    verMapa: (linea) => verMapa(uno, linea),
+  }),
+);
 
 async function detalles(codigo: string): Promise<void> {
-  const vigente = abierto.abrir();
-  for (const id of ['d_informacion', 'd_direccion', 'detalles_contactos']) porId(id)?.replaceChildren();
-  escribir('detalles_titulo', codigo);
-  elegirPestana(pestanasDetalle, 0);
-  verVista('detalles');
+  const uno = detalle.abrir({ codigo, textos: {}, pestana: 0 });
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
-  const [proveedores, contactos] = await conEspera(() =>
-    Promise.all([leerProveedor(codigo), contactosProveedor(codigo)]),
-  );
-  if (!vigente()) return;
-  if (contactos) pintar('detalles_contactos', tarjetasContacto(contactos));
-  const [proveedor] = proveedores ?? [];
-  if (proveedor) mostrarFicha(proveedor);
-  else if (proveedores) pintar('d_informacion', vacia('Sin registros'));
+  await uno.esperar(Promise.all([cargarFicha(uno), cargarContactos(uno)]));
 }
 
 /** Shows the record with its codes at once; what they stand for follows, each as it comes. */
-function mostrarFicha(proveedor: Proveedor): void {
-  const vigente = abierto.abrir();
-  const mostrado = { ...proveedor };
-  const verMapa = (linea: string) => {
-    const { d_nom, d_pais, d_ciudad } = mostrado;
-    verDireccion('detalles', d_nom, d_pais, d_ciudad, linea);
-  };
-  escribir('detalles_titulo', proveedor.d_nom);
-  pintar('d_informacion', informacion(proveedor));
-  pintar('d_direccion', direccion(proveedor, verMapa));
-  for (const nombre of nombresCampos)
-    textoDeCodigo(proveedor, nombre).then((texto) => {
-      if (!texto || !vigente()) return;
-      mostrado[nombre] = texto;
-      escribir(nombre, texto);
-    });
+async function cargarFicha(uno: Abierta<Proveedor>): Promise<void> {
+  const fichas = await leerFicha(uno.estado.codigo);
+  if (!fichas) return;
+  const [ficha = null] = fichas;
+  uno.poner({ ficha });
+  if (ficha) explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
+}
+
+async function cargarContactos(uno: Abierta<Proveedor>): Promise<void> {
+  const contactos = await contactosProveedor(uno.estado.codigo);
+  if (contactos) uno.poner({ contactos });
+}
+
+function verMapa({ estado: { ficha, textos } }: Abierta<Proveedor>, linea: string): void {
+  if (!ficha) return;
+  const { nom, pais, ciudad } = ficha;
+  verDireccion('detalles', nom, textos.pais || pais, textos.ciudad || ciudad, linea);
 }
 
 function atras(): void {
-  abierto.cerrar();
+  detalle.cerrar();
   detenerRetrato('d_imagen');
-  cerrarVista('detalles');
 }
 
-pantalla(html`${listado.vista}${elemento(detalleVacio(atras))}`, () => {
-  listado.abrirComo('pantalla', 'Proveedores');
-});
+pantalla(html`${listado.vista}`, () => listado.abrirComo('pantalla', 'Proveedores'));

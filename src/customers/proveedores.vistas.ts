@@ -1,66 +1,106 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { email, telefono } from '../shell/dialogs/campos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { boleanos } from '../shell/listas.ts';
-import { enMapa, type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { type Contacto, tarjetasContacto } from '../shell/record/contactos.ts';
+import { enMapa, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
-import { dato } from '../shell/vistas.ts';
-import { localizaciones } from './cliente.campos.ts';
-import { campos, type FilaProveedor, type NombreCampo, type Proveedor } from './proveedores.datos.ts';
+import { dato, vacia } from '../shell/vistas.ts';
+import type { Textos } from './fichas.ts';
+import { campos, type Ficha, type FilaProveedor, type NombreCampo } from './proveedores.datos.ts';
 
-export const filaListado = ({ c1, c2, c3 }: FilaProveedor): TemplateResult => html`
+export const filaListado = ({ codigo, nombre, fiscal }: FilaProveedor): TemplateResult => html`
   <div class="ficha">
     <dl class="renglones">
-      ${renglon('ID', c1)} ${renglon('Nombre', html`<strong>${c2}</strong>`)} ${renglon('Fiscal', c3)}
+      ${renglon('ID', codigo)} ${renglon('Nombre', html`<strong>${nombre}</strong>`)} ${renglon('Fiscal', fiscal)}
     </dl>
   </div>
 `;
 
-export const filaIndice = ({ c2 }: FilaProveedor): TemplateResult =>
-  html`<div class="ficha nombre"><div class="datos">${c2}</div></div>`;
+export const filaIndice = ({ nombre }: FilaProveedor): TemplateResult =>
+  html`<div class="ficha nombre"><div class="datos">${nombre}</div></div>`;
 
-export const pestanasDetalle: IdsPestanas = {
-  contenido: 'detalles_scroll',
-  pagina: 'detalles_pestana',
-  boton: 'detalles_tab',
-};
+/** The supplier that the detail shows, as far as the server has told it. */
+export interface Proveedor {
+  codigo: string;
+  /** Missing until the server has answered; `null` when the company has no such supplier. */
+  ficha?: Ficha | null;
+  textos: Textos<NombreCampo>;
+  contactos?: Contacto[];
+  pestana: number;
+}
 
-export const detalleVacio = (volver: () => void): TemplateResult =>
+interface Acciones {
+  volver(): void;
+  elegir(pestana: number): void;
+  verMapa(direccion: string): void;
+}
+
+export const vistaProveedor = (uno: Proveedor, a: Acciones): TemplateResult =>
   vistaDetalle({
     id: 'detalles',
     idTitulo: 'detalles_titulo',
-    volver,
-    ids: pestanasDetalle,
+    titulo: uno.ficha?.nom || uno.codigo,
+    volver: a.volver,
+    ids: { contenido: 'detalles_scroll', pagina: 'detalles_pestana', boton: 'detalles_tab' },
+    pestana: uno.pestana,
+    alElegir: a.elegir,
     pestanas: [
-      ['Información', html`${retrato('Foto', 'd_imagen')}<div id="d_informacion" class="secciones"></div>`],
-      ['Dirección', html`<div id="d_direccion" class="secciones"></div>`],
-      ['Contactos', html`<div id="detalles_contactos"></div>`],
+      [
+        'Información',
+        html`${retrato('Foto', 'd_imagen')}
+          <div class="secciones">${uno.ficha === null ? vacia('Sin registros') : grupos(uno, informacion, a)}</div>`,
+      ],
+      ['Dirección', html`<div class="secciones">${grupos(uno, direccion, a)}</div>`],
+      [
+        'Contactos',
+        html`<div id="detalles_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : nothing}</div>`,
+      ],
     ],
   });
 
-type Mapa = (direccion: string) => void;
+type Grupos = Record<string, NombreCampo[]>;
 
-function valorDe(nombre: NombreCampo, valor: string, verMapa: Mapa): unknown {
-  if (['d_control', 'd_inac', 'd_susp'].includes(nombre)) return boleanos(valor);
-  if (nombre === 'd_localizacion') return localizaciones[valor] ?? valor;
-  if (nombre === 'd_tel1' || nombre === 'd_tel2') return telefono(valor);
-  if (nombre === 'd_email') return email(valor);
-  return /^d_dir/.test(nombre) ? enMapa(valor, verMapa) : valor;
+const informacion: Grupos = {
+  Proveedor: ['cod', 'nom', 'rfc', 'razon'],
+  Clasificación: ['tipo', 'localizacion', 'suc', 'reg'],
+  Control: ['fecha', 'control', 'inac', 'susp', 'notas'],
+};
+
+const direccion: Grupos = {
+  Contacto: ['cont', 'tel1', 'tel2', 'fax', 'email'],
+  Direcciones: [
+    'pais',
+    'estado',
+    'ciudad',
+    'sector',
+    'zona',
+    'colonia',
+    'localidad',
+    'dir1',
+    'dir2',
+    'nint',
+    'next',
+    'postal',
+  ],
+};
+
+function valor({ textos }: Proveedor, ficha: Ficha, nombre: NombreCampo, { verMapa }: Acciones): unknown {
+  const guardado = ficha[nombre];
+  if (typeof guardado === 'boolean') return boleanos(guardado);
+  if (nombre === 'tel1' || nombre === 'tel2') return telefono(guardado);
+  if (nombre === 'email') return email(guardado);
+  if (nombre === 'dir1' || nombre === 'dir2') return enMapa(guardado, verMapa);
+  return textos[nombre] || guardado;
 }
 
-const grupo = (proveedor: Proveedor, titulo: string, nombres: NombreCampo[], verMapa: Mapa = () => {}) =>
-  seccion(
-    titulo,
-    html`${nombres.map((nombre) => dato(campos[nombre].etiqueta, valorDe(nombre, proveedor[nombre], verMapa), nombre))}`,
+const grupos = (uno: Proveedor, cuales: Grupos, a: Acciones) => {
+  const { ficha } = uno;
+  if (!ficha) return nothing;
+  return Object.entries(cuales).map(([titulo, nombres]) =>
+    seccion(
+      titulo,
+      html`${nombres.map((nombre) => dato(campos[nombre].etiqueta, valor(uno, ficha, nombre, a), `d_${nombre}`))}`,
+    ),
   );
-
-export const informacion = (proveedor: Proveedor): TemplateResult => html`
-  ${grupo(proveedor, 'Proveedor', ['d_cod', 'd_nom', 'd_rfc', 'd_razon'])}
-  ${grupo(proveedor, 'Clasificación', ['d_tipo', 'd_localizacion', 'd_suc', 'd_reg'])}
-  ${grupo(proveedor, 'Control', ['d_fecha', 'd_control', 'd_inac', 'd_susp', 'd_notas'])}
-`;
-
-export const direccion = (proveedor: Proveedor, verMapa: Mapa): TemplateResult => html`
-  ${grupo(proveedor, 'Contacto', ['d_cont', 'd_tel1', 'd_tel2', 'd_fax', 'd_email'])}
-  ${grupo(proveedor, 'Direcciones', ['d_pais', 'd_estado', 'd_ciudad', 'd_sector', 'd_zona', 'd_colonia', 'd_localidad', 'd_dir1', 'd_dir2', 'd_nint', 'd_next', 'd_postal'], verMapa)}
-`;
+};

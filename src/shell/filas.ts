@@ -110,6 +110,17 @@ export function seleccion(columnas: Columnas, resto: Sentencia): Sentencia {
   return sentencia`SELECT ${pedidas} ${resto} INTO ${variables}`;
 }
 
+/** New values for some of the columns, in their order, as `UPDATE ... SET` takes them. */
+export function asignacion<C extends Columnas>(columnas: C, valores: { [N in keyof C]?: string }): Sentencia {
+  const partes = Object.entries(columnas).flatMap(([nombre, { columna, variable }]) => {
+    const valor = valores[nombre];
+    if (valor === undefined) return [];
+    const escrito = variable === 'b' ? new Sentencia(String(valor === 'true')) : valor;
+    return sentencia`${new Sentencia(columna)}=${escrito}`.sql;
+  });
+  return new Sentencia(partes.join(','));
+}
+
 /** The same columns as the answer to a statement names them: `c1`, `c2` ... in their order. */
 export const enOrden = <C extends Columnas>(columnas: C): C =>
   Object.fromEntries(

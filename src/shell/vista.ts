@@ -1,5 +1,6 @@
 import { render, type TemplateResult } from 'lit-html';
 import { conEspera } from './espera.ts';
+import { porId } from './fragmento.ts';
 import { cerrarVista, enFrente, verVista } from './pila.ts';
 
 /**
@@ -56,6 +57,8 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
       una.poner({});
       document.body.append(...nodos.children);
       verVista(id);
+      // Another record begins at its top.
+      for (const caja of porId(id)?.querySelectorAll('.contenido') ?? []) caja.scrollTo(0, 0);
       return una;
     },
 

@@ -22,22 +22,28 @@ interface Detalle {
   ids: IdsPestanas;
   /** Each page has its button at the foot; a single page needs none. */
   pestanas: [titulo: string, pagina: TemplateResult][];
+  /** The page in sight, where the view is drawn from its state. Others change it with `elegirPestana`. */
+  pestana?: number;
   /** What a button does, when it is more than to show its page. */
   alElegir?(numero: number): void;
 }
 
 /** The view of one record, over the list it was chosen from. */
 export const vistaDetalle = (detalle: Detalle): TemplateResult => {
-  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas } = detalle;
+  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas, pestana = 0 } = detalle;
   const { alElegir = (numero) => elegirPestana(ids, numero) } = detalle;
+  const elegir = (n: number) => {
+    alElegir(n);
+    porId(ids.contenido)?.scrollTo(0, 0);
+  };
   const boton = (titulo: string, n: number) => html`
-    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === 0} @click=${() => alElegir(n)}>${titulo}</button>
+    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} @click=${() => elegir(n)}>${titulo}</button>
   `;
   return html`
     <section id=${id} class="vista" hidden>
       ${cabecera(titulo, { volver, id: idTitulo, controles })}
       <div id=${ids.contenido} class="contenido">
-        ${pestanas.map(([, pagina], n) => html`<div id="${ids.pagina}${n}" ?hidden=${n > 0}>${pagina}</div>`)}
+        ${pestanas.map(([, pagina], n) => html`<div id="${ids.pagina}${n}" ?hidden=${n !== pestana}>${pagina}</div>`)}
       </div>
       ${
         pestanas.length > 1

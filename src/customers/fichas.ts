@@ -1,0 +1,56 @@
+import type { Columna } from '../shell/filas.ts';
+import type { ListaCodigos } from './codigos.ts';
+
+/** A value of a record, with the name that people know it by. */
+export interface Campo<T = unknown> extends Columna<T> {
+  etiqueta: string;
+  /** The list that its code is in. A zone's list is that of the zones it lies in. */
+  codigos?(dentroDe: string[]): ListaCodigos;
+  /** What an empty code means. */
+  vacio?: string;
+}
+
+export const campo = <T>(
+  columna: Columna<T>,
+  etiqueta: string,
+  codigos?: Campo['codigos'],
+  vacio?: string,
+): Campo<T> => ({ ...columna, etiqueta, codigos, vacio });
+
+/** Each zone lies in the one before it. */
+export const cadenaZonas = ['pais', 'estado', 'ciudad', 'sector'] as const;
+type Zona = (typeof cadenaZonas)[number];
+
+/** The zones that a zone lies in; none for what is no zone. */
+export const zonasSobre = (nombre: string): Zona[] =>
+  cadenaZonas.slice(0, Math.max(0, cadenaZonas.indexOf(nombre as Zona)));
+
+/** What the codes of a record stand for, as far as the server has told: empty where its list lacks the code. */
+export type Textos<N extends string> = Partial<Record<N, string>>;
+
+/** Asks what the codes of a record stand for, and hands the texts over as they come. */
+export function explicar<N extends string>(
+  campos: Record<N, Campo>,
+  ficha: Record<N | Zona, unknown>,
+  alSaber: (textos: Textos<N>) => void,
+): void {
+  let sabidos: Textos<N> | undefined;
+  // Texts that are remembered come all at once, and are drawn at once.
+  function juntar(nombre: N, texto: string): void {
+    if (!sabidos)
+      queueMicrotask(() => {
+        const juntos = sabidos ?? {};
+        sabidos = undefined;
+        alSaber(juntos);
+      });
+    sabidos = { ...sabidos, [nombre]: texto } as Textos<N>;
+  }
+  for (const nombre of Object.keys(campos) as N[]) {
+    const { codigos } = campos[nombre];
+    if (!codigos || !ficha[nombre]) continue;
+    const lista = codigos(zonasSobre(nombre).map((zona) => String(ficha[zona])));
+    lista.textoDe(String(ficha[nombre])).then((texto) => {
+      if (texto !== undefined) juntar(nombre, texto);
+    });
+  }
+}
