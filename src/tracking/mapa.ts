@@ -1,6 +1,6 @@
 import 'leaflet/dist/leaflet.css';
 import './mapa.css';
-import { divIcon, type LatLngLiteral, layerGroup, map, marker, tileLayer } from 'leaflet';
+import { control, divIcon, type LatLngLiteral, layerGroup, map, marker, tileLayer } from 'leaflet';
 import { html } from 'lit-html';
 import { MapPin } from 'lucide';
 import { creditoMapa, teselasMapa } from '../settings.ts';
@@ -17,24 +17,26 @@ export class Mapa {
   constructor(caja: HTMLElement) {
     // Fading, the last place's name would stand over the next one.
     this.#mapa = map(caja, {
-      center: [0, 0],
-      zoom: 2,
+      zoomControl: false,
       attributionControl: creditoMapa !== '',
       fadeAnimation: false,
     });
     // Its own link would lead out of the app.
     this.#mapa.attributionControl?.setPrefix(false);
     if (teselasMapa) tileLayer(teselasMapa, { maxZoom: 19, attribution: creditoMapa }).addTo(this.#mapa);
+    control.zoom({ zoomInTitle: 'Acercar', zoomOutTitle: 'Alejar' }).addTo(this.#mapa);
     this.#marcas.addTo(this.#mapa);
   }
 
+  /** Shows the whole world without marks, so that nothing is left of the last place. */
   limpiar(): void {
     this.#marcas.clearLayers();
+    this.mover({ lat: 0, lng: 0 }, 2);
   }
 
   /** Marks a place and tells what it is. */
   marcar(lugar: Punto, titulo: string, detalle = ''): void {
-    marker(lugar, {
+    const globo = marker(lugar, {
       icon: divIcon({
         html: elemento(html`<span>${icono(MapPin)}</span>`),
         className: 'marca-mapa',
@@ -44,8 +46,13 @@ export class Mapa {
       alt: titulo,
     })
       .addTo(this.#marcas)
-      .bindPopup(elemento(html`<div><strong>${titulo}</strong><p>${detalle}</p></div>`), { offset: [0, -30] })
-      .openPopup();
+      .bindPopup(elemento(html`<div><strong>${titulo}</strong><p>${detalle}</p></div>`), {
+        offset: [0, -30],
+        maxWidth: 260,
+      })
+      .openPopup()
+      .getPopup();
+    globo?.getElement()?.querySelector('.leaflet-popup-close-button')?.setAttribute('aria-label', 'Cerrar');
   }
 
   /** Shows where the device is. */

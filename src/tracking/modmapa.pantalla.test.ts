@@ -14,11 +14,16 @@ test('an address reaches the service whole and is marked, with the place of the 
   expect(await pagina.textContent('#modmapa_titulo')).toBe('Cliente');
   expect(await pagina.locator('#ruta').isVisible()).toBe(true);
   await pagina.locator('.posicion-propia').waitFor({ state: 'attached' });
+  const calles = pagina.locator('.leaflet-tile[src*="/16/"]');
+  await calles.first().waitFor({ state: 'attached' });
+  await tocar(pagina, 'Cerrar');
+  await globo(pagina).waitFor({ state: 'detached' });
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Desconocida');
   await pagina.getByText('No ha sido posible geolocalizar la dirección: ZERO_RESULTS').waitFor();
   await tocar(pagina, 'Ok');
-  await globo(pagina).waitFor({ state: 'detached' });
+  // The streets of the place before would pass for those of this one.
+  expect(await calles.count()).toBe(0);
   expect(await pagina.locator('#ruta').isVisible()).toBe(false);
 });
 

@@ -2,40 +2,45 @@ import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
 import { posicionActual } from '../platform/posicion.ts';
 import { apertura } from '../shell/apertura.ts';
-import { conEspera } from '../shell/espera.ts';
-import { elemento, escribir, mostrar, porId } from '../shell/fragmento.ts';
+import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { cerrarVista, verVista } from '../shell/pila.ts';
+import { cerrarVista } from '../shell/pila.ts';
+import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import type { Mapa, Punto } from './mapa.ts';
 import { geocodificar, type LugarHallado } from './modmapa.datos.ts';
 
 const consulta = apertura();
-const busqueda = apertura();
 
 let mapa: Mapa | undefined;
 
 /** The position that `dir` was found for. */
 let hallada: Punto | undefined;
 
-const vista = () => html`
-  <section id="modmapa_vista" class="vista" hidden>
-    ${cabecera('', {
-      volver: () => modmapa.fn.atras(),
-      id: 'modmapa_titulo',
-      controles: html`<button id="ruta" class="simple" aria-label="Ruta" hidden @click=${() => modmapa.ruta?.()}>
-        ${icono(DibujoMapa)}
-      </button>`,
-    })}
-    <div id="modmapa_map" class="mapa"></div>
-  </section>
-`;
+interface Lugar {
+  titulo: string;
+  /** Whether the way there is offered too. */
+  conRuta: boolean;
+}
 
-/** Shows the map, without marks, in place of the caller's view. Its kit loads when it's first needed. */
-async function abrir(titulo: string): Promise<Mapa> {
-  if (!porId('modmapa_vista')) document.body.append(elemento(vista()));
-  escribir('modmapa_titulo', titulo);
-  verVista('modmapa_vista');
+const vista = crearVista<Lugar>(
+  'modmapa_vista',
+  ({ estado: { titulo, conRuta } }) => html`
+    <section id="modmapa_vista" class="vista" hidden>
+      ${cabecera(titulo, {
+        volver: () => modmapa.fn.atras(),
+        id: 'modmapa_titulo',
+        controles: html`<button id="ruta" class="simple" aria-label="Ruta" ?hidden=${!conRuta} @click=${() => modmapa.ruta?.()}>
+          ${icono(DibujoMapa)}
+        </button>`,
+      })}
+      <div id="modmapa_map" class="mapa"></div>
+    </section>
+  `,
+);
+
+/** The map without marks. Its kit loads when it's first needed. */
+async function mapaLimpio(): Promise<Mapa> {
   const { Mapa } = await import('./mapa.ts');
   mapa ??= new Mapa(porId('modmapa_map') as HTMLElement);
   mapa.limpiar();
@@ -58,19 +63,17 @@ export const modmapa = {
     /** Shows an address on the map; `icon_ruta` "markers" offers the route too. */
     async geo_dir(div: string, direccion: string, titulo: string, icon_ruta?: string): Promise<void> {
       Object.assign(modmapa, { div, direccion });
-      const vigente = busqueda.abrir();
-      const abierto = abrir(titulo);
-      mostrar('ruta', icon_ruta === 'markers');
-      const [dibujo, lugar] = await conEspera(() =>
-        Promise.all([abierto, geocodificar({ address: direccion })]),
+      const uno = vista.abrir({ titulo, conRuta: icon_ruta === 'markers' });
+      const [dibujo, lugar] = await uno.esperar(
+        Promise.all([mapaLimpio(), geocodificar({ address: direccion })]),
       );
-      if (!vigente()) return;
+      if (!uno.visible()) return;
       if (lugar) {
         dibujo.marcar(lugar.geometry.location, lugar.formatted_address);
         dibujo.mover(lugar.geometry.location, 16);
       }
       const propia = await posicionActual(10_000);
-      if (propia && vigente()) dibujo.marcarPropia({ lat: propia.lat, lng: propia.long });
+      if (propia && uno.visible()) dibujo.marcarPropia({ lat: propia.lat, lng: propia.long });
     },
 
     /** Finds the address of a recorded position. `callback` then reads it from `dir`. */
@@ -95,9 +98,9 @@ export const modmapa = {
     async mostrar(): Promise<void> {
       const { dir, latlng, time } = modmapa;
       if (!dir || !latlng || latlng !== hallada) return;
-      const vigente = busqueda.abrir();
-      const dibujo = await abrir(dir.formatted_address);
-      if (!vigente()) return;
+      const uno = vista.abrir({ titulo: dir.formatted_address, conRuta: false });
+      const dibujo = await mapaLimpio();
+      if (!uno.visible()) return;
       dibujo.marcar(latlng, dir.formatted_address, time);
       dibujo.mover(latlng, 16);
     },
@@ -107,10 +110,7 @@ export const modmapa = {
       if (porId(div)?.textContent !== 'Sin Geolocalización') modmapa.fn.mostrar();
     },
 
-    atras(): void {
-      busqueda.cerrar();
-      cerrarVista('modmapa_vista');
-    },
+    atras: vista.cerrar,
 
     /** Closes the map of a whole route, which the page with the routes has. */
     atras_markers(): void {
