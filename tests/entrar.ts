@@ -1,16 +1,37 @@
 import type { Page } from 'playwright-core';
 import { usuariosDemo } from '../stand-ins/kiv3/datos/usuarios.ts';
 
-/** Goes the whole way from the login page to the home screen, as a user does. */
-export async function entrar(pagina: Page, usuario = 'demo'): Promise<void> {
-  const demo = usuariosDemo.find((uno) => uno.usuario === usuario);
-  if (!demo) throw new Error(`There is no demo user "${usuario}"`);
+/** Chooses the server and logs in, as far as the question for company and branch. */
+export async function identificar(
+  pagina: Page,
+  codigo: string,
+  usuario: string,
+  clave: string,
+  recordar = false,
+): Promise<void> {
   await pagina.locator('#b_server[style*="opacity: 1"]').click();
-  await pagina.fill('#userid', String(demo.codigo));
-  await pagina.fill('#usuario', demo.usuario);
-  await pagina.fill('#contra', demo.clave);
+  if (recordar) await pagina.check('#recordarme');
+  await pagina.fill('#userid', codigo);
+  await pagina.fill('#usuario', usuario);
+  await pagina.fill('#contra', clave);
   await pagina.click('#bsiguiente');
+}
+
+/** Takes the proposed company and branch, or a company of one's own choice. */
+export async function elegirEmpresa(pagina: Page, empresa?: string): Promise<void> {
   await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
+  if (empresa) {
+    await pagina.selectOption('#emp', empresa);
+    await pagina.locator('#estado_suc').waitFor({ state: 'hidden' });
+  }
   await pagina.click('#b_empresa');
   await pagina.waitForURL(/inicio\.html/);
+}
+
+/** Goes the whole way from the login page to the home screen, as a user does. */
+export async function entrar(pagina: Page, usuario = 'demo', empresa?: string): Promise<void> {
+  const demo = usuariosDemo.find((uno) => uno.usuario === usuario);
+  if (!demo) throw new Error(`There is no demo user "${usuario}"`);
+  await identificar(pagina, String(demo.codigo), demo.usuario, demo.clave);
+  await elegirEmpresa(pagina, empresa);
 }

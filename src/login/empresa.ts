@@ -1,4 +1,5 @@
 import { apertura, type Vigente } from '../shell/apertura.ts';
+import { anotarSesion } from '../shell/cierre.ts';
 import { type Cargada, cargarEmpresa } from '../shell/company/cargas.ts';
 import { get_access, type Sucursal, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
@@ -181,6 +182,7 @@ async function abrirSesion({ empresa, sucursal, segundo }: Ofrecida, alTardar: (
   sesion.escribirTodo(valores);
   if (!sesion.escribirTodo(parametros) || !sesion.escribirTodo({ lista_accesos })) return false;
   guardarSesion();
+  await anotarSesion();
   // Half a load isn't kept: the next login would take it for the whole. Without local databases nothing is.
   if (nueva) await guardarConfiguracion().catch(() => {});
   return true;

@@ -1,26 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Averia } from '../../stand-ins/kiv3/motor/http.ts';
 import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { entrar, identificar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 
 const clave = (pagina: Page, nombre: string) => pagina.evaluate((n) => localStorage.getItem(n), nombre);
-
-async function identificar(
-  pagina: Page,
-  codigo: string,
-  usuario: string,
-  contra: string,
-  recordar = false,
-): Promise<void> {
-  await pagina.locator('#b_server[style*="opacity: 1"]').click();
-  if (recordar) await pagina.check('#recordarme');
-  await pagina.fill('#userid', codigo);
-  await pagina.fill('#usuario', usuario);
-  await pagina.fill('#contra', contra);
-  await pagina.click('#bsiguiente');
-}
 
 test('a user comes from the server list to the home screen, with everything the screens need', async () => {
   const pagina = await app.abrir('index');
@@ -58,16 +44,49 @@ test('the server refuses, or does not answer, and the user can try again', async
   await pagina.getByText('¿Dónde trabajas hoy?').waitFor();
 });
 
-test.each(['Val_Login', 'get_access'])('the start page stays closed while %s fails', async (servicio) => {
+test.each<Averia>([
+  { en: 'Val_Login', respuesta: [{ ERR: 'No' }] },
+  { en: 'get_access', falla: 'error 500' },
+])('a session that the server refuses stays closed, and the user hears of it at once: %j', async (averia) => {
   const pagina = await app.abrir('index');
-  await identificar(pagina, '1', 'demo', 'demo');
+  await identificar(pagina, '3', 'joaquin', 'cobros');
   await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
-  app.kiv3.averias.push({ en: servicio, falla: 'error 500', veces: 1 });
+  app.kiv3.averias.push({ ...averia, veces: 1 }, { en: /SIST_LISTA_5/, espera: 15_000, veces: 1 });
   await pagina.click('#b_empresa');
   await pagina.getByText('No se pudo abrir la sesión').waitFor();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url().replace('index', 'pedidos'));
+  await otra.waitForURL(/index\.html/);
+  app.kiv3.averias.length = 0;
   await pagina.getByRole('button', { name: 'Aceptar' }).click();
   await pagina.click('#b_empresa');
   await pagina.waitForURL(/inicio\.html/);
+  await pagina.goto(pagina.url().replace('inicio', 'pedidos'));
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+});
+
+test('answers that nobody can read hold nobody up', async () => {
+  const rotas: [RegExp | string, object][] = [
+    [/CRM_Acceso/, [{ c1: null, c2: null, c3: 7 }]],
+    [/CodigosBodegasDefault/, [{ Error: 'Sin permiso' }]],
+    [/SIST_LISTA_5/, [null]],
+    [/GS1_Empresa/, [[]]],
+    ['miniaturas', [{ c1: 1, c2: {} }]],
+    ['user_Foto', { foto: null }],
+    ['Lista_Sucur', [null, { c1: 1, c2: 'Única' }]],
+    ['PortalV2/fn_User_Supervisa', [{ c1: null }]],
+    ['portalv2/lista_emp', [7]],
+  ];
+  app.kiv3.averias.push(...rotas.map(([en, respuesta]) => ({ en, respuesta })));
+  const pagina = await app.abrir('index');
+  await identificar(pagina, '1', 'demo', 'demo');
+  await pagina.locator('#suc option', { hasText: 'Única' }).waitFor({ state: 'attached' });
+  await pagina.selectOption('#suc', 'Única');
+  await pagina.click('#b_empresa');
+  await pagina.waitForURL(/inicio\.html/);
+  app.kiv3.averias.length = 0;
+  expect(await clave(pagina, 'registros_todos')).toBe('1');
+  expect(await clave(pagina, 'QS_BOG')).toBeNull();
 });
 
 test('logging out keeps the session for the next time, but not the password', async () => {
@@ -94,6 +113,9 @@ test('logging out keeps the session for the next time, but not the password', as
   await pagina.locator('#b_server[style*="opacity: 1"]').click();
   expect(await pagina.inputValue('#usuario')).toBe('demo');
   expect(await pagina.inputValue('#contra')).toBe('');
+  // Nobody comes back in without typing it.
+  await pagina.goBack();
+  await pagina.waitForURL(/index\.html$/);
 });
 
 test('a remembered password comes back, and is stored nowhere in the clear', async () => {
@@ -134,30 +156,21 @@ test('what the second server says late of one user never reaches the next', asyn
   app.kiv3.averias.length = 0;
 });
 
-test('nothing of the last user, company or branch is left for the next', async () => {
-  const pagina = await app.abrir('index');
-  await entrar(pagina);
-  await pagina.evaluate(() => {
-    for (const llave of ['registros_todos', 'empresa_GS1', 'QS_BOG']) localStorage.setItem(llave, 'de otro');
-    const [servidor] = JSON.parse(localStorage.servidores);
-    localStorage.setItem(
-      'servidores',
-      JSON.stringify([
-        { ...servidor.sesion, ...servidor, sesion: undefined, empresa_GS1: 'de otro', QS_BOG: 'de otro' },
-      ]),
-    );
-  });
-  app.kiv3.averias.push({ en: /GS1_Empresa|CodigosBodegasDefault/, falla: 'error 500', veces: 2 });
-  await pagina.goto(pagina.url().replace('inicio', 'index'));
-  await identificar(pagina, '1', 'demo', 'demo');
-  await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
-  await pagina.selectOption('#emp', '02');
-  await pagina.waitForFunction(() => document.querySelector('#suc option') !== null);
-  await pagina.selectOption('#suc', { index: 0 });
-  await pagina.click('#b_empresa');
-  await pagina.waitForURL(/inicio\.html/);
-  expect(await clave(pagina, 'empresa_GS1')).toBeNull();
-  expect(await clave(pagina, 'QS_BOG')).toBeNull();
+test('nothing of one company reaches another, however often the user comes back', async () => {
+  app.kiv3.averias.push({ en: /GS1_Empresa FROM .* CORP = '02'/s, respuesta: [] });
+  const pagina = await app.abrir('index', { aparato: { edicion: 'advanced' } });
+  for (const [empresa, prefijo] of [
+    ['01', '7501234'],
+    ['02', null],
+    ['02', null],
+  ] as const) {
+    await entrar(pagina, 'demo', empresa);
+    expect(await clave(pagina, 'empresa_GS1')).toBe(prefijo);
+    await pagina.getByRole('button', { name: 'Menú' }).click();
+    await pagina.getByText('Cerrar sesión').click();
+    await pagina.waitForURL(/index\.html/);
+  }
+  app.kiv3.averias.length = 0;
 });
 
 test('servers are added, renamed, made the quick one and removed', async () => {
@@ -204,4 +217,55 @@ test('a new version shows what the app can do, once, and forgets the caches of t
   await pagina.goto(pagina.url().replace('inicio', 'index'));
   await pagina.locator('#b_server').waitFor();
   expect(await pagina.locator('#v_tutorial').count()).toBe(0);
+});
+
+test('the newest check decides whether a server can be entered, and each server only for itself', async () => {
+  const pagina = await app.abrir('index');
+  app.kiv3.averias.push({ en: 'kiv_ver', espera: 1500, falla: 'error 500', veces: 1 });
+  await pagina.reload();
+  await pagina.click('#admin_servidores');
+  await pagina.getByText('En linea').waitFor();
+  await pagina.waitForTimeout(1600);
+  expect(await pagina.getByText('En linea').count()).toBe(1);
+
+  await pagina.getByLabel('Volver').click();
+  await pagina.click('#b_anadir_servidor');
+  await pagina.fill('#servidor_alias', 'Viejo');
+  await pagina.fill('#servidor_ip', `${app.kiv3.direccion}/viejo`);
+  await pagina.click('#b_aceptar_anadir_servidor');
+  await pagina.route(/viejo/, (ruta) =>
+    ruta.fulfill({ body: 'OK', headers: { 'Access-Control-Allow-Origin': '*' } }),
+  );
+  await pagina.click('#admin_servidores');
+  await pagina.locator('#servidores').getByText('Actualize el servidor KIV3').waitFor();
+  await pagina.locator('#servidores .my-handle').dragTo(pagina.locator('#server_fast'));
+  await pagina.getByLabel('Volver').click();
+  await pagina.locator('#status_server', { hasText: 'Actualize' }).waitFor();
+  await pagina.click('#b_server', { force: true });
+  expect(await pagina.locator('#v_usuario:visible').count()).toBe(0);
+});
+
+test('the home page opens also for whom the menu denies it', async () => {
+  app.kiv3.ejecutar("UPDATE SRV_Accesos SET NEGADOS = 'INInicio' WHERE CODIGO_USUARIO = 6");
+  const pagina = await app.abrir('inicio', { usuario: 'brenda' });
+  await pagina.getByRole('button', { name: 'Menú' }).click();
+  await pagina.locator('#INInicio').click();
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+});
+
+test('the labels edition logs in without code, company or rights', async () => {
+  const pagina = await app.abrir('index', { aparato: { edicion: 'labels' } });
+  // Its server is a setting that this build lacks, so the requests come to the app's own address.
+  await pagina.route(/kivmovil/, (ruta) =>
+    ruta.fulfill({ json: ruta.request().url().includes('/login') ? [{ c1: 'T1', c2: 'Eva Ruiz' }] : [] }),
+  );
+  await pagina.locator('#b_server[style*="opacity: 1"]').click();
+  expect(await pagina.locator('#userid').isVisible()).toBe(false);
+  await pagina.fill('#usuario', 'eva');
+  await pagina.fill('#contra', 'x');
+  await pagina.click('#bsiguiente');
+  await pagina.waitForURL(/inicio\.html/);
+  // Without it no box screen knows how this device reads codes.
+  expect(await clave(pagina, 'fabricante')).toBeTruthy();
+  expect(await pagina.locator('#modmenu_nombre').textContent()).toBe('Eva Ruiz');
 });

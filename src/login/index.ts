@@ -2,6 +2,7 @@ import './login.css';
 import { alEvento, dispositivoListo, enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { borrarBase } from '../platform/sqlite.ts';
+import { terminarCierre } from '../shell/cierre.ts';
 import { crearTablas, db_server } from '../shell/configuracion.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { type Edicion, edicionActual, ediciones, versionInstalada } from '../shell/ediciones.ts';
@@ -23,6 +24,7 @@ vigilarAlmacen();
 dispositivoListo.then(arrancar);
 
 function arrancar(): void {
+  terminarCierre();
   const { dispositivo, ventana, lector } = puente ?? {};
   if (dispositivo) {
     sesion.escribir('uuid', dispositivo.uuid);

@@ -2,6 +2,7 @@ import { recordarClave } from '../platform/credenciales.ts';
 import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
 import { servidorEtiquetas } from '../settings.ts';
+import { anotarSesion } from '../shell/cierre.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { irA } from '../shell/pagina.ts';
 import { olvidar, sesion } from '../shell/sesion.ts';
@@ -106,7 +107,8 @@ function datosLogin({ userid, usuario, contra }: Omit<Credenciales, 'recordar'>)
 }
 
 /** The labels edition knows neither companies nor rights, and starts at once. */
-function login_user3(): void {
+async function login_user3(): Promise<void> {
   sesion.escribir('lista_accesos', '{}');
+  await anotarSesion();
   irA('inicio');
 }

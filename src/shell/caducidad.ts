@@ -1,6 +1,7 @@
 import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA } from './pagina.ts';
+import { olvidar } from './sesion.ts';
 
 let rescatar: () => Promise<void> = async () => {};
 
@@ -15,6 +16,7 @@ const volverAEntrar = sinRepetir(async () => {
     'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
   );
   await rescatar();
+  olvidar('ingreso');
   irA('index?test');
 });
 

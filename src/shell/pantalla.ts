@@ -2,13 +2,14 @@ import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
+import { terminarCierre } from './cierre.ts';
 import { edicionActual } from './ediciones.ts';
 import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
 import { busqueda, cambiarA, direccionActual, paginaActual } from './pagina.ts';
-import { haySesion } from './sesion.ts';
+import { haySesion, sesion } from './sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
 import { atenderVolver } from './vistas.ts';
 import { init } from './widgets.ts';
@@ -24,7 +25,10 @@ export function pantalla(
   seccion = paginas[paginaActual]?.seccion ?? 0,
 ): void {
   // Pages that aren't in the table belong to the tests, which open them without a login.
-  if (paginaActual in paginas && !haySesion()) return cambiarA('index');
+  if (paginaActual in paginas) {
+    if (!haySesion()) return cambiarA('index');
+    vigilarSesion();
+  }
   if (!permitida(direccionActual)) {
     cerrarPagina();
     return;
@@ -39,6 +43,15 @@ export function pantalla(
     performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);
+}
+
+/** Neither a logout that was cut short nor the browser's memory of a page brings a session back. */
+function vigilarSesion(): void {
+  terminarCierre().then((vuelta) => vuelta && cambiarA('index'));
+  const suya = sesion.leer('sesion_kiv');
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted && sesion.leer('sesion_kiv') !== suya) location.reload();
+  });
 }
 
 /** A page that the user may not open stays closed however he came to it. */

@@ -4,7 +4,7 @@ import { porId } from '../fragmento.ts';
 import { existePagina, irA, nombreDe } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
 import { uxa } from '../uxa.ts';
-import { secciones } from './menu.entradas.ts';
+import { derechosDe } from './menu.reglas.ts';
 
 let leida: { texto: string; lista?: Record<string, unknown> } = { texto: '', lista: {} };
 
@@ -35,25 +35,6 @@ export function avisarSinAcceso(): Promise<void> {
   return alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.').then(
     alertDismissed,
   );
-}
-
-/**
- * The rights that lead to a page: the one of the menu entry whose mode fits its address best, or those of several that
- * fit alike, of which any will do. A page that no entry leads to has none.
- */
-export function derechosDe(direccion: string): string[] {
-  const modo = (pagina: string) => [...new URLSearchParams(pagina.split('?')[1])];
-  const pedidos = new Map(modo(direccion));
-  const aciertos = secciones
-    .flatMap(({ entradas }) => entradas)
-    .filter(({ pagina }) => nombreDe(pagina) === nombreDe(direccion))
-    .map(({ pagina, codigo }) => {
-      const suyos = modo(pagina);
-      const iguales = suyos.filter(([clave, valor]) => pedidos.get(clave) === valor).length;
-      return { codigo, ajuste: 2 * iguales - suyos.length };
-    });
-  const mejor = Math.max(...aciertos.map(({ ajuste }) => ajuste));
-  return aciertos.filter(({ ajuste }) => ajuste === mejor).map(({ codigo }) => codigo);
 }
 
 /** Whether the user may open a page. The home page is everybody's: it's where a closed page leads. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type ClaveEdicion, ediciones } from '../ediciones.ts';
-import { reglasVisibilidad } from './menu.reglas.ts';
+import { derechosDe, reglasVisibilidad } from './menu.reglas.ts';
 
 /** Whether an element with these classes shows after all rules; without a rule it keeps showing. */
 function visible(clases: string, edicion: ClaveEdicion, ranuras = {}): boolean {
@@ -28,4 +28,15 @@ test.each([
   ['full', 'advanced', {}, false],
 ] as const)('%s in the %s edition with %j: %s', (clases, edicion, ranuras, esperado) => {
   expect(visible(clases, edicion, ranuras)).toBe(esperado);
+});
+
+test.each([
+  ['pedidos', 'VEPedido'],
+  ['pedidos?vista=_COTIZACION&cliente=C0001', 'VECotiza'],
+  ['clientes?menu=9&codigo=C0001', 'CBCuotas'],
+  ['inventario?menu=15', 'ADFotPro'],
+  ['clientes', 'GEAnaCli COClient CBCuotas'],
+  ['index', ''],
+])('%s needs the right %s', (direccion, derechos) => {
+  expect(derechosDe(direccion).join(' ')).toBe(derechos);
 });

@@ -1,4 +1,6 @@
 import type { Edicion } from '../ediciones.ts';
+import { nombreDe } from '../pagina.ts';
+import { secciones } from './menu.entradas.ts';
 
 export interface Ranuras {
   yek1: string;
@@ -65,4 +67,23 @@ export function reglasVisibilidad(edicion: Edicion, { yek1, yek2, CRM0, CRM1 }: 
   if (completa && yek2 === 'true') pasos.push(['mostrar', 'yek2']);
   if (!completa) pasos.push(['ocultar', 'full']);
   return pasos;
+}
+
+/**
+ * The rights that lead to a page: the one of the menu entry whose mode fits its address best, or those of several that
+ * fit alike, of which any will do. A page that no entry leads to has none.
+ */
+export function derechosDe(direccion: string): string[] {
+  const modo = (pagina: string) => [...new URLSearchParams(pagina.split('?')[1])];
+  const pedidos = new Map(modo(direccion));
+  const aciertos = secciones
+    .flatMap(({ entradas }) => entradas)
+    .filter(({ pagina }) => nombreDe(pagina) === nombreDe(direccion))
+    .map(({ pagina, codigo }) => {
+      const suyos = modo(pagina);
+      const iguales = suyos.filter(([clave, valor]) => pedidos.get(clave) === valor).length;
+      return { codigo, ajuste: 2 * iguales - suyos.length };
+    });
+  const mejor = Math.max(...aciertos.map(({ ajuste }) => ajuste));
+  return aciertos.filter(({ ajuste }) => ajuste === mejor).map(({ codigo }) => codigo);
 }

@@ -1,8 +1,8 @@
+import { salirDeSesion } from '../cierre.ts';
 import { edicionActual } from '../ediciones.ts';
 import { charging_watch, espera, esperaVisible, myStopReloj } from '../espera.ts';
 import { elemento, porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
-import { cerrarSesion } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
 import { accesos, link, puedeSalir } from './accesos.ts';
 import { mensajes } from './mensajes.ts';
@@ -83,8 +83,8 @@ function menu(): void {
 }
 
 /** Logs out: the session goes into its server's record and the login page opens. */
-function salir(): void {
-  cerrarSesion();
+async function salir(): Promise<void> {
+  await salirDeSesion();
   irA('index?test');
 }
 
