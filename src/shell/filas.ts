@@ -41,6 +41,14 @@ export const imagen = columna('p', enTexto);
  */
 export const entero = columna('l', enNumero);
 export const real = columna('r', enNumero);
+/**
+ * A moment in local time, written as a day, a blank and the time. One that is missing or can't be read is a date whose
+ * number is `NaN`.
+ */
+export const momento = columna(
+  't',
+  (valor) => new Date(enTexto(valor).replace(/^(\d{4}-\d\d-\d\d) /, '$1T') || Number.NaN),
+);
 export const bandera = columna(
   'b',
   (valor) => valor === true || valor === 1 || /^(true|1)$/i.test(enTexto(valor)),

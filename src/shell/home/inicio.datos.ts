@@ -1,62 +1,65 @@
-import { direccion } from '../../platform/red.ts';
-import { consultarYek, pedirFilas, servicioKiv } from '../peticiones.ts';
-import { entero, sentencia } from '../sentencia.ts';
+import { entero, type Fila, filasDe, momento, rechazo, texto } from '../filas.ts';
+import { pedirDatos, servicioKiv } from '../peticiones.ts';
+import { entero as numero, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 import { tiempo } from '../tiempo.ts';
+import { leerServicioYek, leerTablaYek, servicioYek } from '../yek.ts';
 
-/** A panel of the executive panel: `c1` its code, `c2` title, `c4` text, `c5` whether its data is up to date. */
-export interface Panel {
-  c1: string;
-  c2: string;
-  c4: string;
-  c5: boolean | string;
-}
+const panel = { codigo: texto('c1'), titulo: texto('c2'), texto: texto('c4'), alDia: texto('c5') };
 
-export const paneles = (): Promise<Panel[] | undefined> =>
-  pedirFilas<Panel>(servicioKiv('movil_ConfigPaneles'));
+/** A panel of the executive panel, and whether its data is up to date, "true" or "false". */
+export type Panel = Fila<typeof panel>;
 
-/** An open ticket: `c1` its number, `c2` subject, `c3` status, `c4` and `c5` the contact's names. */
-export interface Ticket {
-  c1: number;
-  c2: string;
-  c3: string;
-  c4: string;
-  c5: string;
-}
+/** The panels, or the words of a server that refuses to tell them. */
+export const paneles = (): Promise<Panel[] | string | undefined> =>
+  pedirDatos<Panel[] | string>(
+    servicioKiv('movil_ConfigPaneles'),
+    (respuesta) => rechazo(respuesta) ?? filasDe(respuesta, panel),
+  );
 
+const ticket = {
+  numero: entero('CRM_CASOS.ID_CASO'),
+  asunto: texto('CRM_CASOS.REQ_ASUNTO'),
+  estado: texto('CRM_CASOS.CODI_ESTADO'),
+  nombres: texto('CRM_CONTACTOS.Nombres'),
+  apellidos: texto('CRM_CONTACTOS.Apellidos'),
+};
+
+export type Ticket = Fila<typeof ticket>;
+
+/** The user's open tickets, the newest first. */
 export async function ticketsAbiertos(): Promise<Ticket[] | undefined> {
-  const usuario = entero(sesion.leer('id_user_yek2'));
+  const usuario = numero(sesion.leer('id_user_yek2'));
   if (!usuario) return undefined;
-  return consultarYek<Ticket>(
+  return leerTablaYek(
     2,
-    sentencia`SELECT CRM_CASOS.ID_CASO, CRM_CASOS.REQ_ASUNTO, CRM_CASOS.CODI_ESTADO, CRM_CONTACTOS.Nombres,
-      CRM_CONTACTOS.Apellidos FROM CRM_CASOS, CRM_CONTACTOS WHERE CRM_CASOS.ID_CONTACTO = CRM_CONTACTOS.ID_CONTACTO
-      AND CRM_CASOS.Estatus = 1 AND CRM_CASOS.USER_ASIG = ${usuario} ORDER BY CRM_CASOS.ID_CASO DESC
-      INTO :alGen1, :atGen2, :atGen3, :atGen4, :atGen5`,
+    ticket,
+    sentencia`FROM CRM_CASOS, CRM_CONTACTOS WHERE CRM_CASOS.ID_CONTACTO = CRM_CONTACTOS.ID_CONTACTO
+      AND CRM_CASOS.Estatus = 1 AND CRM_CASOS.USER_ASIG = ${usuario} ORDER BY CRM_CASOS.ID_CASO DESC`,
   );
 }
 
-export interface Cita {
-  /** "<date> <time>", in local time. */
-  start_date: string;
-  end_date: string;
-  asun: string;
-  relacion: string;
-  text: string;
-}
+const cita = {
+  inicio: momento('start_date'),
+  fin: momento('end_date'),
+  asunto: texto('asun'),
+  relacion: texto('relacion'),
+  texto: texto('text'),
+};
+
+/** An event or a task. */
+export type Cita = Fila<typeof cita>;
 
 /** The user's events (1) or tasks (2) of the next ten years. */
 export function agenda(tipo: 1 | 2, ahora: Date): Promise<Cita[] | undefined> {
   const hasta = new Date(ahora);
   hasta.setFullYear(hasta.getFullYear() + 10);
-  return pedirFilas<Cita>(
-    direccion(sesion.leer('ip_yek1'), 'w_cal/ls_events', {
-      v_sesion: sesion.leer('sesion_yek1'),
-      v_users: sesion.leer('id_user_yek1'),
-      v_tipo: tipo,
-      v_fecha1: `'${tiempo.fecha(ahora)}'`,
-      // The service reads the second date behind a blank.
-      v_fecha2: ` '${tiempo.fecha(hasta)}'`,
-    }),
-  );
+  const valores = {
+    v_users: sesion.leer('id_user_yek1'),
+    v_tipo: tipo,
+    v_fecha1: `'${tiempo.fecha(ahora)}'`,
+    // The service reads the second date behind a blank.
+    v_fecha2: ` '${tiempo.fecha(hasta)}'`,
+  };
+  return leerServicioYek(servicioYek(1, 'w_cal/ls_events', valores), cita);
 }

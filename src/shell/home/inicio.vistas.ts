@@ -10,75 +10,179 @@ import {
   X,
 } from 'lucide';
 import { icono } from '../iconos.ts';
+import { existePagina } from '../pagina.ts';
 import { tiempo } from '../tiempo.ts';
-import { cabecera } from '../vistas.ts';
-import type { Cita, Panel, Ticket } from './inicio.datos.ts';
+import { cabecera, vacia } from '../vistas.ts';
+import type { Cita, Ticket } from './inicio.datos.ts';
+import { proximas } from './inicio.reglas.ts';
 
-export interface Tarjeta {
+/** What a card shows: rows, or why there are none. */
+export type Contenido<T> = T[] | 'cargando' | 'fallo' | 'sin servidor' | 'de otra edición';
+
+export interface Aviso {
+  titulo: string;
+  texto: string;
+}
+
+export interface Inicio {
+  empresa: string;
+  sucursal: string;
+  /** The company's logo; nothing when none was ever loaded. */
+  logo?: string;
+  ahora: Date;
+  tickets: Contenido<Ticket>;
+  eventos: Contenido<Cita>;
+  tareas: Contenido<Cita>;
+  avisos: Aviso[];
+  avisosAbiertos: boolean;
+}
+
+interface Acciones {
+  list_notific(): void;
+  cerrarAvisos(): void;
+  abrir(pagina: string): void;
+}
+
+interface Tarjeta<T> {
   id: string;
   titulo: string;
   dibujo: IconNode;
+  /** The second-server slot that feeds it. */
+  ranura: 1 | 2;
+  contenido: Contenido<T>;
+  /** How many there are and which of them are shown. */
+  resumir(filas: T[]): { cuenta: number; mostradas: TemplateResult[] };
+  vacio: string;
+  /** So many rows are shown; for more there is a way to their own page. */
+  caben: number;
+  mas: [texto: string, pagina: string];
 }
 
-export const tarjetas = {
-  tickets: { id: 'tickets', titulo: 'Tickets abiertos', dibujo: IconoTicket },
-  eventos: { id: 'eventos', titulo: 'Próximos eventos', dibujo: CalendarDays },
-  tareas: { id: 'tareas', titulo: 'Tareas pendientes', dibujo: ClipboardCheck },
-} satisfies Record<string, Tarjeta>;
+const mensajes = { cargando: 'Cargando...', fallo: 'No se pudo cargar', 'de otra edición': '' };
 
-const tarjeta = ({ id, titulo, dibujo }: Tarjeta) => html`
-  <section id="inicio_${id}" class="tarjeta agenda">
-    <h2>${icono(dibujo)}${titulo}<span id="num_${id}" class="cuenta"></span></h2>
-    <div id="lista_${id}"></div>
+function tarjeta<T>(una: Tarjeta<T>, abrir: Acciones['abrir']): TemplateResult {
+  const { id, titulo, dibujo, ranura, contenido, vacio, caben } = una;
+  const [texto, pagina] = una.mas;
+  const filas = Array.isArray(contenido) ? contenido : undefined;
+  const { cuenta, mostradas } = una.resumir(filas ?? []);
+  const lista =
+    contenido === 'sin servidor'
+      ? `YEK${ranura} desactivado, activelo para acceder a esta funcionalidad`
+      : Array.isArray(contenido)
+        ? contenido.length
+          ? mostradas
+          : vacia(vacio)
+        : vacia(mensajes[contenido]);
+  return html`
+    <section
+      id="inicio_${id}"
+      class="tarjeta agenda"
+      ?hidden=${contenido === 'sin servidor' || contenido === 'de otra edición'}
+    >
+      <h2>${icono(dibujo)}${titulo}<span id="num_${id}" class="cuenta">${filas && cuenta}</span></h2>
+      <div id="lista_${id}">
+        ${lista}
+        ${
+          filas && filas.length > caben && existePagina(pagina)
+            ? html`<button class="pie" @click=${() => abrir(pagina)}>${texto}${icono(ChevronRight)}</button>`
+            : nothing
+        }
+      </div>
+    </section>
+  `;
+}
+
+const deAgenda = (ahora: Date) => (citas: Cita[]) => {
+  const { mostradas, cuenta } = proximas(citas, ahora);
+  return { cuenta, mostradas: mostradas.map(vistaCita) };
+};
+
+export const vistaInicio = (una: Inicio, a: Acciones): TemplateResult => html`
+  <section id="inicio" class="vista" hidden>
+    ${cabecera('Inicio', {
+      controles: html`<button
+        id="campana"
+        class="simple campana"
+        aria-label="Avisos"
+        ?hidden=${!una.avisos.length}
+        @click=${a.list_notific}
+      >
+        ${icono(Bell)}<span id="num_avisos" class="insignia">${una.avisos.length}</span>
+      </button>`,
+    })}
+    <main class="contenido inicio">
+      <section class="quien">
+        <img id="logo_empresa" alt="" ?hidden=${una.logo === undefined} src=${una.logo ?? ''} />
+        <div>
+          <h2 id="nombre_empresa">${una.empresa}</h2>
+          <p id="nombre_sucursal">${una.sucursal}</p>
+          <p id="fecha_hoy" class="suave">${tiempo.larga(una.ahora)}</p>
+        </div>
+      </section>
+      <div class="advanced agendas">
+        ${tarjeta(
+          {
+            id: 'tickets',
+            titulo: 'Tickets abiertos',
+            dibujo: IconoTicket,
+            ranura: 2,
+            contenido: una.tickets,
+            resumir: (filas) => ({ cuenta: filas.length, mostradas: filas.slice(0, 4).map(vistaTicket) }),
+            vacio: 'Sin tickets nuevos',
+            caben: 4,
+            mas: ['Ver más tickets', 'casos?_CASOS_ABIERTOS'],
+          },
+          a.abrir,
+        )}
+        ${tarjeta(
+          {
+            id: 'eventos',
+            titulo: 'Próximos eventos',
+            dibujo: CalendarDays,
+            ranura: 1,
+            contenido: una.eventos,
+            resumir: deAgenda(una.ahora),
+            vacio: 'Sin eventos nuevos',
+            caben: 3,
+            mas: ['Ver más eventos', 'calendario'],
+          },
+          a.abrir,
+        )}
+        ${tarjeta(
+          {
+            id: 'tareas',
+            titulo: 'Tareas pendientes',
+            dibujo: ClipboardCheck,
+            ranura: 1,
+            contenido: una.tareas,
+            resumir: deAgenda(una.ahora),
+            vacio: 'Sin tareas nuevas',
+            caben: 3,
+            mas: ['Ver más tareas', 'tareas'],
+          },
+          a.abrir,
+        )}
+      </div>
+    </main>
+    <aside id="panel_avisos" class="capa" ?hidden=${!una.avisosAbiertos}>
+      <div class="caja">
+        <header>
+          <h2>Avisos</h2>
+          <button class="simple" aria-label="Cerrar avisos" @click=${a.cerrarAvisos}>${icono(X)}</button>
+        </header>
+        <div id="lista_avisos">${una.avisos.map(vistaAviso)}</div>
+      </div>
+    </aside>
   </section>
 `;
 
-export const vistaInicio = (abrirAvisos: () => void) => html`
-  ${cabecera('Inicio', {
-    controles: html`<button id="campana" class="simple campana" aria-label="Avisos" hidden @click=${abrirAvisos}>
-      ${icono(Bell)}<span id="num_avisos" class="insignia"></span>
-    </button>`,
-  })}
-  <main class="contenido inicio">
-    <section class="quien">
-      <img id="logo_empresa" alt="" hidden />
-      <div>
-        <h2 id="nombre_empresa"></h2>
-        <p id="nombre_sucursal"></p>
-        <p id="fecha_hoy" class="suave"></p>
-      </div>
-    </section>
-    <div class="advanced tarjetas">${Object.values(tarjetas).map(tarjeta)}</div>
-  </main>
-  <aside id="panel_avisos" class="capa" hidden>
-    <div class="caja">
-      <header>
-        <h2>Avisos</h2>
-        <button
-          class="simple"
-          aria-label="Cerrar avisos"
-          @click=${(toque: Event) => {
-            ((toque.currentTarget as Element).closest('aside') as HTMLElement).hidden = true;
-          }}
-        >
-          ${icono(X)}
-        </button>
-      </header>
-      <div id="lista_avisos"></div>
-    </div>
-  </aside>
-`;
-
-export const pie = (texto: string, abrir: () => void): TemplateResult =>
-  html`<button class="pie" @click=${abrir}>${texto}${icono(ChevronRight)}</button>`;
-
-export const vistaTicket = ({ c1, c2, c3, c4, c5 }: Ticket) => html`
+const vistaTicket = ({ numero, asunto, estado, nombres, apellidos }: Ticket) => html`
   <table>
     ${[
-      ['ID', c1],
-      ['Estado', c3],
-      ['Contacto', `${c4} ${c5}`],
-      ['Asunto', c2],
+      ['ID', Number.isNaN(numero) ? '—' : numero],
+      ['Estado', estado],
+      ['Contacto', `${nombres} ${apellidos}`],
+      ['Asunto', asunto],
     ].map(([nombre, valor]) => html`<tr><th>${nombre}</th><td>${valor}</td></tr>`)}
   </table>
 `;
@@ -88,23 +192,22 @@ function dia(cuando: Date): string {
   return tiempo.manana(cuando) ? 'Mañana' : tiempo.larga(cuando);
 }
 
-export function vistaCita({ start_date, end_date, asun, relacion, text }: Cita): TemplateResult {
-  const [inicio, fin] = [new Date(start_date), new Date(end_date)];
-  const horas = inicio.getHours() === 0 ? 'Todo el día' : `De ${tiempo.horas(inicio)} a ${tiempo.horas(fin)}`;
+function vistaCita({ inicio, fin, asunto, relacion, texto }: Cita): TemplateResult {
+  const hasta = Number.isNaN(+fin) ? '' : ` a ${tiempo.horas(fin)}`;
+  const horas = inicio.getHours() === 0 ? 'Todo el día' : `De ${tiempo.horas(inicio)}${hasta}`;
   return html`
     <article class="cita">
-      <h3>${dia(inicio)}</h3>
-      <p class="suave">${horas}</p>
-      <p>Asunto: ${asun}</p>
+      ${Number.isNaN(+inicio) ? html`<h3>Sin fecha</h3>` : html`<h3>${dia(inicio)}</h3><p class="suave">${horas}</p>`}
+      <p>Asunto: ${asunto}</p>
       ${relacion ? html`<p>Relacion: ${relacion}</p>` : nothing}
-      ${text ? html`<p>Descripción: ${text}</p>` : nothing}
+      ${texto ? html`<p>Descripción: ${texto}</p>` : nothing}
     </article>
   `;
 }
 
-export const vistaAviso = ({ c2, c4 }: Pick<Panel, 'c2' | 'c4'>) => html`
+const vistaAviso = ({ titulo, texto }: Aviso) => html`
   <article class="aviso">
     ${icono(TriangleAlert)}
-    <div>${c2 ? html`<h3>${c2}</h3>` : nothing}<p>${c4}</p></div>
+    <div>${titulo ? html`<h3>${titulo}</h3>` : nothing}<p>${texto}</p></div>
   </article>
 `;

@@ -3,16 +3,13 @@ import { puente } from '../../platform/puente.ts';
 import { pedir } from '../../platform/red.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { edicionActual } from '../ediciones.ts';
+import { entero, filasDe } from '../filas.ts';
 import { porId } from '../fragmento.ts';
 import { servicioKiv } from '../peticiones.ts';
 import { sesion } from '../sesion.ts';
 
-export interface SinLeer {
-  /** Code of the sender. */
-  User: number;
-  /** Messages not read yet; blank for the conversation that is open. */
-  Cant: number | '';
-}
+/** How many messages of each sender aren't read yet; blank for the conversation that is open. */
+const sinLeer = { remitente: entero('User'), cantidad: entero('Cant') };
 
 const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
 
@@ -22,20 +19,11 @@ const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
  */
 export async function mensajes(alLeer?: () => void): Promise<void> {
   const { texto, estado } = await pedir(servicioKiv('cht_getsinleer')).desenlace;
-  if (estado !== 200) return;
-  if (sesionPerdida(texto)) return;
+  if (estado !== 200 || sesionPerdida(texto) || !filasDe(texto, sinLeer)) return;
   sesion.escribir('msj_sin_leer', texto === nadaSinLeer ? '[]' : texto);
   alLeer?.();
-  const total = contar(sesion.leer('msj_sin_leer'));
-  if (total !== undefined) mostrarCuenta(Math.max(total, 0));
-}
-
-function contar(texto: string): number | undefined {
-  try {
-    return (JSON.parse(texto) as SinLeer[]).reduce((suma, { Cant }) => suma + Number(Cant), 0);
-  } catch {
-    return undefined;
-  }
+  const lista = filasDe(sesion.leer('msj_sin_leer'), sinLeer) ?? [];
+  mostrarCuenta(lista.reduce((suma, { cantidad }) => suma + Math.max(cantidad || 0, 0), 0));
 }
 
 function mostrarCuenta(total: number): void {

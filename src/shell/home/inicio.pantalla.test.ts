@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest';
+import { usarApp } from '../../../tests/app.ts';
+import { entrar } from '../../../tests/entrar.ts';
+
+const app = usarApp();
+
+/** So many hours from now, as the second server writes it. */
+const dentroDe = (horas: number) => {
+  const cuando = new Date(Date.now() + horas * 3_600_000);
+  const dos = (numero: number) => String(numero).padStart(2, '0');
+  return `${cuando.getFullYear()}-${dos(cuando.getMonth() + 1)}-${dos(cuando.getDate())} ${dos(cuando.getHours())}:${dos(cuando.getMinutes())}`;
+};
+
+test('the cards show what comes next, and never a value that the server left out', async () => {
+  const cita = (asun: string, desde: number) => ({
+    asun,
+    start_date: dentroDe(desde),
+    end_date: dentroDe(desde + 1),
+  });
+  app.kiv3.averias.push({
+    en: 'w_cal/ls_events',
+    respuesta: [
+      cita('Tercera', 72),
+      cita('Pasada', -5),
+      null,
+      cita('Primera', 24),
+      { asun: 'Sin día' },
+      cita('Segunda', 48),
+    ],
+  });
+  app.kiv3.averias.push({ en: /CRM_CASOS/, respuesta: [{ c1: 5, c2: null }, { c1: 'FIN' }] });
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  const eventos = pagina.locator('#inicio_eventos');
+  await eventos.getByText('Primera').waitFor();
+  expect(
+    (await eventos.locator('.cita').allInnerTexts()).map((texto) => /Asunto: (.*)/.exec(texto)?.[1]),
+  ).toEqual(['Primera', 'Segunda', 'Tercera']);
+  expect(await eventos.locator('#num_eventos').textContent()).toBe('4');
+  await pagina.locator('#num_tickets', { hasText: '1' }).waitFor();
+  expect(await pagina.innerText('body')).not.toMatch(/undefined|null|NaN/);
+  app.kiv3.averias.length = 0;
+});
+
+test('a refused warning is told once, and stays away when the user asks for that', async () => {
+  app.kiv3.averias.push({ en: 'movil_ConfigPaneles', respuesta: [{ c1: 'ERR: sin licencia' }] });
+  const pagina = await app.abrir('index');
+  await entrar(pagina);
+  const aviso = pagina.locator('dialog', { hasText: 'ERR: sin licencia' });
+  await aviso.getByRole('checkbox').check();
+  await aviso.getByRole('button', { name: 'OK' }).click();
+  await pagina.getByRole('button', { name: 'Avisos' }).click();
+  await pagina.locator('#lista_avisos').getByText('ERR: sin licencia').waitFor();
+  const leido = pagina.waitForResponse(/movil_ConfigPaneles/);
+  await pagina.reload();
+  await leido;
+  await pagina.waitForTimeout(300);
+  expect(await aviso.count()).toBe(0);
+  app.kiv3.averias.length = 0;
+});

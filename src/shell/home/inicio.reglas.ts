@@ -1,0 +1,19 @@
+import type { Cita, Panel } from './inicio.datos.ts';
+
+/** The next appointments that haven't ended, earliest first, and how many there are in all. */
+export function proximas(citas: Cita[], ahora: Date): { mostradas: Cita[]; cuenta: number } {
+  // One whose beginning can't be read comes last.
+  const orden = ({ inicio }: Cita) => (Number.isNaN(+inicio) ? Number.MAX_VALUE : +inicio);
+  const mostradas: Cita[] = [];
+  let terminadas = 0;
+  for (const cita of [...citas].sort((a, b) => orden(a) - orden(b))) {
+    if (mostradas.length === 3) break;
+    if (cita.fin < ahora) terminadas++;
+    else mostradas.push(cita);
+  }
+  return { mostradas, cuenta: citas.length - terminadas };
+}
+
+/** Panels whose data is outdated. Weather and exchange rate never are worth a warning. */
+export const desactualizados = (paneles: Panel[]): Panel[] =>
+  paneles.filter(({ codigo, alDia }) => alDia === 'false' && !['Clima1', 'Tipo_Cambio1'].includes(codigo));
