@@ -22,6 +22,8 @@ import { registrarUso } from './uso.datos.ts';
 interface Ofrecida extends Eleccion {
   /** The branch that the server proposes. */
   porDefecto: string;
+  /** Company and branch of the restored session. */
+  anteriores: [empresa: string, sucursal: string];
   /** Whether the login that offers it still holds. */
   vigente: Vigente;
   /** Settles when the second servers have said all that the session keeps of them. */
@@ -80,6 +82,7 @@ export async function login_user2(ingreso: Ingreso): Promise<string | undefined>
     falta: '',
     aviso: '',
     porDefecto: ingreso.sucursal,
+    anteriores: [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')],
     vigente,
     segundo: todo,
   });
@@ -91,6 +94,7 @@ export async function login_user2(ingreso: Ingreso): Promise<string | undefined>
 async function cambiarEmpresa(una: Empresa, codigo: string, pedidas = sucursales(codigo)): Promise<void> {
   const { porDefecto, vigente } = una.estado;
   una.poner({ empresa: codigo, sucursales: undefined, falta: '' });
+  sesion.escribir('id_emp_kiv', codigo);
   registrarUso().then((id) => vigente() && sesion.escribirTodo({ reg_navegacion: id }));
   const lista = await pedidas;
   // The user may have chosen another company while this one's branches were on their way.
@@ -111,7 +115,7 @@ function atras_usuarios(): void {
 
 /** Opens the session in the chosen company and branch, and the start page once everything it needs is there. */
 async function login_empresa(una: Empresa): Promise<void> {
-  const { empresas, sucursales: ofrecidas = [], empresa, sucursal } = una.estado;
+  const { empresas, sucursales: ofrecidas = [], empresa, sucursal, anteriores } = una.estado;
   const emp = empresas.find(({ codigo }) => codigo === empresa);
   const suc = ofrecidas.find(({ codigo }) => codigo === sucursal);
   if (!emp || !suc) return avisar(una, 'Seleccione empresa y sucursal', 2000);
@@ -125,6 +129,9 @@ async function login_empresa(una: Empresa): Promise<void> {
       estado: 'Sincronizando\nPaíses - Ciudades - Estados por primera vez\nEsto demora unos minutos...',
     });
   };
+  // What was kept of another company or branch ends here.
+  if (empresa !== anteriores[0]) olvidar('empresa');
+  else if (sucursal !== anteriores[1]) olvidar('sucursal');
   if (elegir(emp, suc, ofrecidas) && (await abrirSesion(una.estado, alTardar))) {
     await alertasLeidas();
     const inicio = edicionActual().edicion === 'kiosk' ? 'kiosko?_KIOSKO' : 'inicio';
@@ -139,9 +146,6 @@ async function login_empresa(una: Empresa): Promise<void> {
 
 /** Keeps the choice; false when the device has no room for it. */
 function elegir(emp: Sucursal, suc: Sucursal, ofrecidas: Sucursal[]): boolean {
-  // The restored session may be another company's or branch's.
-  if (emp.codigo !== sesion.leer('id_emp_kiv')) olvidar('empresa');
-  else if (suc.codigo !== sesion.leer('id_suc_kiv')) olvidar('sucursal');
   const filas = ofrecidas.map(comoFila);
   return sesion.escribirTodo({
     name_emp_kiv: emp.nombre,

@@ -156,6 +156,30 @@ test('what the second server says late of one user never reaches the next', asyn
   app.kiv3.averias.length = 0;
 });
 
+test('the session begins with all that the second servers say of the user, and nothing else', async () => {
+  const { direccion } = app.kiv3;
+  app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [
+    `tomas;x;${direccion};nadie;x;${direccion};`,
+  ]);
+  app.kiv3.averias.push(
+    { en: 'portalv2/login', respuesta: [{ id: 'S1', desc: 'Tomás' }, null, { desc: 4 }] },
+    { en: /login = 'tomas'/, respuesta: [{ c1: 77 }, {}] },
+    { en: /login = 'nadie'/, respuesta: [{ c1: 'FIN' }] },
+    { en: 'PortalV2/fn_User_Supervisa', espera: 2000, respuesta: [{ c1: '77,78' }] },
+  );
+  const pagina = await app.abrir('index');
+  await entrar(pagina, 'tomas');
+  app.kiv3.averias.length = 0;
+  expect(await pagina.evaluate(() => ({ ...localStorage }))).toMatchObject({
+    yek1: 'true',
+    id_user_yek1: '77',
+    id_emp_yek1: '4',
+    registros_todos: '77,78',
+    yek2: 'true',
+  });
+  expect(await clave(pagina, 'id_user_yek2')).toBeNull();
+});
+
 test('nothing of one company reaches another, however often the user comes back', async () => {
   app.kiv3.averias.push({ en: /GS1_Empresa FROM .* CORP = '02'/s, respuesta: [] });
   const pagina = await app.abrir('index', { aparato: { edicion: 'advanced' } });

@@ -101,4 +101,7 @@ async function detectarVersion(edicion: Edicion): Promise<void> {
 }
 
 /** The tutorial is over: the login starts as it would have without it. */
-const event_publi = (): void => render_servidores();
+function event_publi(): void {
+  leerLista();
+  render_servidores();
+}
