@@ -74,7 +74,9 @@ async function login_user(uno: Usuario): Promise<void> {
   if (etiquetas) return login_user3();
   const falta = await login_user2(ingreso);
   uno.poner({ ocupado: false });
-  if (falta) avisar(uno, falta, 5000);
+  if (!falta) return;
+  olvidar('ingreso');
+  avisar(uno, falta, 5000);
 }
 
 /** What the login service asks for, in its order. The password travels in capitals. */

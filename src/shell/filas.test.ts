@@ -38,9 +38,11 @@ test.each([[[{ ERR: 'x' }]], [[{ c1: 'ERR: sin permiso' }]], [[null]], [[{}]], [
 
 test('the last row of the second server is none', () => {
   const dos = enOrden({ codigo: texto('id') });
-  const respuesta = (filas: object[]) => filasDe(JSON.stringify(filas), dos, { conCierre: true });
+  const respuesta = (filas: (object | null)[]) => filasDe(JSON.stringify(filas), dos, { conCierre: true });
   expect(respuesta([{ c1: 'A' }, { c1: 'FIN' }])).toEqual([{ codigo: 'A' }]);
   expect(respuesta([{ c1: 'FIN' }])).toEqual([]);
+  expect(respuesta([])).toEqual([]);
+  expect(respuesta([null])).toBeUndefined();
 });
 
 test('a statement names each column and types its variable', () => {

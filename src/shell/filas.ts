@@ -95,7 +95,7 @@ export function filasDe<C extends Columnas>(
 ): Fila<C>[] | undefined {
   const entradas = leerLista(respuesta);
   if (!entradas || motivo(entradas[0]) !== undefined) return undefined;
-  if (conCierre) entradas.pop();
+  if (conCierre && entradas.length && !esObjeto(entradas.pop())) return undefined;
   const lectores = Object.entries(columnas);
   const esFila = (entrada: unknown) =>
     esObjeto(entrada) && lectores.some(([, { columna }]) => columna in entrada);

@@ -9,7 +9,13 @@ const abrirMenu = (pagina: Page) => pagina.getByRole('button', { name: 'Menú' }
 test('the menu marks and opens the section of its page, and opens others in its place', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#cssmenu > li:nth-child(6).open > a.actual').waitFor({ state: 'attached' });
-  await abrirMenu(pagina);
+  // By keyboard alone.
+  await pagina.getByRole('button', { name: 'Menú' }).press('Enter');
+  await pagina.keyboard.press('Escape');
+  expect(
+    await pagina.getByRole('button', { name: 'Menú' }).evaluate((boton) => boton.matches(':focus')),
+  ).toBe(true);
+  await pagina.keyboard.press('Enter');
   await pagina.getByRole('link', { name: 'Usuarios conectados' }).click();
   await pagina.waitForURL(/usuarios_conectados/);
   expect(await pagina.evaluate(() => localStorage.acceso)).toBe('ADUsuCon');

@@ -32,7 +32,11 @@ async function iniciar(seccion: number, subseccion?: number): Promise<void> {
   const actual = cssmenu.children[seccion - 1];
   actual?.querySelector('a')?.classList.add('actual');
   for (const entrada of cssmenu.querySelectorAll('.active')) entrada.classList.add('open');
+  decirAbiertas(cssmenu);
   cssmenu.addEventListener('click', plegar);
+  document.addEventListener('keydown', ({ key }) => {
+    if (key === 'Escape' && menuAbierto() && !document.querySelector('dialog[open]')) menu();
+  });
   aplicarVisibilidad();
   if (![1, 5, 19].includes(seccion)) (actual?.querySelector('a[role=button]') as HTMLElement | null)?.click();
   else if (seccion === 19 && subseccion)
@@ -53,6 +57,13 @@ function plegar(toque: Event): void {
     for (const dentro of hermana.querySelectorAll('.open')) dentro.classList.remove('open');
   }
   entrada.classList.toggle('open', abrir);
+  decirAbiertas(porId('cssmenu') as HTMLElement);
+}
+
+/** Tells screen readers which sections are open. */
+function decirAbiertas(cssmenu: HTMLElement): void {
+  for (const entrada of cssmenu.querySelectorAll('.has-sub'))
+    entrada.firstElementChild?.setAttribute('aria-expanded', String(entrada.classList.contains('open')));
 }
 
 /** The rules act on the whole page: a screen marks its own elements with the same classes. */
@@ -70,16 +81,23 @@ function aplicarVisibilidad(): void {
   if (chat && edicionActual().edicion === 'labels') chat.hidden = true;
 }
 
+const menuAbierto = (): boolean => porId('modmenu')?.classList.contains('abierto') === true;
+
+/** What had the focus before the drawer took it. */
+let anterior: Element | null = null;
+
 /** Opens the drawer, or closes it when it is open. While it is open only the drawer scrolls. */
 function menu(): void {
   const cajon = porId('modmenu');
   const fondo = porId('modmenu_modal');
   if (!cajon || !fondo) return;
-  const abrir = !cajon.classList.contains('abierto');
+  const abrir = !menuAbierto();
+  if (abrir) anterior = document.activeElement;
   cajon.classList.toggle('abierto', abrir);
   cajon.inert = !abrir;
   fondo.hidden = !abrir;
   document.body.classList.toggle('menu-abierto', abrir);
+  ((abrir ? cajon.querySelector('#cssmenu a') : anterior) as HTMLElement | null)?.focus();
 }
 
 /** Logs out: the session goes into its server's record and the login page opens. */
