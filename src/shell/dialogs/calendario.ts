@@ -3,6 +3,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { CalendarDays, ChevronLeft, ChevronRight } from 'lucide';
 import { elemento, fragmento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
+import { teclaComoToque } from '../list/listado.vistas.ts';
 import { tiempo } from '../tiempo.ts';
 import { dialogo } from './dialogos.ts';
 
@@ -157,21 +158,28 @@ async function abrirDesde(campo: HTMLInputElement, titulo?: string): Promise<voi
   for (const evento of ['input', 'change']) campo.dispatchEvent(new Event(evento, { bubbles: true }));
 }
 
+interface OpcionesFecha {
+  bloqueado?: boolean;
+  invalido?: boolean;
+}
+
 /** A form's field for a date: it opens the date view instead of a keyboard and tells a new day as `change`. */
-export const campoFecha = (id: string, valor = '', titulo?: string): TemplateResult => html`
+export const campoFecha = (
+  id: string,
+  valor = '',
+  titulo?: string,
+  { bloqueado = false, invalido = false }: OpcionesFecha = {},
+): TemplateResult => html`
   <span class="campo-fecha">
     <input
       id=${id}
       readonly
+      ?disabled=${bloqueado}
+      aria-invalid=${invalido}
       .value=${valor}
       placeholder="dd/mm/aaaa"
       @click=${(toque: Event) => abrirDesde(toque.currentTarget as HTMLInputElement, titulo)}
-      @keydown=${(tecla: KeyboardEvent) => {
-        if (tecla.key !== 'Enter') return;
-        // The same key must not press the day that gets the focus.
-        tecla.preventDefault();
-        (tecla.currentTarget as HTMLElement).click();
-      }}
+      @keydown=${teclaComoToque}
     />
     ${icono(CalendarDays)}
   </span>

@@ -8,10 +8,12 @@ const cambio = '#B0E374';
 type Campo = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement | HTMLButtonElement;
 const campos = 'input, select, textarea, button[value]';
 
-/** Points at what is missing: each place flashes for two seconds, and the first comes into view. */
+/** Points at what is missing: each place flashes for two seconds with the field in it, and the first comes into view. */
 export function avisarFaltas(...lugares: HTMLElement[]): void {
   lugares[0]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
-  for (const lugar of lugares) lugar.animate({ background: [falta, falta] }, 2000);
+  for (const lugar of lugares)
+    for (const uno of [lugar, ...lugar.querySelectorAll('input, select, textarea, .elegir')])
+      uno.animate({ background: [falta, falta] }, 2000);
 }
 
 /** Marks what differs from its stored value, and takes the mark away when it no longer does. */

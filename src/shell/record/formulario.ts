@@ -1,0 +1,163 @@
+import './formulario.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
+import { ChevronRight, X } from 'lucide';
+import { campoFecha } from '../dialogs/calendario.ts';
+import { avisarFaltas } from '../dialogs/campos.ts';
+import { icono } from '../iconos.ts';
+import type { Abierta } from '../vista.ts';
+import type { Opcion } from './editable.ts';
+
+/** What is typed or chosen in the field itself. Numbers stay as they are typed until someone reads them. */
+interface Escrito {
+  forma?: 'linea' | 'numero' | 'tel' | 'email' | 'parrafo' | 'fecha';
+  valor: string;
+  marcador?: string;
+  escribir(valor: string): void;
+}
+
+interface Lista {
+  forma: 'lista';
+  valor: string;
+  opciones: readonly Opcion[];
+  escribir(valor: string): void;
+}
+
+interface Bandera {
+  forma: 'bandera';
+  valor: boolean;
+  escribir(valor: boolean): void;
+}
+
+/** What another view, a dialog or the camera gives: a customer, a file, a photo. */
+interface Traido {
+  forma: 'traido';
+  /** Its name; empty without one. */
+  valor: string;
+  marcador: string;
+  /** Address of a picture of it. */
+  imagen?: string;
+  abrir(): void;
+  /** Drops it again. */
+  quitar?(): void;
+}
+
+export type Campo = (Escrito | Lista | Bandera | Traido) & {
+  id: string;
+  etiqueta: unknown;
+  /** It can't be changed now. */
+  bloqueado?: boolean;
+  /** It holds something else than at the beginning. */
+  cambiado?: boolean;
+  /** The last attempt to go on stopped at it. */
+  falta?: boolean;
+  /** What is wrong with a value that is there but can't be taken. */
+  motivo?: string;
+  /** Stands below it. */
+  nota?: unknown;
+};
+
+const escritoEn = ({ target }: Event): string => (target as HTMLInputElement).value;
+
+/** Which keyboard a phone shows. Fields of type `email` would change what was typed: "ñandú.mx", or a blank. */
+const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email' };
+
+function lista({ id, valor, opciones, escribir, bloqueado }: Lista & Campo, invalido: boolean) {
+  const elegida = opciones.some(([codigo]) => codigo === valor);
+  return html`<select id=${id} class=${valor ? '' : 'vacio'} ?disabled=${bloqueado} aria-invalid=${invalido} @change=${(cambio: Event) => escribir(escritoEn(cambio))}>
+    ${elegida ? nothing : html`<option value=${valor} hidden selected>${valor || 'Elegir'}</option>`}
+    ${opciones.map(([codigo, texto]) => html`<option value=${codigo} .selected=${live(codigo === valor)}>${texto}</option>`)}
+  </select>`;
+}
+
+const bandera = ({ id, valor, escribir, bloqueado }: Bandera & Campo) => html`<input
+  id=${id}
+  type="checkbox"
+  role="switch"
+  class="interruptor"
+  ?disabled=${bloqueado}
+  .checked=${live(valor)}
+  @change=${({ target }: Event) => escribir((target as HTMLInputElement).checked)}
+/>`;
+
+const traido = (
+  { id, valor, marcador, imagen, abrir, quitar, bloqueado }: Traido & Campo,
+  invalido: boolean,
+) => html`
+  <span class="traido">
+    <button id=${id} type="button" class="elegir ${valor ? '' : 'vacio'}" ?disabled=${bloqueado} aria-invalid=${invalido} @click=${abrir}>
+      ${imagen ? html`<img alt="" src=${imagen} />` : nothing}<span>${valor || marcador}</span>${icono(ChevronRight)}
+    </button>
+    ${
+      valor && quitar && !bloqueado
+        ? html`<button type="button" class="simple" aria-label="Quitar ${valor}" @click=${quitar}>${icono(X)}</button>`
+        : nothing
+    }
+  </span>
+`;
+
+function control(campo: Campo, invalido: boolean): TemplateResult {
+  if (campo.forma === 'lista') return lista(campo, invalido);
+  if (campo.forma === 'bandera') return bandera(campo);
+  if (campo.forma === 'traido') return traido(campo, invalido);
+  const { id, forma = 'linea', valor, marcador, escribir, bloqueado } = campo;
+  const leer = (cambio: Event) => escribir(escritoEn(cambio));
+  if (forma === 'fecha')
+    return html`<span @change=${leer}>${campoFecha(id, valor, undefined, { bloqueado, invalido })}</span>`;
+  if (forma === 'parrafo')
+    return html`<textarea id=${id} rows="4" placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
+      aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;
+  return html`<input id=${id} inputmode=${teclados[forma]} placeholder=${marcador ?? nothing} autocomplete="off"
+    autocapitalize=${forma === 'email' ? 'none' : nothing} ?disabled=${bloqueado}
+    aria-invalid=${invalido} .value=${live(valor)} @input=${leer} />`;
+}
+
+/**
+ * A field of a form, under its name. While it is missing its colour says so, and the word "Falta" until it is filled.
+ * Fields stand in an element of class `formulario`, two short ones side by side in one of class `pareja`.
+ */
+export function campo(uno: Campo): TemplateResult {
+  const { etiqueta, falta = false, cambiado = false, motivo, nota, valor } = uno;
+  const aviso = falta && (valor ? motivo : 'Falta');
+  const clases = ['campo', uno.forma === 'bandera' && 'de-bandera', falta && 'falta', cambiado && 'cambiado'];
+  return html`
+    <label class=${clases.filter(Boolean).join(' ')}>
+      <span class="nombre">${etiqueta} ${aviso ? html`<b>${aviso}</b>` : nothing}</span>
+      ${control(uno, Boolean(aviso))} ${nota ? html`<small>${nota}</small>` : nothing}
+    </label>
+  `;
+}
+
+/** What the state of a form keeps for its fields: the names of those that its last check stopped at. */
+export interface ConFaltas {
+  faltas?: readonly string[];
+}
+
+/** Ties a field to a value of the form's state, by whose name it goes unless it's given an id. Writing takes its mark away. */
+export const ligado = <E extends ConFaltas, N extends keyof E & string>(una: Abierta<E>, nombre: N) => ({
+  id: nombre as string,
+  valor: una.estado[nombre],
+  falta: una.estado.faltas?.includes(nombre) ?? false,
+  escribir: (valor: E[N]): void =>
+    una.poner({
+      [nombre]: valor,
+      faltas: una.estado.faltas?.filter((otra) => otra !== nombre),
+    } as Partial<E>),
+});
+
+const hay = (valor: unknown): boolean => valor === 0 || Boolean(valor);
+
+/**
+ * Whether a form can go on. Each field that must be filled is named with its value, or with whether that can be taken;
+ * those that are missing are marked, and the first one comes into sight.
+ */
+export function exigir<E extends ConFaltas>(
+  una: Abierta<E>,
+  requisitos: { [N in keyof E]?: unknown },
+): boolean {
+  const faltas = Object.entries(requisitos).flatMap(([nombre, valor]) => (hay(valor) ? [] : [nombre]));
+  una.poner({ faltas } as unknown as Partial<E>);
+  const marcados = document.querySelectorAll<HTMLElement>('.campo.falta');
+  avisarFaltas(...[...marcados].filter((uno) => uno.checkVisibility()));
+  return !faltas.length;
+}
