@@ -36,5 +36,12 @@ export function toFixedDown(numero: number, digitos: number): number {
   return decimales.length > digitos ? Number(`${entera}.${decimales.slice(0, digitos)}`) + 0 : numero;
 }
 
+/** A number of bytes: 1023 b, 1.5 Kb, 12 Mb. */
+export function textoTamano(bytes: number): string {
+  if (bytes < 1024) return `${bytes} b`;
+  const [unidad, nombre] = bytes < 1024 ** 2 ? [1024, 'Kb'] : [1024 ** 2, 'Mb'];
+  return `${Number(redondear(bytes / unidad, 2))} ${nombre}`;
+}
+
 /** Colours of chart series and points, in turns. */
 export const color_chart = (numero: number): string => (numero % 2 === 0 ? '#67C0AB' : '#B1D1E4');

@@ -12,6 +12,7 @@ import {
   Trash2,
 } from 'lucide';
 import { icono } from '../iconos.ts';
+import { textoTamano } from '../numeros.ts';
 import { direccionFoto } from '../record/imagenes.ts';
 import type { Documento } from './documentos.datos.ts';
 
@@ -47,13 +48,6 @@ function figura({ nomb, mini }: Documento): unknown {
   return ['jpg', 'png', 'jpeg'].includes(extension)
     ? html`<img alt="" src=${direccionFoto(mini)} />`
     : icono(dibujos[extension] ?? FileArchive);
-}
-
-/** 1023 b, 1.5 Kb, 12 Mb */
-export function textoTamano(bytes: number): string {
-  if (bytes < 1024) return `${bytes} b`;
-  const [unidad, nombre] = bytes < 1024 ** 2 ? [1024, 'Kb'] : [1024 ** 2, 'Mb'];
-  return `${Number((bytes / unidad).toFixed(2))} ${nombre}`;
 }
 
 export const vistaDocumento = (documento: Documento, caja: HTMLElement): TemplateResult => html`

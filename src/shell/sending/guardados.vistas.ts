@@ -1,33 +1,14 @@
 import './guardados.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { ChevronRight, type IconNode, Send } from 'lucide';
+import { Send } from 'lucide';
+import { type Entrada, entrada } from '../entradas.ts';
 import { icono } from '../iconos.ts';
 import { type IdsPestanas, vistaDetalle } from '../record/detalle.ts';
 import { cabecera } from '../vistas.ts';
 
-/** An entry of the menu of a page that writes and keeps documents. */
-export interface EntradaDocumentos {
-  texto: string;
-  dibujo: IconNode;
-  alTocar(): void;
-  /** Ids of the text and of the number beside it. */
-  id?: string;
-  cuenta?: string;
-  /** What the page is for. */
-  principal?: boolean;
-}
-
-const entrada = ({ texto, dibujo, alTocar, id, cuenta, principal }: EntradaDocumentos) => html`
-  <button class=${principal ? 'principal' : ''} @click=${alTocar}>
-    ${icono(dibujo)}
-    <span id=${id ?? nothing} class="texto">${texto}</span>
-    ${cuenta ? html`<span id=${cuenta} class="cuenta"></span>` : nothing} ${icono(ChevronRight, 'flecha')}
-  </button>
-`;
-
 export const vistaMenu = (
   titulo: string,
-  secciones: [titulo: string, entradas: EntradaDocumentos[]][],
+  secciones: [titulo: string, entradas: Entrada[]][],
 ): TemplateResult => html`
   <section id="v_menu" class="vista">
     ${cabecera(titulo, { id: 'titulo' })}
