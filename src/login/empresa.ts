@@ -1,20 +1,21 @@
 import { apertura, type Vigente } from '../shell/apertura.ts';
 import { anotarSesion } from '../shell/cierre.ts';
 import { type Cargada, cargarEmpresa } from '../shell/company/cargas.ts';
-import { get_access, type Sucursal, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
+import { comoFila, elegir } from '../shell/company/eleccion.ts';
+import { get_access, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
+import { splash } from '../shell/company/presentacion.ts';
+import { config_gelocalizacion, detenerRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
 import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { logo } from '../shell/marca.ts';
 import { cambiarA, existePagina } from '../shell/pagina.ts';
 import { guardarSesion } from '../shell/servidores.ts';
 import { olvidar, sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisar, estado } from './estado.ts';
-import { type Eleccion, type Presentacion, vistaEmpresa, vistaPresentacion } from './index.vistas.ts';
+import { type Eleccion, vistaEmpresa } from './index.vistas.ts';
 import type { Ingreso } from './login.reglas.ts';
 import { redLocal } from './redlocal.ts';
-import { config_gelocalizacion, detenerRastreo } from './seguimiento.ts';
 import { perfil } from './segundo.datos.ts';
 import { conectarSegundoServidor } from './segundo.ts';
 import { registrarUso } from './uso.datos.ts';
@@ -41,15 +42,8 @@ const empresa = crearVista<Ofrecida>('v_empresa', (una) =>
   }),
 );
 
-const splash_icon = () => logo(edicionActual().segundaMarca === true);
-
-const splash = crearVista<Presentacion>('splash', (una) => vistaPresentacion(una.estado, splash_icon));
-
 /** An accepted login holds until the user goes back; late answers of an earlier one write nothing. */
 const ingresos = apertura();
-
-/** The session keeps lists as the server wrote them. */
-const comoFila = ({ codigo, nombre }: Sucursal) => ({ c1: codigo, c2: nombre });
 
 /**
  * Takes an accepted login: keeps what it says of the user and lets him choose company and branch. The result is what
@@ -129,10 +123,7 @@ async function login_empresa(una: Empresa): Promise<void> {
       estado: 'Sincronizando\nPaíses - Ciudades - Estados por primera vez\nEsto demora unos minutos...',
     });
   };
-  // What was kept of another company or branch ends here.
-  if (empresa !== anteriores[0]) olvidar('empresa');
-  else if (sucursal !== anteriores[1]) olvidar('sucursal');
-  if (elegir(emp, suc, ofrecidas) && (await abrirSesion(una.estado, alTardar))) {
+  if (elegir(emp, suc, ofrecidas, anteriores) && (await abrirSesion(una.estado, alTardar))) {
     await alertasLeidas();
     const inicio = edicionActual().edicion === 'kiosk' ? 'kiosko?_KIOSKO' : 'inicio';
     return cambiarA(existePagina(inicio) ? inicio : 'inicio');
@@ -142,19 +133,6 @@ async function login_empresa(una: Empresa): Promise<void> {
     'No se pudo abrir la sesión en esta empresa. Revisa tu conexión e inténtalo de nuevo.',
     'Aceptar',
   );
-}
-
-/** Keeps the choice; false when the device has no room for it. */
-function elegir(emp: Sucursal, suc: Sucursal, ofrecidas: Sucursal[]): boolean {
-  const filas = ofrecidas.map(comoFila);
-  return sesion.escribirTodo({
-    name_emp_kiv: emp.nombre,
-    id_emp_kiv: emp.codigo,
-    name_suc_kiv: suc.nombre,
-    id_suc_kiv: suc.codigo,
-    lista_suc_kiv: JSON.stringify(filas[0]),
-    lista_suc_kiv_2: JSON.stringify(filas),
-  });
 }
 
 /** Both values, or nothing as soon as one is known to be missing. */
@@ -181,7 +159,7 @@ async function abrirSesion({ empresa, sucursal, segundo }: Ofrecida, alTardar: (
   if (!partes) return false;
   const [{ lista_accesos, ...parametros }, { valores, nueva }] = partes;
   if (edicionActual().rastreo)
-    await (parametros.user_Gps === '1' ? config_gelocalizacion() : detenerRastreo());
+    await (parametros.user_Gps === '1' ? config_gelocalizacion(estado.install_new) : detenerRastreo());
   await Promise.race([segundo, new Promise((seguir) => setTimeout(seguir, paciencia))]);
   sesion.escribirTodo(valores);
   if (!sesion.escribirTodo(parametros) || !sesion.escribirTodo({ lista_accesos })) return false;

@@ -150,21 +150,3 @@ export const vistaEmpresa = (e: Eleccion, a: AccionesEmpresa): TemplateResult =>
     </div>
   </form>
 `;
-
-export interface Presentacion {
-  estado: string;
-  servidor: string;
-}
-
-/** The wait screen. */
-export const vistaPresentacion = (
-  { estado, servidor }: Presentacion,
-  splash_icon: () => TemplateResult,
-): TemplateResult => html`
-  <section id="splash" class="vista presentacion" hidden>
-    <div id="logo_app">${splash_icon()}</div>
-    ${icono(LoaderCircle, 'girando')}
-    <p id="splash_estado" aria-live="polite">${estado}</p>
-    <p id="splash_server" class="suave">Servidor "${servidor}"</p>
-  </section>
-`;

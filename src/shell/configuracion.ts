@@ -12,31 +12,35 @@ export const crearTablas = () =>
        server_id, tipo, printer, status, generales, line_indv, line_masiv, consult_cajas)`,
   ]);
 
+const deLaSesion = 'WHERE server_id = ? AND empresa = ? AND id_user = ?';
 const sesionActual = () => [sesion.leer('server'), sesion.leer('id_emp_kiv'), sesion.leer('id_kiv')] as const;
 
 /** The row of the running session's server, company and user. When there are several the last one counts. */
 export async function filaConfiguracion(): Promise<Fila | undefined> {
   const filas = await db_server.ejecutar(
-    'SELECT * FROM Configuracion WHERE server_id = ? AND empresa = ? AND id_user = ? ORDER BY id',
+    `SELECT * FROM Configuracion ${deLaSesion} ORDER BY id`,
     ...sesionActual(),
   );
   return filas.at(-1);
 }
 
-/** Keeps what this session loaded, so that the next login needn't load it. */
+/** Keeps what this session loaded in place of what was kept before, so that the next login needn't load it. */
 export async function guardarConfiguracion(): Promise<void> {
   const [servidor, empresa, usuario] = sesionActual();
-  await db_server.ejecutar(
-    `INSERT INTO Configuracion (kiv3_zonas, empresa, server_id, foto_emp_kiv, foto_kiv, id_user, logo_zpl)
-     VALUES (?, ?, ?, ?, ?, ?, ?)`,
-    sesion.leer('kiv_zonas'),
-    empresa,
-    servidor,
-    sesion.leer('foto_emp_kiv'),
-    sesion.leer('foto_kiv'),
-    usuario,
-    sesion.leer('logo_zpl'),
-  );
+  await db_server.transaccion([
+    [`DELETE FROM Configuracion ${deLaSesion}`, servidor, empresa, usuario],
+    [
+      `INSERT INTO Configuracion (kiv3_zonas, empresa, server_id, foto_emp_kiv, foto_kiv, id_user, logo_zpl)
+       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+      sesion.leer('kiv_zonas'),
+      empresa,
+      servidor,
+      sesion.leer('foto_emp_kiv'),
+      sesion.leer('foto_kiv'),
+      usuario,
+      sesion.leer('logo_zpl'),
+    ],
+  ]);
 }
 
 /** Adds a column that later versions need. That it exists already is no error. */

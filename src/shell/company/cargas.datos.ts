@@ -65,11 +65,16 @@ export async function listaPrecios(cliente: string): Promise<string | undefined>
   return lista === undefined ? undefined : String(lista || '');
 }
 
-export async function prefijoGS1(): Promise<string | undefined> {
+/** The company's GS1 prefix and its first currency. */
+export async function parametrosEmpresa() {
   const filas = await leerTabla(
-    { prefijo: texto('GS1_Empresa') },
+    {
+      prefijo: texto('GS1_Empresa'),
+      moneda: texto('[CURRENCY CODE 1]'),
+      nombreMoneda: texto('[CURRENCY NAME1]'),
+    },
     sentencia`FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}`,
     callada,
   );
-  return filas?.[0]?.prefijo;
+  return filas?.[0];
 }

@@ -1,3 +1,4 @@
+import type { Fila } from '../../platform/sqlite.ts';
 import { filaConfiguracion } from '../configuracion.ts';
 import { edicionActual } from '../ediciones.ts';
 import { direccionFoto } from '../record/imagenes.ts';
@@ -7,7 +8,7 @@ import {
   fotoUsuario,
   listaPrecios,
   logoEmpresa,
-  prefijoGS1,
+  parametrosEmpresa,
   valoresSucursal,
   zonas,
 } from './cargas.datos.ts';
@@ -21,13 +22,13 @@ export interface Cargada {
 
 /**
  * Loads what the screens read of the session's user, company and branch, all at once. A load that fails holds nobody
- * up. `alTardar` runs when the long ones begin.
+ * up. `alTardar` runs when the long ones begin. `deNuevo` asks the server for what the device keeps as well.
  */
-export async function cargarEmpresa(alTardar: () => void): Promise<Cargada> {
+export async function cargarEmpresa(alTardar: () => void, deNuevo = false): Promise<Cargada> {
   const kiosco = edicionActual().edicion === 'kiosk';
   const [estables, ...otras] = await Promise.all([
-    restaurar(kiosco, alTardar),
-    ...(kiosco ? [logo] : [foto, valores, prefijo]).map(sinDetener),
+    restaurar(kiosco, alTardar, deNuevo),
+    ...(kiosco ? [logo] : [foto, valores, parametros]).map(sinDetener),
   ]);
   return { ...estables, valores: Object.assign(estables.valores, ...otras) };
 }
@@ -41,28 +42,27 @@ async function sinDetener(cargar: () => Promise<ValoresSesion>): Promise<Valores
   }
 }
 
+const deFila = ({ kiv3_zonas, foto_emp_kiv, logo_zpl }: Fila): ValoresSesion => ({
+  kiv_zonas: String(kiv3_zonas || '{}'),
+  foto_emp_kiv: String(foto_emp_kiv ?? ''),
+  logo_zpl: String(logo_zpl ?? ''),
+});
+
 /** Logo and zones change rarely and take long: they come from the device, or from the server the first time. */
-async function restaurar(kiosco: boolean, alTardar: () => void): Promise<Cargada> {
+async function restaurar(kiosco: boolean, alTardar: () => void, deNuevo: boolean): Promise<Cargada> {
   const fila = await filaConfiguracion().catch(() => undefined);
-  if (fila) {
-    const { kiv3_zonas, foto_emp_kiv, logo_zpl } = fila;
-    const valores = {
-      kiv_zonas: String(kiv3_zonas || '{}'),
-      foto_emp_kiv: String(foto_emp_kiv ?? ''),
-      logo_zpl: String(logo_zpl ?? ''),
-    };
-    return { valores, nueva: false };
-  }
+  const guardados = fila ? deFila(fila) : {};
+  if (fila && !deNuevo) return { valores: guardados, nueva: false };
   if (kiosco) return { valores: {}, nueva: true };
   alTardar();
   const partes = await Promise.all([logo, arbol].map(sinDetener));
-  const valores: ValoresSesion = Object.assign({}, ...partes);
+  const traidos: ValoresSesion = Object.assign({}, ...partes);
   const faltan = [
-    valores.foto_emp_kiv,
-    valores.kiv_zonas,
-    edicionActual().logoZpl ? valores.logo_zpl : '',
+    traidos.foto_emp_kiv,
+    traidos.kiv_zonas,
+    edicionActual().logoZpl ? traidos.logo_zpl : '',
   ].includes(undefined);
-  return { valores, nueva: !faltan };
+  return { valores: { ...guardados, ...traidos }, nueva: !faltan };
 }
 
 async function logo(): Promise<ValoresSesion> {
@@ -98,4 +98,11 @@ async function valores(): Promise<ValoresSesion> {
   };
 }
 
-const prefijo = async (): Promise<ValoresSesion> => ({ empresa_GS1: await prefijoGS1() });
+async function parametros(): Promise<ValoresSesion> {
+  const suyos = await parametrosEmpresa();
+  return {
+    empresa_GS1: suyos?.prefijo,
+    QS_MON: suyos?.moneda || undefined,
+    nombre_moneda1: suyos?.nombreMoneda.toLowerCase() || undefined,
+  };
+}

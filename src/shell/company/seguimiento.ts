@@ -1,23 +1,23 @@
-import { esIOS } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
-import { direccion } from '../platform/red.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
-import { edicionActual } from '../shell/ediciones.ts';
-import { servidorActual } from '../shell/servidores.ts';
-import { sesion } from '../shell/sesion.ts';
-import { estado } from './estado.ts';
+import { esIOS } from '../../platform/dispositivo.ts';
+import { puente } from '../../platform/puente.ts';
+import { direccion } from '../../platform/red.ts';
+import { alerta } from '../dialogs/dialogos.ts';
+import { edicionActual } from '../ediciones.ts';
+import { servidorActual } from '../servidores.ts';
+import { sesion } from '../sesion.ts';
 
 const divulgacion = () =>
   `${edicionActual().nombre} recopila datos de ubicación para permitir reportar la ubicación del usuario/vendedor a su empresa y calcular la distancia recorrida incluso cuando la aplicación está cerrada o no está en uso. Estos datos se cargarán al ERP, donde podrá ver su historial de ubicaciones. `;
 
 /**
  * Hands the device's location service everything it needs to record and post positions on its own, also after
- * the app is closed. A service that fails doesn't hold up the login.
+ * the app is closed. A service that fails holds nobody up. `primeraVez` is the first launch of this version, which says
+ * before what becomes of the positions.
  */
-export async function config_gelocalizacion(): Promise<void> {
+export async function config_gelocalizacion(primeraVez: boolean): Promise<void> {
   const { ubicacion, dispositivo } = puente ?? {};
   if (!ubicacion || !dispositivo) return;
-  if (estado.install_new) await alerta(divulgacion(), 'Aceptar');
+  if (primeraVez) await alerta(divulgacion(), 'Aceptar');
   // The address of the record, not a local-network one: the device goes on posting when it has left the company.
   try {
     const { activo } = await ubicacion.configurar({
