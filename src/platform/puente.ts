@@ -16,7 +16,15 @@ export interface Puente {
     nombre: string;
     tableta: boolean;
   };
-  aplicacion: { paquete: string; version: string };
+  aplicacion: {
+    paquete: string;
+    version: string;
+    /** The name under its icon. */
+    nombre?: string;
+    instalada?: Date;
+    /** When this build was made. */
+    compilada?: Date;
+  };
   /**
    * `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. Unless the page prevents it,
    * `atras` leaves the page for the one before, and from the first page the app.
@@ -75,10 +83,10 @@ export interface Bluetooth {
   };
   /** Low energy, iOS only. */
   cercanos?: {
-    /** Tells each device whenever it's heard. With Bluetooth off it fails with the code `enable`. */
+    /** Tells each device that it hears, once. With Bluetooth off it fails with the code `enable`. */
     buscar(alOir: (dispositivo: DispositivoBluetooth) => void): Promise<void>;
     dejarDeBuscar(): Promise<void>;
-    /** Waits as long as the device is out of reach. */
+    /** Waits as long as the device is out of reach, and not at all when it's connected already. */
     conectar(direccion: string): Promise<DispositivoBluetooth>;
     desconectar(direccion: string): Promise<void>;
     /** Finds out what the device offers; before that nothing can be written. */

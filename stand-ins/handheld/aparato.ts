@@ -16,6 +16,8 @@ export interface Opciones {
 
 /** What the device remembers while the app goes from page to page, much of it asked for by the app. */
 export interface Estado {
+  /** When the app was installed, as a time. */
+  instalada: number;
   red: boolean;
   /** What its user allows the app. */
   permisos: { avisos: boolean; ubicacion: boolean };
@@ -38,6 +40,7 @@ export interface Estado {
 }
 
 const alEncender: Estado = {
+  instalada: Date.now(),
   red: true,
   permisos: { avisos: true, ubicacion: true },
   medida: { latitud: 20.67668, longitud: -103.34769 },
@@ -104,9 +107,10 @@ export class Aparato extends EventTarget {
 
   get aplicacion(): Puente['aplicacion'] {
     const { edicion, version } = this.opciones;
-    const paquete = ediciones.find(({ clave }) => clave === edicion)?.paquete;
-    if (!paquete) throw new Error(`There is no edition "${edicion}"`);
-    return { paquete, version };
+    const una = ediciones.find(({ clave }) => clave === edicion);
+    if (!una) throw new Error(`There is no edition "${edicion}"`);
+    const instalada = new Date(this.estado.instalada);
+    return { paquete: una.paquete, version, nombre: una.nombre, instalada, compilada: new Date(2026, 0, 15) };
   }
 
   cambiar(cambios: Partial<Estado>): void {

@@ -129,19 +129,20 @@ const deAndroid = (radio: Radio): Bluetooth => ({
 });
 
 function deIOS(radio: Radio): Bluetooth {
-  let busqueda: ReturnType<typeof setInterval> | undefined;
+  let busqueda = 0;
   let descubierta = '';
   return {
     cercanos: {
       async buscar(alOir) {
         if (!radio.estado.encendido) throw fallo('Bluetooth is not enabled', 'enable');
-        clearInterval(busqueda);
-        busqueda = setInterval(() => {
-          for (const uno of radio.estado.cercanos) if (uno.encendida) alOir(presentar(uno));
-        }, 400);
+        const esta = ++busqueda;
+        const encendidos = radio.estado.cercanos.filter(({ encendida }) => encendida);
+        encendidos.forEach((uno, n) => {
+          setTimeout(() => esta === busqueda && alOir(presentar(uno)), 200 * (n + 1));
+        });
       },
       async dejarDeBuscar() {
-        clearInterval(busqueda);
+        busqueda++;
       },
       async conectar(direccion) {
         const enAlcance = () =>

@@ -26,9 +26,10 @@ export interface Guardada {
   version: string;
 }
 
-const base = abrirBase('miniaturas.db');
+/** The pictures that the device keeps, of all companies. */
+export const base = abrirBase('miniaturas.db');
 
-const tabla = `CREATE TABLE IF NOT EXISTS miniaturas
+export const tabla = `CREATE TABLE IF NOT EXISTS miniaturas
   (id INTEGER PRIMARY KEY AUTOINCREMENT, ref, tam, img BLOB, emp, cat, version)`;
 
 const empresa = () => sesion.leer('id_emp_kiv');

@@ -61,6 +61,7 @@ export async function agregarDeRed(direccion: string): Promise<void> {
 /** Takes in the devices that the phone is paired with, each once. */
 export async function agregarVinculadas(dispositivos: DispositivoBluetooth[]): Promise<void> {
   const servidor = sesion.leer('server');
+  await crearTablas();
   await db_server.transaccion(
     dispositivos.map(({ direccion }) => [
       `INSERT INTO Printers (server_id, tipo, printer) SELECT ?, 'bluetooth', ?

@@ -1,0 +1,88 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+
+const tocar = (pagina: Page, nombre: string | RegExp) =>
+  pagina.getByRole('button', { name: nombre }).last().click();
+const clave = (pagina: Page, nombre: string) =>
+  pagina.evaluate((nombre) => localStorage.getItem(nombre), nombre);
+const enServidor = () => [...app.kiv3.sesiones.values()].at(-1);
+
+/** Chooses the other company's branch and asks for the change. */
+async function cambiar(pagina: Page): Promise<void> {
+  await tocar(pagina, /Cambiar de empresa/);
+  await pagina.selectOption('#emp', '02');
+  await pagina.locator('#suc option', { hasText: 'Tlaquepaque' }).waitFor({ state: 'attached' });
+  await tocar(pagina, 'Cambiar');
+}
+
+test('another company begins with its own rights, currency and branch, and nothing of the last one', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE SIST_Parametros_1 SET [CURRENCY CODE 1] = 'USD', [CURRENCY NAME1] = 'Dólares' WHERE CORP = '02'`,
+  );
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  const logo = await clave(pagina, 'foto_emp_kiv');
+  await pagina.evaluate(() => localStorage.setItem('prod', 'el último producto'));
+  await cambiar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await pagina.waitForURL(/Cambio=CambioEmpresa/);
+  await expect.poll(() => pagina.textContent('#empresa_actual')).toBe('Salsas y Conservas La Ceiba');
+  for (const [nombre, valor] of Object.entries({
+    id_emp_kiv: '02',
+    name_suc_kiv: 'Planta Tlaquepaque',
+    QS_CLI: 'S0001',
+    QS_MON: 'USD',
+    nombre_moneda1: 'dólares',
+    empresa_GS1: '7509876',
+    prod: null,
+  }))
+    expect(await clave(pagina, nombre), nombre).toBe(valor);
+  expect(await clave(pagina, 'foto_emp_kiv')).not.toBe(logo);
+});
+
+test('a change that the server did not make leaves everything where it was', async () => {
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  app.kiv3.averias.push({ en: 'get_access', falla: 'error 500', veces: 1 });
+  await cambiar(pagina);
+  await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
+  expect(enServidor()).toMatchObject({ empresa: '01', sucursal: '001' });
+  expect(await clave(pagina, 'id_emp_kiv')).toBe('01');
+  await tocar(pagina, 'Ok');
+
+  // Nobody knows where the session works now.
+  app.kiv3.averias.push({ en: 'Val_Login', falla: 'corte' });
+  await tocar(pagina, 'Cambiar');
+  await pagina.getByText('Inicia sesión otra vez').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index\.html/);
+  expect(await clave(pagina, 'sesion_kiv')).toBeNull();
+  app.kiv3.averias.length = 0;
+});
+
+test('what the device keeps of a company is replaced only by what came whole', async () => {
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  const zonas = await clave(pagina, 'kiv_zonas');
+  const sincronizar = async () => {
+    await tocar(pagina, 'Sincronizar datos de la empresa');
+    await tocar(pagina, 'Aceptar');
+  };
+  app.kiv3.ejecutar(
+    `UPDATE SIST_LISTA_5 SET DESCRIPTION_SPN = 'Méjico' WHERE GROUP_CATEGORY = 'PAIS' AND CORP = '01'`,
+  );
+  app.kiv3.averias.push({ en: 'user_Foto', falla: 'corte' });
+  await sincronizar();
+  await pagina.getByText('No se pudieron cargar los datos').waitFor();
+  expect(await clave(pagina, 'kiv_zonas')).toBe(zonas);
+  await tocar(pagina, 'Ok');
+
+  app.kiv3.averias.splice(0, 1, { en: /SIST_LISTA_5/, falla: 'silencio' });
+  await sincronizar();
+  await tocar(pagina, 'Cerrar sin sincronizar');
+  await pagina.locator('#opciones2').waitFor();
+
+  app.kiv3.averias.length = 0;
+  await sincronizar();
+  await expect.poll(() => clave(pagina, 'kiv_zonas').catch(() => '')).toContain('Méjico');
+});

@@ -1,0 +1,157 @@
+import { html, type TemplateResult } from 'lit-html';
+import { cargarEmpresa } from '../shell/company/cargas.ts';
+import { elegir } from '../shell/company/eleccion.ts';
+import { get_access, type Sucursal, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
+import { splash } from '../shell/company/presentacion.ts';
+import { config_gelocalizacion, detenerRastreo } from '../shell/company/seguimiento.ts';
+import { guardarConfiguracion } from '../shell/configuracion.ts';
+import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { filasDe, texto } from '../shell/filas.ts';
+import { modmenu } from '../shell/menu/modmenu.ts';
+import { cambiarA } from '../shell/pagina.ts';
+import { guardarSesion } from '../shell/servidores.ts';
+import { sesion, type ValoresSesion } from '../shell/sesion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { registrar, toop } from './menu.ts';
+import { preguntarSincronizar } from './sincronizar.ts';
+
+interface Cambio {
+  /** Where the session works now. */
+  actual: { empresa: string; sucursal: string };
+  empresas: Sucursal[];
+  empresa: string;
+  /** Those of the chosen company; missing until they have come. */
+  sucursales?: Sucursal[];
+  sucursal: string;
+  /** Why there are none to choose from. */
+  falta: string;
+}
+
+type Una = Abierta<Cambio>;
+
+const lista = (
+  id: string,
+  etiqueta: string,
+  opciones: Sucursal[],
+  elegida: string,
+  alElegir: (codigo: string) => void,
+) => html`
+  <label>
+    ${etiqueta}
+    <select id=${id} @change=${({ target }: Event) => alElegir((target as HTMLSelectElement).value)}>
+      ${opciones.map(
+        ({ codigo, nombre }) =>
+          html`<option value=${codigo} .selected=${codigo === elegida}>${nombre}</option>`,
+      )}
+    </select>
+  </label>
+`;
+
+const vista = crearVista<Cambio>('empresas', (una): TemplateResult => {
+  const { actual, empresas, empresa, sucursales = [], sucursal, falta } = una.estado;
+  return html`
+    <section id="empresas" class="vista" hidden>
+      ${cabecera('Cambiar de empresa o sucursal', { volver: () => toop('empresas') })}
+      <main class="contenido ajustes">
+        <div class="tarjeta lugar">
+          <span class="suave">Trabajas en</span>
+          <strong id="empresa_actual">${actual.empresa}</strong>
+          <span id="sucursal_actual">${actual.sucursal}</span>
+        </div>
+        ${lista('emp', 'Empresa', empresas, empresa, (codigo) => cargarSucursales(una, codigo))}
+        ${lista('suc', 'Sucursal', sucursales, sucursal, (codigo) => una.poner({ sucursal: codigo }))}
+        <p class="suave" role="status">${falta}</p>
+        <button @click=${() => aceptar_cambio(una)}>Cambiar</button>
+      </main>
+    </section>
+  `;
+});
+
+/** The companies that the login offered. */
+const empresasDelUsuario = (): Sucursal[] =>
+  filasDe(sesion.leer('emps_kiv'), { codigo: texto('c1'), nombre: texto('c2') }) ?? [];
+
+/** Lets the user go on in another company or branch without a new login. */
+export function cambio_emp_suc(): void {
+  registrar('ChangEMP');
+  const empresas = empresasDelUsuario();
+  const una = vista.abrir({
+    actual: { empresa: sesion.leer('name_emp_kiv'), sucursal: sesion.leer('name_suc_kiv') },
+    empresas,
+    empresa: '',
+    sucursal: '',
+    falta: '',
+  });
+  if (empresas[0]) cargarSucursales(una, empresas[0].codigo);
+}
+
+async function cargarSucursales(una: Una, empresa: string): Promise<void> {
+  una.poner({ empresa, sucursales: undefined, sucursal: '', falta: 'Cargando sucursales...' });
+  const suyas = await sucursales(empresa);
+  if (una.estado.empresa !== empresa) return;
+  una.poner({
+    sucursales: suyas,
+    sucursal: suyas?.[0]?.codigo ?? '',
+    falta: suyas
+      ? suyas.length
+        ? ''
+        : 'Esta empresa no tiene sucursales para ti.'
+      : 'No se pudieron cargar las sucursales. Elige la empresa otra vez.',
+  });
+}
+
+/** Moves the session. What the pages know of it changes only once the server has moved it too. */
+async function aceptar_cambio(una: Una): Promise<void> {
+  const { empresas, sucursales: ofrecidas = [] } = una.estado;
+  const empresa = empresas.find(({ codigo }) => codigo === una.estado.empresa);
+  const sucursal = ofrecidas.find(({ codigo }) => codigo === una.estado.sucursal);
+  if (!empresa || !sucursal) return;
+  let derechos: ValoresSesion | undefined;
+  const ligada = await una.guardar(async () => {
+    if (await Val_Login(empresa.codigo, sucursal.codigo)) derechos = await get_access();
+    if (!derechos) await quedarse();
+    return derechos !== undefined;
+  });
+  if (!ligada || !derechos) return;
+  if (empresa.codigo !== sesion.leer('id_emp_kiv')) olvidarMoneda();
+  if (elegir(empresa, sucursal, ofrecidas) && sesion.escribirTodo(derechos)) await cargar();
+  else modmenu.fn.salir();
+}
+
+/** Binds the session to where it worked before. If the server doesn't say that it did, only a new login is sure. */
+async function quedarse(): Promise<void> {
+  const sigue = await Val_Login(sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv'));
+  if (sigue) return alerta(`No se pudo hacer el cambio. Sigues en ${sesion.leer('name_emp_kiv')}.`);
+  await alerta('No se pudo hacer el cambio. Inicia sesión otra vez.');
+  modmenu.fn.salir();
+}
+
+/** It came with the login and is the company's. */
+function olvidarMoneda(): void {
+  sesion.borrar('QS_MON');
+  sesion.borrar('nombre_moneda1');
+}
+
+/** Loads what the new company decides, and begins anew with it. */
+async function cargar(): Promise<void> {
+  const deNuevo = await preguntarSincronizar();
+  const espera = splash.abrir({ estado: 'Sincronizando datos...', servidor: sesion.leer('nombre_server') });
+  const { valores, nueva } = await cargarEmpresa(
+    () =>
+      espera.poner({
+        estado: 'Sincronizando\nPaíses - Ciudades - Estados\nEsto puede demorar unos minutos...',
+      }),
+    deNuevo,
+  );
+  sesion.escribirTodo(valores);
+  guardarSesion();
+  if (nueva) await guardarConfiguracion().catch((error) => console.warn('configuración:', error));
+  if (edicionActual().rastreo)
+    await (sesion.leer('user_Gps') === '1' ? config_gelocalizacion(false) : detenerRastreo());
+  if (valores.kiv_zonas === undefined || (deNuevo && !nueva))
+    alerta('No se pudieron cargar todos los datos de la empresa. Sincronízalos más tarde en Ajustes.');
+  await alertasLeidas();
+  cambiarA(deNuevo ? 'opciones?_Opciones' : 'opciones?Cambio=CambioEmpresa');
+}

@@ -1,0 +1,99 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { iniciarRelevo } from '../../stand-ins/relay/servidor.ts';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+
+const abrir = (aparato = {}) => app.abrir('opciones?_Opciones', { usuario: 'demo', aparato });
+const tocar = (pagina: Page, nombre: string) => pagina.getByRole('button', { name: nombre }).last().click();
+const dialogo = (pagina: Page) => pagina.locator('dialog[open]').innerText();
+const impresora = (pagina: Page) => pagina.evaluate(() => localStorage.getItem('impresora'));
+
+test('a printer is dragged to what it prints, and takes that from the one before', async () => {
+  const pagina = await abrir();
+  const uso = (id: string) => pagina.locator(`#${id} .impresora`).allInnerTexts();
+  const arrastrar = async (impresora: string, id: string) => {
+    await pagina
+      .locator('.disponibles .impresora', { hasText: impresora })
+      .locator('.asa')
+      .dragTo(pagina.locator(`#${id}`), { steps: 8 });
+    await expect.poll(() => uso(id)).toEqual([expect.stringContaining(impresora)]);
+  };
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await tocar(pagina, 'Agregar de red');
+  await tocar(pagina, 'Aceptar');
+  expect(await dialogo(pagina)).toContain('Ingrese la Ip address!');
+  await pagina.getByPlaceholder('IP address').fill('192.168.1.50');
+  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'OK');
+  await arrastrar('Etiquetas móvil', 'mod_lin_ind');
+  await arrastrar('192.168.1.50', 'mod_lin_masiv');
+  await arrastrar('192.168.1.50', 'mod_lin_ind');
+
+  // What the registry holds is there again, each paired device once.
+  await pagina.reload();
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await expect.poll(() => uso('mod_lin_masiv')).toEqual(['192.168.1.50']);
+  expect(await uso('mod_lin_ind')).toEqual(['192.168.1.50']);
+  expect(await uso('impresoras_bluetooth')).toHaveLength(3);
+  await pagina.locator('#mod_lin_ind').getByRole('button').click();
+  await expect.poll(() => uso('mod_lin_ind')).toEqual([]);
+  expect(await uso('mod_lin_masiv')).toHaveLength(1);
+
+  await tocar(pagina, 'Borrar todas');
+  await tocar(pagina, 'Borrar');
+  await pagina.locator('#opciones2').waitFor();
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await expect.poll(() => uso('impresoras_bluetooth')).toHaveLength(3);
+  expect(await uso('impresoras_network')).toEqual([]);
+});
+
+test('labels and receipts are tried on the printers that the settings name', async () => {
+  const relevo = await iniciarRelevo();
+  const pagina = await abrir();
+  await tocar(pagina, 'Imprimir etiqueta de prueba');
+  await pagina.getByPlaceholder('IP address').fill('192.168.1.51');
+  await tocar(pagina, 'Aceptar');
+  expect(await dialogo(pagina)).toContain('Falta la dirección');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await tocar(pagina, 'Servidor de impresión');
+  await pagina.getByPlaceholder('http://').fill(relevo.direccion);
+  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Imprimir etiqueta de prueba');
+  await pagina.getByText('La impresión se ha realizado correctamente').waitFor();
+  expect(relevo.etiquetas).toEqual([
+    { impresora: 'Bodega', caja: '5', zpl: expect.stringMatching(/\^PR8,7.*Prueba.*\^PQ1,0,1,Y\^XZ$/) },
+  ]);
+  await tocar(pagina, 'OK');
+  await relevo.cerrar();
+
+  await tocar(pagina, 'Impresora de recibos');
+  await tocar(pagina, 'Audífonos');
+  await pagina.getByText('Se ha producido un error al conectar la impresora!').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Recibos 58 mm');
+  await pagina.getByText('Conectado', { exact: true }).waitFor();
+  expect(await impresora(pagina)).toBe('Recibos 58 mm');
+  const [hoja] = await pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
+  expect(hoja).toMatchObject({ trozos: [{ texto: 'Conexion exitosa a Impresora Recibos 58 mm\n\n' }] });
+});
+
+test('an iPhone looks for the receipt printer around it', async () => {
+  const pagina = await abrir({ plataforma: 'iOS' });
+  await tocar(pagina, 'Impresora de recibos');
+  await pagina.getByText('Seleccione dispositivo Blueetooth').waitFor();
+  await pagina.getByText('Blueetooth5B:90:E2:17:C3:08').waitFor();
+  await tocar(pagina, 'Recibos 58 mm');
+  await pagina.getByText('Recibos 58 mm conectado con exito').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Conectado', { exact: true }).waitFor();
+  expect(await impresora(pagina)).toBe('66:12:AB:04:7E:31');
+
+  await tocar(pagina, 'Volver');
+  await pagina.evaluate(() => Object.assign(window.aparato.estado.bluetooth, { encendido: false }));
+  await tocar(pagina, 'Impresora de recibos');
+  await pagina.getByText('Habilite el Blueetooth en las configuraciones').waitFor();
+});

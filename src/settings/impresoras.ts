@@ -1,0 +1,182 @@
+import { puente } from '../platform/puente.ts';
+import { alerta, avisoResultado, confirmar, pedirTexto } from '../shell/dialogs/dialogos.ts';
+import { conEspera } from '../shell/espera.ts';
+import { cambiarA } from '../shell/pagina.ts';
+import { direccionServidor, imprimir_network_monit_linea } from '../shell/printing/etiquetas.ts';
+import {
+  agregarDeRed,
+  agregarVinculadas,
+  borrarImpresoras,
+  config_printer,
+  delete_printer,
+  impresoras,
+} from '../shell/printing/impresoras.ts';
+import { sesion } from '../shell/sesion.ts';
+import { crearVista } from '../shell/vista.ts';
+import { etiquetaPrueba } from './impresoras.reglas.ts';
+import {
+  type Impresion,
+  modulos,
+  type Registro,
+  vistaImpresion,
+  vistaImpresoras,
+} from './impresoras.vistas.ts';
+import { actualizarMenu, direccionPrueba, registrar, toop } from './menu.ts';
+
+const sinGuardar = 'Este aparato no pudo guardar el cambio.';
+
+/** What the paired devices are called: the registry knows only their addresses. */
+const nombres: Record<string, string> = {};
+
+/** Takes in the printers that an Android phone is paired with. */
+export async function registrarVinculadas(): Promise<void> {
+  const { vinculados } = puente?.bluetooth ?? {};
+  if (!vinculados) return;
+  try {
+    const dispositivos = await vinculados.listar();
+    for (const { nombre, direccion } of dispositivos) nombres[direccion] = nombre;
+    await agregarVinculadas(dispositivos);
+  } catch (error) {
+    alerta((error as Error).message);
+  }
+}
+
+const vista = crearVista<Registro>('impresoras', ({ estado }) =>
+  vistaImpresoras(estado, {
+    volver: () => toop('impresoras'),
+    delete_printer: (uso, id) => cambiar(() => delete_printer(uso, id)),
+    conf_printer_network,
+    borrar_conf,
+    cambiarServidor: () => cambiarDireccion('servidor_impresion', 'Servidor de impresión', 'http://'),
+    cambiarPrueba: () =>
+      cambiarDireccion('impresora_prueba', 'Impresora de la etiqueta de prueba', 'IP address'),
+  }),
+);
+
+const direcciones = () => ({ servidor: direccionServidor(), prueba: direccionPrueba() });
+
+export async function conf_impresora(): Promise<void> {
+  registrar('ConfPrintML');
+  const una = vista.abrir({ ...direcciones(), nombres });
+  una.poner({ impresoras: await una.esperar(impresoras().catch(() => [])) });
+  hacerArrastrables();
+}
+
+/** Does a change of the registry and shows what it holds then. */
+async function cambiar(cambio: () => Promise<void>): Promise<void> {
+  const una = vista.actual();
+  await una?.esperar(
+    cambio()
+      .then(impresoras)
+      .then((todas) => una.poner({ impresoras: todas }))
+      .catch(() => alerta(sinGuardar)),
+  );
+}
+
+let arrastrables = false;
+
+/** A card goes back to its place when it's dropped; where it stands from then on is what the registry says. */
+async function hacerArrastrables(): Promise<void> {
+  if (arrastrables) return;
+  arrastrables = true;
+  const { default: Sortable } = await import('sortablejs');
+  let siguiente: Node | null;
+  for (const lista of document.querySelectorAll<HTMLElement>('#impresoras .impresoras'))
+    Sortable.create(lista, {
+      group: 'impresoras',
+      handle: '.asa',
+      sort: false,
+      forceFallback: true,
+      fallbackOnBody: true,
+      fallbackClass: 'arrastrada',
+      ghostClass: 'lugar-libre',
+      onStart({ item }) {
+        siguiente = item.nextSibling;
+      },
+      onEnd(evento) {
+        const { item, from } = evento;
+        const modulo = moduloBajo((evento as unknown as { originalEvent: Event }).originalEvent);
+        from.insertBefore(item, siguiente);
+        if (modulo && modulo.id !== from.id)
+          cambiar(() => config_printer(Number(item.dataset.id), modulo.uso));
+      },
+    });
+}
+
+/** Where the finger let go. The list that the library names is that of a moment before. */
+function moduloBajo(suelta: Event) {
+  const { clientX, clientY } = (suelta as TouchEvent).changedTouches?.[0] ?? (suelta as MouseEvent);
+  const caja = document.elementFromPoint(clientX, clientY)?.closest('.modulos > section');
+  return modulos.find(({ id }) => caja?.querySelector(`#${id}`));
+}
+
+async function conf_printer_network(): Promise<void> {
+  const direccion = await pedirTexto('Configuración Manual de Impresora', {
+    marcador: 'IP address',
+    revisar: (texto) => (texto.trim() ? undefined : 'Ingrese la Ip address!'),
+  });
+  if (direccion === undefined) return;
+  await cambiar(async () => {
+    await agregarDeRed(direccion);
+    avisoResultado('success', 'Impresora agregada correctamente!', `IP: ${direccion}`);
+  });
+}
+
+async function borrar_conf(): Promise<void> {
+  if (
+    !(await confirmar('¿Borrar las impresoras de este aparato, también las de otros servidores?', 'Borrar'))
+  )
+    return;
+  try {
+    await conEspera(borrarImpresoras);
+    cambiarA('opciones?_Opciones');
+  } catch {
+    alerta(sinGuardar);
+  }
+}
+
+async function cambiarDireccion(
+  clave: 'servidor_impresion' | 'impresora_prueba',
+  titulo: string,
+  marcador: string,
+): Promise<string | undefined> {
+  const valor = clave === 'servidor_impresion' ? direccionServidor() : direccionPrueba();
+  const direccion = await pedirTexto(titulo, { valor, marcador });
+  if (direccion !== undefined) sesion.escribir(clave, direccion.trim());
+  vista.actual()?.poner(direcciones());
+  actualizarMenu();
+  return direccion;
+}
+
+/** Prints the test label, once it's known where. */
+export async function printer(): Promise<void> {
+  const impresora =
+    direccionPrueba() ||
+    (await cambiarDireccion('impresora_prueba', 'Impresora de la etiqueta de prueba', 'IP address'));
+  if (!impresora) return;
+  const etiqueta = etiquetaPrueba(sesion.leer('speed_print') || '8', sesion.leer('logo_zpl'));
+  await imprimir_network_monit_linea(etiqueta, '5', impresora);
+}
+
+const deGrupo = { radioCGenerales: 'printCG_config', radioMLinea: 'printML_config' } as const;
+
+const impresion = crearVista<Impresion>('opciones_etiquetas_conf', (una) =>
+  vistaImpresion(una.estado, {
+    volver: () => toop('opciones_etiquetas_conf'),
+    cambiarVelocidad(velocidad) {
+      sesion.escribir('speed_print', velocidad);
+      una.poner({ velocidad });
+    },
+    radio_config: ({ name, value }) => sesion.escribir(deGrupo[name as keyof typeof deGrupo], value),
+  }),
+);
+
+export function conf_printer_modulos(): void {
+  registrar('PrintEti');
+  if (!sesion.tiene('speed_print')) sesion.escribir('speed_print', '8');
+  impresion.abrir({
+    velocidad: sesion.leer('speed_print'),
+    generales: sesion.leer('printCG_config') || 'auto',
+    linea: sesion.leer('printML_config') || 'auto',
+  });
+}

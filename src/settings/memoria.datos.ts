@@ -1,0 +1,89 @@
+import { carpeta } from '../platform/archivos.ts';
+import { abrirBase, borrarBase } from '../platform/sqlite.ts';
+import { base as miniaturas, tabla } from '../shell/list/modcache.datos.ts';
+import { sesion } from '../shell/sesion.ts';
+
+/** Kinds of cached pictures that can be cleared by themselves; "todos" is all of all companies. */
+export const categorias = {
+  todos: 'Total',
+  I: 'Productos',
+  C: 'Clientes',
+  ACTV: 'Activos fijos',
+  User_FP: 'Usuarios',
+};
+export type CategoriaMiniaturas = keyof typeof categorias;
+
+/** How many characters the cached pictures take, of the session's company and of all. */
+export async function tamanosMiniaturas(): Promise<Record<CategoriaMiniaturas, number>> {
+  const [, total, porCategoria = []] = await miniaturas.transaccion([
+    tabla,
+    'SELECT sum(tam) suma FROM miniaturas',
+    ['SELECT cat, sum(tam) suma FROM miniaturas WHERE emp = ? GROUP BY cat', sesion.leer('id_emp_kiv')],
+  ]);
+  const sumas = new Map(porCategoria.map(({ cat, suma }) => [cat, Number(suma)]));
+  const suma = (cat: string) => sumas.get(cat) ?? 0;
+  return {
+    todos: Number(total?.[0]?.suma ?? 0),
+    I: suma('I'),
+    C: suma('C'),
+    ACTV: suma('ACTV'),
+    User_FP: suma('User_FP'),
+  };
+}
+
+export async function borrarMiniaturas(categoria: CategoriaMiniaturas): Promise<void> {
+  if (categoria === 'todos') await miniaturas.ejecutar('DELETE FROM miniaturas');
+  else
+    await miniaturas.ejecutar(
+      'DELETE FROM miniaturas WHERE emp = ? AND cat = ?',
+      sesion.leer('id_emp_kiv'),
+      categoria,
+    );
+}
+
+/** Where orders and quotations are kept, of all servers, companies and branches. */
+const documentos = ['pedidos_movil.db', 'cotizacion_movil.db'];
+
+/** How many orders and quotations wait on the device to be sent. */
+export async function documentosSinEnviar(): Promise<number> {
+  const cuentas = documentos.map(async (archivo) => {
+    const base = abrirBase(archivo);
+    const [tabla] = await base.ejecutar(`SELECT 1 FROM sqlite_master WHERE name = 'Pendientes'`);
+    return tabla ? Number((await base.ejecutar('SELECT count(*) n FROM Pendientes'))[0]?.n) : 0;
+  });
+  return (await Promise.all(cuentas)).reduce((suma, una) => suma + una, 0);
+}
+
+/** Orders, quotations and visits. Collections stay: they are money. */
+export async function borrarPedidos(): Promise<void> {
+  for (const archivo of documentos) await borrarBase(archivo);
+  await abrirBase('cobros_movil1.db').ejecutar('DROP TABLE IF EXISTS Visitas');
+}
+
+export const borrarCarritos = (): Promise<void> => borrarBase('carritos.db');
+
+export async function borrarTodo(): Promise<void> {
+  await borrarBase('miniaturas.db');
+  await borrarCarritos();
+  await borrarPedidos();
+  await borrarBase('mensajes.db');
+}
+
+/** What the support tickets downloaded. */
+const casos = carpeta('casos');
+
+export interface Archivo {
+  nombre: string;
+  tamano: number;
+}
+
+export async function archivosDescargados(): Promise<Archivo[]> {
+  const nombres = await casos.listar();
+  return Promise.all(
+    nombres.map(async (nombre) => ({ nombre, tamano: (await casos.leer(nombre))?.size ?? 0 })),
+  );
+}
+
+export async function borrarArchivos(): Promise<void> {
+  for (const nombre of await casos.listar()) await casos.borrar(nombre);
+}

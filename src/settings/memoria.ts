@@ -1,0 +1,137 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { Trash2 } from 'lucide';
+import { enDispositivo } from '../platform/dispositivo.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { conEspera } from '../shell/espera.ts';
+import { icono } from '../shell/iconos.ts';
+import { irA } from '../shell/pagina.ts';
+import { crearVista } from '../shell/vista.ts';
+import { cabecera, vacia } from '../shell/vistas.ts';
+import {
+  type Archivo,
+  archivosDescargados,
+  borrarArchivos,
+  borrarCarritos,
+  borrarMiniaturas,
+  borrarPedidos,
+  borrarTodo,
+  type CategoriaMiniaturas,
+  categorias,
+  documentosSinEnviar,
+  tamanosMiniaturas,
+} from './memoria.datos.ts';
+import { labelsizes } from './memoria.reglas.ts';
+import { registrar, toop } from './menu.ts';
+
+type Tamanos = Record<CategoriaMiniaturas, number>;
+
+const cache = crearVista<Partial<Tamanos>>('miniaturas_div', ({ estado }): TemplateResult => {
+  const fila = (cual: CategoriaMiniaturas) => html`
+    <button @click=${() => eliminar_miniaturas(cual)}>
+      <span class="texto">${categorias[cual]}</span>
+      <span id="miniaturas_${cual}">${estado[cual] ? `~${labelsizes(estado[cual])}` : nothing}</span>
+      ${estado[cual] ? icono(Trash2) : nothing}
+    </button>
+  `;
+  const [total, ...otras] = Object.keys(categorias) as [CategoriaMiniaturas, ...CategoriaMiniaturas[]];
+  return html`
+    <section id="miniaturas_div" class="vista" hidden>
+      ${cabecera('Miniaturas', { volver: () => toop('miniaturas_div') })}
+      <main class="contenido ajustes">
+        <p class="suave">Fotos que las listas ya mostraron. Toca una línea para borrarlas; se vuelven a cargar solas.</p>
+        <div class="entradas medidas">${otras.map(fila)}</div>
+        <div class="entradas medidas">${fila(total)}</div>
+      </main>
+    </section>
+  `;
+});
+
+const sinHacer = 'Este aparato no pudo borrar los datos. Cierra la aplicación, ábrela e inténtalo de nuevo.';
+
+/** Shows how much room the cached pictures take. */
+async function miniaturas(): Promise<void> {
+  const una = cache.abrir({});
+  una.poner(await una.esperar(tamanosMiniaturas().catch(() => ({}))));
+}
+
+export function limp_miniaturas(): void {
+  registrar('CleanMinia');
+  miniaturas();
+}
+
+async function eliminar_miniaturas(cual: CategoriaMiniaturas): Promise<void> {
+  if (!cache.actual()?.estado[cual] || !(await confirmar('¿Esta seguro de eliminar el caché?'))) return;
+  if (await borrar(() => borrarMiniaturas(cual))) await miniaturas();
+}
+
+/** True once it's done; otherwise the user knows. */
+async function borrar(trabajo: () => Promise<void>): Promise<boolean> {
+  try {
+    await conEspera(trabajo);
+    return true;
+  } catch (error) {
+    console.warn('borrar:', error);
+    alerta(sinHacer);
+    return false;
+  }
+}
+
+const archivos = crearVista<{ lista?: Archivo[] }>('memoria', ({ estado: { lista } }): TemplateResult => {
+  const total = lista?.reduce((suma, { tamano }) => suma + tamano, 0) ?? 0;
+  return html`
+    <section id="memoria" class="vista" hidden>
+      ${cabecera('Archivos descargados', { volver: () => toop('memoria') })}
+      <main class="contenido">
+        ${enDispositivo ? nothing : vacia('Liberacion de memoria solo disponible en aplicaciones nativas.')}
+        ${lista?.length === 0 ? vacia('Sin archivos para liberar.') : nothing}
+        <dl class="datos-registro archivos">
+          ${lista?.map(({ nombre, tamano }) => html`<div class="dato"><dt>${nombre}</dt><dd>${labelsizes(tamano)}</dd></div>`)}
+        </dl>
+      </main>
+      ${
+        lista?.length
+          ? html`<footer class="suma">
+              <span>${lista.length} Archivos</span><span>${labelsizes(total)}</span>
+              <button class="secundario" @click=${limpiarmemoria}>${icono(Trash2)} Borrar</button>
+            </footer>`
+          : nothing
+      }
+    </section>
+  `;
+});
+
+export async function listararchivos(): Promise<void> {
+  const una = archivos.abrir({});
+  if (enDispositivo) una.poner({ lista: await una.esperar(archivosDescargados()) });
+}
+
+async function limpiarmemoria(): Promise<void> {
+  if (await borrar(borrarArchivos)) await listararchivos();
+}
+
+/** Asks before data goes, and says what would be lost with it. */
+async function preguntar(pregunta: string): Promise<boolean> {
+  const sinEnviar = await conEspera(documentosSinEnviar);
+  const aviso =
+    sinEnviar === 1
+      ? '\n\nSe perderá 1 pedido o cotización sin enviar.'
+      : `\n\nSe perderán ${sinEnviar} pedidos y cotizaciones sin enviar.`;
+  return confirmar(sinEnviar ? pregunta + aviso : pregunta);
+}
+
+const deLaBase = '¿Esta seguro de eliminar la base de datos?';
+
+export async function liberar_pedidos(): Promise<void> {
+  if (await preguntar(deLaBase)) await borrar(borrarPedidos);
+}
+
+export async function liberar_carritos(): Promise<void> {
+  if (await confirmar(deLaBase)) await borrar(borrarCarritos);
+}
+
+export async function purgar(): Promise<void> {
+  if (await preguntar('¿Esta seguro?')) await borrar(borrarTodo);
+}
+
+/** Leads back to the list of servers; the session stays until the user takes one of them. */
+export const ir_servidores = (): void => irA('index?test');

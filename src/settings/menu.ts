@@ -1,0 +1,44 @@
+import { enDispositivo } from '../platform/dispositivo.ts';
+import { impresoraPrueba } from '../settings.ts';
+import { edicionActual } from '../shell/ediciones.ts';
+import { cerrarVista } from '../shell/pila.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { sesion } from '../shell/sesion.ts';
+import { crearVista } from '../shell/vista.ts';
+import { type Acciones, type Ajustes, vistaOpciones } from './opciones.vistas.ts';
+
+/** Reports that one of the settings was opened. */
+export function registrar(codigo: string): void {
+  sesion.escribir('acceso', codigo);
+  monit_navegacion('');
+}
+
+/** The printer that test labels go to. */
+export const direccionPrueba = (): string => sesion.leer('impresora_prueba') || impresoraPrueba;
+
+function ajustes(): Ajustes {
+  const { edicion } = edicionActual();
+  return {
+    lugar: `${sesion.leer('name_emp_kiv')} · ${sesion.leer('name_suc_kiv')}`,
+    impresoraRecibos: sesion.leer('impresora'),
+    impresoraPrueba: direccionPrueba(),
+    voz: sesion.leer('msj_audio') === 'true',
+    almacenes: edicion === 'warehouses',
+    inicial: edicion === 'entry',
+    nativo: enDispositivo,
+  };
+}
+
+const menu = crearVista<Ajustes & { hacer: Acciones }>('opciones2', ({ estado }) =>
+  vistaOpciones(estado, estado.hacer),
+);
+
+export const verMenu = (hacer: Acciones): unknown => menu.abrir({ ...ajustes(), hacer });
+
+export const actualizarMenu = (): void => menu.actual()?.poner(ajustes());
+
+/** Leaves one of the views that the menu opens. */
+export function toop(vista: string): void {
+  cerrarVista(vista);
+  actualizarMenu();
+}
