@@ -181,7 +181,7 @@ test('the session begins with all that the second servers say of the user, and n
 });
 
 test('nothing of one company reaches another, however often the user comes back', async () => {
-  app.kiv3.averias.push({ en: /GS1_Empresa FROM .* CORP = '02'/s, respuesta: [] });
+  app.kiv3.averias.push({ en: /GS1_Empresa.* FROM .* CORP = '02'/s, respuesta: [] });
   const pagina = await app.abrir('index', { aparato: { edicion: 'advanced' } });
   for (const [empresa, prefijo] of [
     ['01', '7501234'],

@@ -115,8 +115,9 @@ async function aceptar_cambio(una: Una): Promise<void> {
     return derechos !== undefined;
   });
   if (!ligada || !derechos) return;
-  if (empresa.codigo !== sesion.leer('id_emp_kiv')) olvidarMoneda();
-  if (elegir(empresa, sucursal, ofrecidas) && sesion.escribirTodo(derechos)) await cargar();
+  const anteriores: [string, string] = [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')];
+  if (empresa.codigo !== anteriores[0]) olvidarMoneda();
+  if (elegir(empresa, sucursal, ofrecidas, anteriores) && sesion.escribirTodo(derechos)) await cargar();
   else modmenu.fn.salir();
 }
 
