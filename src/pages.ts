@@ -13,6 +13,7 @@ export interface Pagina {
 export const paginas: Record<string, Pagina> = {
   index: { titulo: 'Iniciar sesión', seccion: 0, modulo: 'login/index.ts' },
   opciones: { titulo: 'Ajustes', seccion: 19, modulo: 'settings/opciones.ts' },
+  estatuskiv: { titulo: 'Estatus de Servidor', seccion: 6, modulo: 'settings/estatuskiv.ts' },
   usuarios: { titulo: 'Usuarios', seccion: 6, modulo: 'settings/usuarios.ts' },
   usuarios_conectados: {
     titulo: 'Usuarios conectados',

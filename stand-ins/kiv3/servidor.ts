@@ -10,6 +10,7 @@ import { pedidos } from './servicios/pedidos.ts';
 import { productosYPrecios } from './servicios/productos.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
+import { sistema } from './servicios/sistema.ts';
 import { yek } from './servicios/yek.ts';
 
 export type Kiv3 = ServidorDatos;
@@ -25,6 +26,7 @@ const areas = [
   pedidos,
   productosYPrecios,
   seguimiento,
+  sistema,
   yek,
 ];
 
