@@ -3,6 +3,7 @@ import { leerTabla } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/editable.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { pintado } from '../shell/tandas.ts';
 
 /**
  * A list of codes on the server. What it tells fills in what already stands there, so nobody hears when it didn't come:
@@ -24,12 +25,15 @@ async function leerTexto(columna: string, resto: Sentencia): Promise<string | un
 
 const recordados = new Map<string, Promise<string | undefined>>();
 
-/** Asks for a text once in each session. The statement names the company, whose codes mean other things elsewhere. */
+/**
+ * Asks for a text once in each session. The statement names the company, whose codes mean other things elsewhere. A
+ * record has so many codes that the requests alone would hold back its first sight.
+ */
 function recordar(columna: string, resto: Sentencia): Promise<string | undefined> {
   const clave = [sesion.leer('sesion_kiv'), columna, resto.sql].join('\n');
   const recordado = recordados.get(clave);
   if (recordado) return recordado;
-  const leido = leerTexto(columna, resto);
+  const leido = pintado().then(() => leerTexto(columna, resto));
   recordados.set(clave, leido);
   leido.then((unico) => unico ?? recordados.delete(clave));
   return leido;

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 
@@ -293,18 +293,27 @@ async function abrirEditor(pagina: Page, codigo: string) {
   await pagina.locator('#eclinom').waitFor();
 }
 
+/** Holds back the requests to an address until the test lets them go. */
+async function retener(pagina: Page, lugar: RegExp, seguir: (ruta: Route) => Promise<void>) {
+  let soltar = () => {};
+  const suelta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  await pagina.route(lugar, (ruta) => suelta.then(() => seguir(ruta)));
+  return soltar;
+}
+
 test('no alert of another request frees the page while a save is out', async () => {
   const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
-  app.kiv3.averias.push(
-    { en: 'GAD_Lista', espera: 1000, falla: 'error 500', veces: 1 },
-    { en: /^UPDATE/, espera: 4000, veces: 1 },
-  );
+  const fallarLista = await retener(pagina, /GAD_Lista/, (ruta) => ruta.fulfill({ status: 500 }));
+  const cambiar = await retener(pagina, /UPDATE/, (ruta) => ruta.continue());
   await abrirEditor(pagina, 'C0003');
   await pagina.fill('#eclirfc', 'TARDE');
   await guardar(pagina);
+  fallarLista();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   expect(await pagina.locator('#modmenuespera').isVisible()).toBe(true);
-  expect(cliente('C0003')?.IDENTIFICACION_FISCAL).not.toBe('TARDE');
+  cambiar();
   await pagina.locator('#modclidetal').waitFor();
   expect(cliente('C0003')?.IDENTIFICACION_FISCAL).toBe('TARDE');
 });

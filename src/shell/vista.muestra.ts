@@ -1,5 +1,7 @@
 import { html } from 'lit-html';
+import { Save } from 'lucide';
 import { elemento } from './fragmento.ts';
+import { icono } from './iconos.ts';
 import { type Abierta, crearVista } from './vista.ts';
 
 interface Ficha {
@@ -26,7 +28,7 @@ const ficha = crearVista<Ficha>('ficha', (una) => {
   return html`<section id="ficha" class="vista" hidden>
     <h1>${codigo} ${nombre}</h1>
     <input aria-label="Nota" .value=${nota} @input=${escribir} />
-    <button @click=${() => enviar(una)}>Guardar</button>
+    <button @click=${() => enviar(una)}>${icono(Save)}Guardar</button>
     <output>${guardados}</output>
   </section>`;
 });

@@ -15,6 +15,16 @@ test('what comes late for one opening never gets into the next, and typed text s
   expect(await pagina.getByLabel('Nota').inputValue()).toBe('a medio escribir');
 });
 
+test('a tap counts when something arrives while the finger is down', async () => {
+  const pagina = await app.abrir('vista.muestra');
+  await pagina.getByRole('button', { name: 'Abrir uno' }).dispatchEvent('click');
+  await pagina.locator('#ficha svg').hover();
+  await pagina.mouse.down();
+  await pagina.getByText('uno Registro uno').waitFor();
+  await pagina.mouse.up();
+  expect(await pagina.textContent('output')).toBe('1');
+});
+
 test('a save runs once, and leads nowhere when the user has gone elsewhere', async () => {
   const pagina = await app.abrir('vista.muestra');
   const tocar = (nombre: string) => pagina.getByRole('button', { name: nombre }).dispatchEvent('click');

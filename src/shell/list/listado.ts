@@ -160,7 +160,7 @@ export class Listado<F extends object> {
     if (aspectos.length === 2)
       this.vista
         .querySelector('[aria-label=Vistas]')
-        ?.replaceChildren(icono(this.#aspecto === aspectos[0] ? List : LayoutList));
+        ?.replaceChildren(fragmento(html`${icono(this.#aspecto === aspectos[0] ? List : LayoutList)}`));
   }
 
   async elegirAspecto(): Promise<void> {
