@@ -1,5 +1,6 @@
 // `npm run bench`: what each page costs and how long lists take, in the built app, with the processor slowed four
-// times. Each figure stands beside its floor from the same run: an empty page in the same browser.
+// times. Each figure stands beside its floor from the same run: an empty page in the same browser. A part of it runs
+// alone with its name: `npm run bench -- listas`.
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -116,7 +117,7 @@ function observarLista(filas: number): Promise<{ primera: number; bloqueo: numbe
         lista.querySelector('.producto .datos')?.setAttribute('elementtiming', 'primera');
       }
       if (dibujadas >= filas) setTimeout(() => listo({ primera, bloqueo }), 500);
-    }).observe(lista, { childList: true });
+    }).observe(lista, { childList: true, subtree: true });
   });
 }
 
@@ -162,28 +163,39 @@ try {
   await construirApp(carpeta);
   const sitio = await abrirSitio(navegador, carpeta, kiv3.direccion);
 
-  const suelo = await medirPagina(sitio, vacia);
-  console.log(
-    `\nPages, processor slowed ${freno} times (empty page: ${suelo.usable.toFixed(0)} ms): script + database worker, time`,
-  );
-  for (const nombre of Object.keys(paginas)) {
-    const { guiones, obrero, usable } = await medirPagina(sitio, nombre);
-    console.log(
-      `  ${nombre.padEnd(22)}${kilos(guiones).padStart(7)} KB +${kilos(obrero).padStart(5)} KB${usable.toFixed(0).padStart(7)} ms` +
-        `${(usable / suelo.usable).toFixed(1).padStart(6)} x`,
-    );
-  }
-  console.log('\nLists: first screenful, and the longest moment without an answer');
-  for (const filas of [250, 5000]) {
-    const { primera, bloqueo } = await medirLista(sitio, kiv3, filas);
-    console.log(
-      `  ${String(filas).padStart(5)} rows${primera.toFixed(0).padStart(7)} ms${(bloqueo ? bloqueo.toFixed(0) : 'under 50').padStart(10)} ms`,
-    );
-  }
-  const memoria = await memoriaTrasDiez(sitio);
-  console.log(
-    `\nMemory: ${memoria.primera.toFixed(1)} MB on the first page, ${memoria.ultima.toFixed(1)} MB on the tenth`,
-  );
+  const partes = {
+    async paginas() {
+      const suelo = await medirPagina(sitio, vacia);
+      console.log(
+        `\nPages, processor slowed ${freno} times (empty page: ${suelo.usable.toFixed(0)} ms): script + database worker, time`,
+      );
+      for (const nombre of Object.keys(paginas)) {
+        const { guiones, obrero, usable } = await medirPagina(sitio, nombre);
+        console.log(
+          `  ${nombre.padEnd(22)}${kilos(guiones).padStart(7)} KB +${kilos(obrero).padStart(5)} KB${usable.toFixed(0).padStart(7)} ms` +
+            `${(usable / suelo.usable).toFixed(1).padStart(6)} x`,
+        );
+      }
+    },
+    async listas() {
+      console.log('\nLists: first screenful, and the longest moment without an answer');
+      for (const filas of [250, 5000]) {
+        const { primera, bloqueo } = await medirLista(sitio, kiv3, filas);
+        console.log(
+          `  ${String(filas).padStart(5)} rows${primera.toFixed(0).padStart(7)} ms${(bloqueo ? bloqueo.toFixed(0) : 'under 50').padStart(10)} ms`,
+        );
+      }
+    },
+    async memoria() {
+      const { primera, ultima } = await memoriaTrasDiez(sitio);
+      console.log(
+        `\nMemory: ${primera.toFixed(1)} MB on the first page, ${ultima.toFixed(1)} MB on the tenth`,
+      );
+    },
+  };
+  const pedidas = process.argv.slice(3);
+  for (const [nombre, medir] of Object.entries(partes))
+    if (!pedidas.length || pedidas.includes(nombre)) await medir();
 } finally {
   await navegador.close();
   await kiv3.cerrar();

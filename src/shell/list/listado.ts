@@ -18,6 +18,7 @@ import {
   vistaListado,
 } from './listado.vistas.ts';
 import { vigilarMiniaturas } from './miniaturas.ts';
+import { modcache } from './modcache.ts';
 
 /** The drawn row: whoever gets it finds the record in `datos`. */
 export type ElementoFila<F> = HTMLElement & { datos: F };
@@ -29,6 +30,8 @@ export interface Aspecto<F> {
   nombre: string;
   /** Files the rows under the letters of their names, with the bar that leads to each. */
   porLetras?: boolean;
+  /** The rows have pictures. */
+  conFotos?: boolean;
   fila(fila: F): TemplateResult;
 }
 
@@ -41,7 +44,12 @@ export const enIndice = <F>(fila: Dibujo<F>): Aspecto<F> => ({
   porLetras: true,
   fila,
 });
-export const enMiniaturas = <F>(fila: Dibujo<F>): Aspecto<F> => ({ numero: 3, nombre: 'Miniaturas', fila });
+export const enMiniaturas = <F>(fila: Dibujo<F>): Aspecto<F> => ({
+  numero: 3,
+  nombre: 'Miniaturas',
+  conFotos: true,
+  fila,
+});
 
 /** Where rows come from; nothing after the user has been told why there are none. */
 export type Fuente<F> = () => Promise<F[] | undefined>;
@@ -125,8 +133,14 @@ export class Listado<F extends object> {
     this.#mostrarAspecto();
     this.#lista.addEventListener('click', (toque) => this.#tocar(toque));
     this.#lista.addEventListener('keydown', (tecla) => this.#teclear(tecla));
+    // Whoever taps here is about to ask for rows; the device finds its pictures meanwhile.
+    parte('.buscador').addEventListener('click', () => this.#despertarFotos());
     if (coincide) this.buscador.addEventListener('input', () => this.filas && this.dibujar());
     this.mensaje(this.#pista());
+  }
+
+  #despertarFotos(): void {
+    if (this.#aspecto.conFotos) modcache.despertar();
   }
 
   /** The rows of the last search, of which a filter may show only some. */
@@ -213,6 +227,7 @@ export class Listado<F extends object> {
   async cargar(fuente: Fuente<F>): Promise<F[] | undefined> {
     // A phone's keyboard would cover the rows.
     this.buscador.blur();
+    this.#despertarFotos();
     const vigente = this.#carga.abrir();
     let filas: F[] | undefined;
     try {

@@ -32,6 +32,9 @@ export const base = abrirBase('miniaturas.db');
 export const tabla = `CREATE TABLE IF NOT EXISTS miniaturas
   (id INTEGER PRIMARY KEY AUTOINCREMENT, ref, tam, img BLOB, emp, cat, version)`;
 
+/** Gets the database ready, which takes a while, for pictures that will be asked for soon. */
+export const despertar = (): Promise<unknown> => base.ejecutar(tabla).catch(() => undefined);
+
 const empresa = () => sesion.leer('id_emp_kiv');
 
 /** The pictures that the device keeps of these records, by record code; nothing where it has no local database. */

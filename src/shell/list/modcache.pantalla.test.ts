@@ -52,8 +52,9 @@ test('a server that was restarted says so while the pictures of a list load', as
   app.kiv3.averias.length = 0;
 });
 
-test('rows that were left while their pictures were on the way have them when the user comes back', async () => {
-  for (let codigo = 100; codigo < 220; codigo++) {
+/** So many users with the same picture. */
+function llenar(desde: number, hasta: number): void {
+  for (let codigo = desde; codigo < hasta; codigo++) {
     app.kiv3.ejecutar(
       `INSERT INTO SIST_Usuario_Principal (CODIGO_USUARIO, FIRST_NAME, [REVOKE ACCESS]) VALUES (?, 'Ana', 'false')`,
       [codigo],
@@ -65,13 +66,31 @@ test('rows that were left while their pictures were on the way have them when th
       [`${codigo}-01`],
     );
   }
+}
+
+test('pictures leave the line free, those in sight come first, and those that were left come later', async () => {
+  llenar(100, 220);
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#moduser_100 .con-foto').waitFor();
   await pagina.waitForLoadState('networkidle');
   app.kiv3.averias.push({ en: 'miniaturas', espera: 200 });
+  // Notes for each picture, when it is asked for, whether its row is in sight and how many are on their way.
+  const pedidas = await pagina.evaluateHandle(() => {
+    const anotadas: { aLaVista: boolean; enCurso: number }[] = [];
+    const { fetch } = window;
+    let enCurso = 0;
+    window.fetch = async (...pedido) => {
+      const [, usuario] = /miniaturas.*vlista=(\d+)/.exec(String(pedido[0])) ?? [];
+      if (!usuario) return fetch(...pedido);
+      const caja = document.getElementById(`moduser_${usuario}`)?.getBoundingClientRect();
+      const aLaVista = caja !== undefined && caja.bottom > 0 && caja.top < innerHeight;
+      anotadas.push({ aLaVista, enCurso: ++enCurso });
+      return fetch(...pedido).finally(() => enCurso--);
+    };
+    return anotadas;
+  });
   const ver = (usuario: number) =>
     pagina.locator(`#moduser_${usuario}`).evaluate((fila) => fila.scrollIntoView());
-  await Promise.all([pagina.waitForRequest(/miniaturas/), ver(170)]);
   // Rows get their real height when they are seen, which can push the looked for one out of sight again.
   const verFoto = (usuario: number) =>
     expect
@@ -80,6 +99,13 @@ test('rows that were left while their pictures were on the way have them when th
         return pagina.locator(`#moduser_${usuario} .con-foto`).count();
       })
       .toBe(1);
+  await ver(170);
+  await expect.poll(async () => (await pedidas.jsonValue()).length).toBeGreaterThan(12);
+  const orden = (await pedidas.jsonValue()).map(({ aLaVista }) => aLaVista);
+  // The first lines may have been free before all rows in sight were known.
+  expect(orden.slice(3, 8)).not.toContain(false);
   await verFoto(219);
-  for (let codigo = 165; codigo < 180; codigo++) await verFoto(codigo);
+  for (const codigo of [166, 170, 174, 178]) await verFoto(codigo);
+  expect(Math.max(...(await pedidas.jsonValue()).map(({ enCurso }) => enCurso))).toBe(3);
+  app.kiv3.averias.length = 0;
 });

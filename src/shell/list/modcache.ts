@@ -4,6 +4,7 @@ import { avisarFallo } from '../peticiones.ts';
 import { direccionFoto, esBase64 } from '../record/imagenes.ts';
 import {
   type Categoria,
+  despertar,
   type FotoPedida,
   type Guardada,
   guardadas,
@@ -163,6 +164,8 @@ function avisarUnaVez(fallo: string): undefined {
 
 /** The pictures of lists: kept on the device, and fetched again only when the server has a newer one. */
 export const modcache = {
+  despertar,
+
   /** Fills boxes once they are on the page and near the screen, however many there are and whenever that is. */
   init(celdas: Iterable<CeldaMiniatura>): void {
     for (const celda of celdas) if (celda.foto && !resueltas.has(celda)) vigia.observe(celda);

@@ -50,7 +50,7 @@ function crearLista(): Listado<Usuario> {
     },
     titulo,
     marcador: 'Buscar usuario...',
-    aspectos: [{ ...enListado(filaDibujada), porLetras: true }],
+    aspectos: [{ ...enListado(filaDibujada), porLetras: true, conFotos: true }],
     nombre: ({ nombre }) => nombre,
     coincide,
     ...(fuente && { listar: fuente }),
