@@ -73,26 +73,48 @@ export function nombreSeguro(texto: string): string {
 
 /** Writer and opener name a file by the same text; the folder makes it safe for both. */
 export interface Carpeta {
+  /** Where a file of it lies among all files of the app. */
+  ruta(nombre: string): string;
   /** Writes the whole file or leaves things as they were: a reader sees the old one or the new one, never half. */
   escribir(nombre: string, contenido: Blob): Promise<void>;
   leer(nombre: string): Promise<Blob | undefined>;
   existe(nombre: string): Promise<boolean>;
   listar(): Promise<string[]>;
   borrar(nombre: string): Promise<void>;
+  /** Deletes its files. Whoever asks for one meanwhile waits, so that he finds none that is about to go. */
+  vaciar(): Promise<void>;
   /** Opens the file in the device's viewer, and tells when no app shows its kind. */
   abrir(nombre: string): Promise<'abierto' | 'sin-aplicacion'>;
 }
+
+const vaciando = new Map<string, Promise<void>>();
 
 /** A folder of the app on this device, or one inside it; it is there as soon as it holds a file. */
 export function carpeta(...nombres: string[]): Carpeta {
   const raiz = nombres.map(nombreSeguro).join('/');
   const ruta = (nombre: string) => `${raiz}/${nombreSeguro(nombre)}`;
   return {
-    escribir: (nombre, contenido) => archivos.escribir(ruta(nombre), contenido),
+    ruta,
+    escribir: async (nombre, contenido) => {
+      await vaciando.get(raiz);
+      await archivos.escribir(ruta(nombre), contenido);
+    },
     leer: (nombre) => archivos.leer(ruta(nombre)),
-    existe: async (nombre) => (await archivos.listar(raiz)).includes(nombreSeguro(nombre)),
+    existe: async (nombre) => {
+      await vaciando.get(raiz);
+      return (await archivos.listar(raiz)).includes(nombreSeguro(nombre));
+    },
     listar: () => archivos.listar(raiz),
     borrar: (nombre) => archivos.borrar(ruta(nombre)),
+    vaciar: () => {
+      const trabajo = archivos
+        .listar(raiz)
+        .then((nombres) => Promise.all(nombres.map((nombre) => archivos.borrar(ruta(nombre)))))
+        .then(() => {})
+        .catch((error) => console.warn('archivos:', error));
+      vaciando.set(raiz, trabajo);
+      return trabajo;
+    },
     abrir: (nombre) => archivos.abrir(ruta(nombre)),
   };
 }

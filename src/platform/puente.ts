@@ -48,6 +48,8 @@ export interface Puente {
   camara?: {
     /** A picture as base64 text, or nothing when the user gave up. */
     tomar(origen: 'camara' | 'galeria'): Promise<string | undefined>;
+    /** A sheet of paper, cut out of the camera's picture and straightened, in the same form. */
+    escanear?(): Promise<string | undefined>;
     /** A code read through the camera, or nothing when the user gave up. */
     leerCodigo?(): Promise<string | undefined>;
   };

@@ -1,3 +1,4 @@
+import type { OrigenFoto } from '../../src/platform/camara.ts';
 import type { OyenteAvisos, Puente } from '../../src/platform/puente.ts';
 import { ediciones } from '../../src/shell/ediciones.ts';
 import { disco } from './archivos.ts';
@@ -69,7 +70,7 @@ export interface Pagina {
 /** The app waits for its user in front of the camera. */
 export interface Camara {
   pide: 'foto' | 'codigo';
-  origen: 'camara' | 'galeria';
+  origen: OrigenFoto;
   entregar(resultado: string | undefined): void;
 }
 

@@ -63,6 +63,7 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
     },
     camara: {
       tomar: (origen) => abrirCamara('foto', origen),
+      escanear: () => abrirCamara('foto', 'escaner'),
       leerCodigo: () => abrirCamara('codigo', 'camara'),
     },
     bluetooth: crearBluetooth(aparato.opciones.plataforma, aparato.estado.bluetooth, () =>

@@ -1,26 +1,28 @@
-import { codificar, type Desenlace, type Opciones, type Peticion, pedir } from '../../platform/red.ts';
-import { pedirDatos, pedirFilas, servicioKiv } from '../peticiones.ts';
+import { codificar, type Opciones, type Peticion, pedir } from '../../platform/red.ts';
+import { bandera, entero, type Fila, texto } from '../filas.ts';
+import { leerServicio, pedirDatos, servicioKiv } from '../peticiones.ts';
 
 /** Documents of products, of customers, of the user, and of no record. */
 export type CategoriaDocumento = 'INVT_FICHA' | 'CLNT_FICHA' | 'USUARIOS' | 'Usuarios' | 'NO_RELACION';
 
-export interface Documento {
-  id: number;
+const columnas = {
+  id: entero('id'),
   /** The file's name as it was uploaded. */
-  nomb: string;
+  nombre: texto('nomb'),
   /** A small picture of it in base64, for pictures and when the list was asked for them. */
-  mini: string;
-  /** Registered on; the first ten characters are the date. */
-  fec: string;
-  /** Size in bytes. */
-  tama: number;
-  /** May be seen in the server's own screens. */
-  web: boolean;
+  miniatura: texto('mini'),
+  /** When it was registered; the first ten characters are the day. */
+  registrado: texto('fec'),
+  bytes: entero('tama'),
+  /** May be seen and downloaded in the system. */
+  visible: bandera('web'),
   /** Code of its owner. */
-  user: number;
-  priv: boolean;
-  comen: string;
-}
+  usuario: texto('user'),
+  privado: bandera('priv'),
+  comentario: texto('comen'),
+};
+
+export type Documento = Fila<typeof columnas>;
 
 export interface FiltroDocumentos {
   /** The record they belong to: its code, "-" and the company. */
@@ -33,8 +35,7 @@ export interface FiltroDocumentos {
 export const GAD_Lista = (
   vDocCat: CategoriaDocumento,
   filtro: FiltroDocumentos = {},
-): Promise<Documento[] | undefined> =>
-  pedirFilas<Documento>(servicioKiv('GAD_Lista', { vDocCat, ...filtro }));
+): Promise<Documento[] | undefined> => leerServicio('GAD_Lista', { vDocCat, ...filtro }, columnas);
 
 /** The whole file in base64, to be shown on the page. */
 export const GAD_get = (vDocCat: CategoriaDocumento, vDocID: number): Promise<string | undefined> =>
@@ -51,14 +52,10 @@ function leerContenido(texto: string): string | undefined {
 
 /** The file itself, to be kept on the device. It takes as long as it takes. */
 export const GAD_get_bin = (
-  { id, nomb }: Pick<Documento, 'id' | 'nomb'>,
+  { id, nombre }: Pick<Documento, 'id' | 'nombre'>,
   alAvanzar?: Opciones['alAvanzar'],
 ): Peticion =>
-  pedir(servicioKiv(`GAD_get/${codificar(nomb)}`, { vDocID: id, vOpc: 'bin' }), { archivo: true, alAvanzar });
-
-/** The file in an answer. The server refuses with an answer too, and an empty file is none. */
-export async function archivoDe(desenlace: Desenlace): Promise<Blob | undefined> {
-  if (desenlace.fin !== 'respuesta' || desenlace.estado !== 200 || !desenlace.archivo?.size) return undefined;
-  const principio = await desenlace.archivo.slice(0, 20).text();
-  return /^\s*\[\s*\{\s*"ERR"/.test(principio) ? undefined : desenlace.archivo;
-}
+  pedir(servicioKiv(`GAD_get/${codificar(nombre)}`, { vDocID: id, vOpc: 'bin' }), {
+    archivo: true,
+    alAvanzar,
+  });

@@ -1,33 +1,13 @@
+import './documentos.css';
 import { html, type TemplateResult } from 'lit-html';
-import {
-  Download,
-  FileArchive,
-  FileSpreadsheet,
-  FileText,
-  FileType,
-  FileVideoCamera,
-  FolderOpen,
-  type IconNode,
-  Square,
-  Trash2,
-} from 'lucide';
+import { FileArchive, FileSpreadsheet, FileText, FileType, FileVideoCamera, type IconNode } from 'lucide';
 import { icono } from '../iconos.ts';
 import { textoTamano } from '../numeros.ts';
 import { direccionFoto } from '../record/imagenes.ts';
 import type { Documento } from './documentos.datos.ts';
 
-export const botonDescargar = (descargar: () => void) =>
-  html`<button @click=${descargar}>${icono(Download)}Descargar</button>`;
-
-export const botonesGuardada = (abrir: () => void, eliminar: () => void) => html`
-  <button @click=${abrir}>${icono(FolderOpen)}Abrir</button>
-  <button class="secundario" @click=${eliminar}>${icono(Trash2)}Eliminar</button>
-`;
-
-export const vistaDescarga = (id: number, porcentaje: number, detener: () => void) => html`
-  <div class="avance"><div id="progre${id}" style="width: ${porcentaje}%">${porcentaje}%</div></div>
-  <button class="secundario" @click=${detener}>${icono(Square)}Detener</button>
-`;
+/** What follows the last dot of a name, as it's written; the whole name when it has none. */
+export const extensionDe = (nombre: string): string => nombre.slice(nombre.lastIndexOf('.') + 1);
 
 /** By the extension exactly as it's written; servers and users know these by their small or capital letters. */
 const dibujos: Record<string, IconNode> = {
@@ -36,26 +16,33 @@ const dibujos: Record<string, IconNode> = {
   docx: FileType,
   xls: FileSpreadsheet,
   xlsx: FileSpreadsheet,
-  avi: FileVideoCamera,
-  mov: FileVideoCamera,
-  MKV: FileVideoCamera,
-  WMV: FileVideoCamera,
-  FLV: FileVideoCamera,
+  ...Object.fromEntries(
+    ['asf', 'avi', 'AVI', 'mp4', 'mov', 'MOV', 'mpg', 'MPG', 'mpeg', 'MPEG', 'MKV', 'WMV', 'FLV'].map(
+      (video) => [video, FileVideoCamera],
+    ),
+  ),
 };
 
-function figura({ nomb, mini }: Documento): unknown {
-  const extension = nomb.split('.').at(-1) ?? '';
-  return ['jpg', 'png', 'jpeg'].includes(extension)
-    ? html`<img alt="" src=${direccionFoto(mini)} />`
-    : icono(dibujos[extension] ?? FileArchive);
-}
+/** The drawing of a kind of file. */
+export const iconoArchivo = (nombre: string): SVGElement =>
+  icono(dibujos[extensionDe(nombre)] ?? FileArchive);
+
+/** Whether a file is shown as the picture that it is. */
+export const esImagen = (nombre: string): boolean => ['jpg', 'png', 'jpeg'].includes(extensionDe(nombre));
+
+/** A document's small picture, or the drawing of its kind. */
+export const figura = ({ nombre, miniatura }: Documento): TemplateResult => html`
+  <div class="figura">
+    ${esImagen(nombre) && miniatura ? html`<img alt="" src=${direccionFoto(miniatura)} />` : iconoArchivo(nombre)}
+  </div>
+`;
 
 export const vistaDocumento = (documento: Documento, caja: HTMLElement): TemplateResult => html`
   <article class="documento">
-    <div class="figura">${figura(documento)}</div>
+    ${figura(documento)}
     <div class="datos">
-      <h3>${documento.nomb}</h3>
-      <p class="suave">${textoTamano(documento.tama)}</p>
+      <h3>${documento.nombre}</h3>
+      <p class="suave">${textoTamano(documento.bytes)}</p>
       ${caja}
     </div>
   </article>

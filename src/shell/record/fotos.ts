@@ -1,28 +1,53 @@
-import { hayCamara, tomarFoto } from '../../platform/camara.ts';
+import { hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../../platform/camara.ts';
 import { alerta, hojaAcciones } from '../dialogs/dialogos.ts';
+import { edicionActual } from '../ediciones.ts';
 import { cargarImagen, dibujarEn, direccionFoto } from './imagenes.ts';
 
 /** The box that a picture must fit into, in pixels; without one it stays as it is. */
 type Medida = [ancho: number, alto: number];
 
+interface OpcionesFoto {
+  camara?: Medida;
+  galeria?: Medida;
+  /** What is wanted is a sheet of paper. The editions that have the document scanner offer it first. */
+  deDocumento?: boolean;
+}
+
 /** Lets the user take or choose a picture. The result is base64 text, or nothing when there is none. */
-export async function elegirFoto(
-  caben: { camara?: Medida; galeria?: Medida } = {},
-): Promise<string | undefined> {
-  const origen = hayCamara ? await preguntarOrigen() : 'galeria';
+export async function elegirFoto({
+  deDocumento = false,
+  ...caben
+}: OpcionesFoto = {}): Promise<string | undefined> {
+  const origen = hayCamara ? await preguntarOrigen(deDocumento) : 'galeria';
   if (!origen) return undefined;
   try {
     const foto = await tomarFoto(origen);
-    return foto && (await ajustar(foto, caben[origen]));
+    return foto && (await ajustar(foto, origen === 'escaner' ? undefined : caben[origen]));
   } catch (error) {
     console.info('foto:', error);
     return undefined;
   }
 }
 
-async function preguntarOrigen(): Promise<'camara' | 'galeria' | undefined> {
-  const elegida = await hojaAcciones('', ['Capturar imagen', 'Seleccionar desde galeria']);
-  return elegida === undefined ? undefined : elegida === 0 ? 'camara' : 'galeria';
+const origenes: [OrigenFoto, string][] = [
+  ['camara', 'Capturar imagen'],
+  ['galeria', 'Seleccionar desde galeria'],
+];
+
+const origenesDocumento: [OrigenFoto, string][] = [
+  ['escaner', 'Auto Scan de Documento'],
+  ['galeria', 'Seleccionar desde galeria'],
+  ['camara', 'Tomar fotografia'],
+];
+
+async function preguntarOrigen(deDocumento: boolean): Promise<OrigenFoto | undefined> {
+  const conEscaner = deDocumento && hayEscaner && ['full', 'advanced'].includes(edicionActual().edicion);
+  const ofrecidos = conEscaner ? origenesDocumento : origenes;
+  const elegido = await hojaAcciones(
+    '',
+    ofrecidos.map(([, nombre]) => nombre),
+  );
+  return elegido === undefined ? undefined : ofrecidos[elegido]?.[0];
 }
 
 /** Makes a picture smaller until it fits, never larger. */

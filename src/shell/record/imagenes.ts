@@ -32,3 +32,21 @@ export function dibujarEn(
   pincel.drawImage(imagen, 0, 0, ancho, alto);
   return hoja;
 }
+
+/** Makes a picture smaller by a quarter, again and again, until its file has at most so many bytes. */
+export async function reducir(foto: Blob, maximo = 256_000, tipo = foto.type): Promise<Blob> {
+  let [reducida, ancho, alto] = [foto, 0, 0];
+  do {
+    const direccion = URL.createObjectURL(reducida);
+    const imagen = await cargarImagen(direccion).finally(() => URL.revokeObjectURL(direccion));
+    // The first step is rounded; the sheet cuts the others down to whole pixels.
+    [ancho, alto] = ancho
+      ? [ancho * 0.75, alto * 0.75]
+      : [Math.round(imagen.naturalWidth * 0.75), Math.round(imagen.naturalHeight * 0.75)];
+    const hoja = dibujarEn(imagen, ancho, alto);
+    reducida = await new Promise<Blob>((listo, fallo) =>
+      hoja.toBlob((hecha) => (hecha ? listo(hecha) : fallo(new Error('The picture has no size'))), tipo),
+    );
+  } while (reducida.size > maximo);
+  return reducida;
+}

@@ -1,4 +1,5 @@
 import { html, nothing } from 'lit-html';
+import type { OrigenFoto } from '../../../src/platform/camara.ts';
 import { aparato } from './marco.ts';
 import { codigo, muestras } from './muestras.ts';
 
@@ -17,12 +18,12 @@ export function vistaCamara() {
         ${cancelar}
       </div>
     `;
+  const { nombre, tomar, alt } = fuentes[camara.origen];
+  const foto = fotoDePrueba(camara.origen === 'escaner');
   return html`
-    <div class="camara" role="dialog" aria-label=${camara.origen === 'camara' ? 'Cámara' : 'Galería'}>
-      <img src="data:image/jpeg;base64,${fotoDePrueba()}" alt="Un recibo sobre una mesa" />
-      <button @click=${() => camara.entregar(fotoDePrueba())}>
-        ${camara.origen === 'camara' ? 'Tomar la foto' : 'Usar esta foto'}
-      </button>
+    <div class="camara" role="dialog" aria-label=${nombre}>
+      <img src="data:image/jpeg;base64,${foto}" alt=${alt} />
+      <button @click=${() => camara.entregar(foto)}>${tomar}</button>
       <label class="boton suave">
         Elegir otra imagen
         <input type="file" accept="image/*" hidden @change=${async ({ target }: Event) => {
@@ -35,6 +36,16 @@ export function vistaCamara() {
   `;
 }
 
+const fuentes: Record<OrigenFoto, { nombre: string; tomar: string; alt: string }> = {
+  camara: { nombre: 'Cámara', tomar: 'Tomar la foto', alt: 'Un recibo sobre una mesa' },
+  galeria: { nombre: 'Galería', tomar: 'Usar esta foto', alt: 'Un recibo sobre una mesa' },
+  escaner: {
+    nombre: 'Escáner de documentos',
+    tomar: 'Usar esta hoja',
+    alt: 'Un recibo, recortado y derecho',
+  },
+};
+
 async function enBase64(archivo: Blob): Promise<string> {
   const lector = new FileReader();
   await new Promise((listo) => {
@@ -44,23 +55,20 @@ async function enBase64(archivo: Blob): Promise<string> {
   return String(lector.result).replace(/^.*,/, '');
 }
 
-let foto: string | undefined;
+const fotos = new Map<boolean, string>();
 
-/** A receipt on a table: something with edges and text, so that a turned or cut picture is noticed. */
-function fotoDePrueba(): string {
-  if (foto) return foto;
+/**
+ * A receipt on a table: something with edges and text, so that a turned or cut picture is noticed. The scanner leaves
+ * only the paper.
+ */
+function fotoDePrueba(soloPapel: boolean): string {
+  const hecha = fotos.get(soloPapel);
+  if (hecha) return hecha;
   const lienzo = document.createElement('canvas');
-  [lienzo.width, lienzo.height] = [900, 1200];
+  [lienzo.width, lienzo.height] = soloPapel ? [540, 880] : [900, 1200];
   const dibujo = lienzo.getContext('2d') as CanvasRenderingContext2D;
-  const mesa = dibujo.createLinearGradient(0, 0, 900, 1200);
-  mesa.addColorStop(0, '#b98a5e');
-  mesa.addColorStop(1, '#8a5f3a');
-  dibujo.fillStyle = mesa;
-  dibujo.fillRect(0, 0, 900, 1200);
-  dibujo.translate(450, 600);
-  dibujo.rotate(-0.05);
-  dibujo.shadowColor = '#0006';
-  dibujo.shadowBlur = 40;
+  if (soloPapel) dibujo.translate(270, 440);
+  else ponerEnMesa(dibujo);
   dibujo.fillStyle = '#fdfcf7';
   dibujo.fillRect(-270, -440, 540, 880);
   dibujo.shadowColor = 'transparent';
@@ -76,6 +84,19 @@ function fotoDePrueba(): string {
   [...lineas, '', 'TOTAL          12.75'].forEach((linea, n) => {
     dibujo.fillText(linea, -220, -350 + n * 80);
   });
-  foto = lienzo.toDataURL('image/jpeg', 0.8).replace(/^.*,/, '');
+  const foto = lienzo.toDataURL('image/jpeg', 0.8).replace(/^.*,/, '');
+  fotos.set(soloPapel, foto);
   return foto;
+}
+
+function ponerEnMesa(dibujo: CanvasRenderingContext2D): void {
+  const mesa = dibujo.createLinearGradient(0, 0, 900, 1200);
+  mesa.addColorStop(0, '#b98a5e');
+  mesa.addColorStop(1, '#8a5f3a');
+  dibujo.fillStyle = mesa;
+  dibujo.fillRect(0, 0, 900, 1200);
+  dibujo.translate(450, 600);
+  dibujo.rotate(-0.05);
+  dibujo.shadowColor = '#0006';
+  dibujo.shadowBlur = 40;
 }

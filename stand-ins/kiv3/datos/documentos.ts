@@ -7,6 +7,11 @@ interface Ejemplo {
   nombre: string;
   texto: string;
   comentario: string;
+  /** Code of its owner; without one the first users take turns. */
+  usuario?: number;
+  privado?: boolean;
+  /** Hidden in the system, which is what an upload is unless its user says otherwise. */
+  oculto?: boolean;
 }
 
 const hojaTecnica = (producto: string): Ejemplo => ({
@@ -60,24 +65,64 @@ const fachada: Ejemplo = {
   comentario: 'La entrega es por la puerta lateral',
 };
 
+const recibo: Ejemplo = {
+  nombre: 'Recibo de luz marzo.pdf',
+  texto: `Recibo de energía eléctrica
+
+Periodo: 1 de febrero al 31 de marzo
+Total a pagar: $1,284.00 M.N.
+Domicilio: Av. Vallarta 2440, Guadalajara`,
+  comentario: 'Para el reembolso de oficina en casa',
+  usuario: 1,
+};
+
+const credencial: Ejemplo = {
+  nombre: 'credencial.png',
+  texto: dibujo('persona', 'corto', 1),
+  comentario: 'Identificación de la empresa',
+  usuario: 1,
+};
+
+const evaluacion: Ejemplo = {
+  nombre: 'Evaluación anual.docx',
+  texto: 'Evaluación anual de desempeño',
+  comentario: 'Solo para mí',
+  usuario: 1,
+  privado: true,
+};
+
+const politica: Ejemplo = {
+  nombre: 'Política de viáticos.xlsx',
+  texto: 'Concepto\tTope diario\nHospedaje\t1800\nAlimentos\t650\n',
+  comentario: 'Vigente desde enero',
+  usuario: 1,
+};
+
+/** A user's own documents and those of no record belong to a user. */
+const deUsuario = (categoria: string, unos: Ejemplo[]): [string, string, Ejemplo[]][] =>
+  unos.map((uno) => [categoria, String(uno.usuario), [uno]]);
+
 const ejemplos: [categoria: string, referencia: string, ejemplos: Ejemplo[]][] = [
   ['INVT_FICHA', 'ABA0001-01', [hojaTecnica('Arroz blanco súper extra'), etiqueta, existencias]],
   ['INVT_FICHA', 'ABA0002-01', [hojaTecnica('Frijol negro'), plano]],
   ['CLNT_FICHA', 'C0002-01', [contrato, fachada]],
   ['CLNT_FICHA', 'C0003-01', [contrato]],
+  ...deUsuario('USUARIOS', [
+    recibo,
+    credencial,
+    evaluacion,
+    { ...recibo, nombre: 'Comprobante de domicilio.pdf', oculto: true },
+    { ...evaluacion, nombre: 'Contrato laboral.pdf', usuario: 2 },
+    { ...credencial, nombre: 'Licencia de manejo.png', texto: dibujo('persona', 'calvo', 2), usuario: 2 },
+  ]),
+  ...deUsuario('NO_RELACION', [politica, { ...politica, nombre: 'Directorio.xlsx', usuario: 2 }]),
 ];
 
 /** The document store: what statements read of it, and the table behind its services. */
 export function llenarDocumentos(base: Base): void {
-  const documentos = ejemplos.flatMap(([CATEGORIA, RELACION, unos]) =>
-    unos.map(({ nombre, texto, comentario }) => ({
-      CATEGORIA,
-      RELACION,
-      NOMBRE: nombre,
-      TEXTO: texto,
-      COMENTARIO: comentario,
-    })),
-  );
+  const documentos = ejemplos
+    .flatMap(([CATEGORIA, RELACION, unos]) => unos.map((uno) => ({ ...uno, CATEGORIA, RELACION })))
+    .map((uno, n) => ({ ...uno, ID: 501 + n, subido: dia(-120 + n * 7) }));
   base.crearTabla('SRV_Documentos', {
     ID: 'int',
     CATEGORIA: 'text',
@@ -89,16 +134,24 @@ export function llenarDocumentos(base: Base): void {
   });
   base.insertar(
     'SRV_Documentos',
-    documentos.map((uno, n) => ({ ID: 501 + n, USUARIO: 1 + (n % 2), ...uno })),
+    documentos.map(({ ID, CATEGORIA, RELACION, nombre, texto, comentario, usuario = 1 + (ID % 2) }) => ({
+      ID,
+      CATEGORIA,
+      RELACION,
+      NOMBRE: nombre,
+      TEXTO: texto,
+      COMENTARIO: comentario,
+      USUARIO: usuario,
+    })),
   );
   base.insertar(
     'doc_documents',
-    documentos.map((_, n) => ({
-      ID_doc: 501 + n,
-      created: dia(-90 + n * 7),
-      Fecha_Aplicacion: dia(-90 + n * 7),
-      privado: false,
-      acceso_web: true,
+    documentos.map(({ ID, subido, privado = false, oculto = false }) => ({
+      ID_doc: ID,
+      created: subido,
+      Fecha_Aplicacion: subido,
+      privado,
+      acceso_web: !oculto,
     })),
   );
 }

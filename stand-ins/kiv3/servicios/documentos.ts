@@ -1,5 +1,7 @@
 import { PaginaPdf } from '../../../src/shell/files/pdf.ts';
+import { dia } from '../datos/azar.ts';
 import { leerImagen } from '../dibujos/index.ts';
+import { filaDeError } from '../motor/http.ts';
 import type { Area, Llamada } from '../motor/servidor.ts';
 import { diaIso } from '../motor/valores.ts';
 
@@ -28,29 +30,72 @@ function comoPdf(texto: string): Buffer {
   return Buffer.from(hoja.archivo(), 'latin1');
 }
 
+/** Begins the text of a document that was uploaded; the rest is the file in base64. */
+const subido = 'subido:';
+
 function archivoDe({ NOMBRE, TEXTO }: Documento): Buffer {
+  if (TEXTO.startsWith(subido)) return Buffer.from(TEXTO.slice(subido.length), 'base64');
   if (/\.pdf$/i.test(NOMBRE)) return comoPdf(TEXTO);
   return /\.png$/i.test(NOMBRE) ? Buffer.from(leerImagen(TEXTO), 'base64') : Buffer.from(TEXTO);
 }
 
+/** Searches by name write one of these where others name a record. */
+const sinRegistro = ['', 'no_relacion', 'usuarios'];
+
+const esFoto = (nombre: string) => /\.(png|jpe?g)$/i.test(nombre);
+
 function GAD_Lista(llamada: Llamada) {
   const { valor } = llamada;
-  const documentos = buscar(
-    llamada,
-    'CATEGORIA = ? AND instr(upper(NOMBRE), upper(?)) AND (RELACION = ? OR ?)',
-    [valor('vDocCat'), valor('vDocNom'), valor('vRegRel'), Number(!valor('vRegRel'))],
-  );
-  return documentos.map((documento) => ({
-    id: documento.ID,
-    nomb: documento.NOMBRE,
-    mini: valor('vOpc1') === 'mini' && /\.png$/i.test(documento.NOMBRE) ? leerImagen(documento.TEXTO) : '',
-    fec: diaIso(documento.created).replace(/T.*/, 'T10:15:00'),
-    tama: archivoDe(documento).length,
-    web: documento.acceso_web === 'true',
-    user: documento.USUARIO,
-    priv: documento.privado === 'true',
-    comen: documento.COMENTARIO,
-  }));
+  const deTodos = sinRegistro.includes(valor('vRegRel').toLowerCase());
+  const documentos = buscar(llamada, 'CATEGORIA = ? AND NOMBRE LIKE ? AND (RELACION = ? OR ?)', [
+    valor('vDocCat'),
+    `%${valor('vDocNom')}%`,
+    valor('vRegRel'),
+    Number(deTodos),
+  ]);
+  return documentos.map((documento) => {
+    const archivo = archivoDe(documento);
+    return {
+      id: documento.ID,
+      nomb: documento.NOMBRE,
+      mini: valor('vOpc1') === 'mini' && esFoto(documento.NOMBRE) ? archivo.toString('base64') : '',
+      fec: diaIso(documento.created).replace(/T.*/, 'T10:15:00'),
+      tama: archivo.length,
+      web: documento.acceso_web === 'true',
+      user: documento.USUARIO,
+      priv: documento.privado === 'true',
+      comen: documento.COMENTARIO,
+    };
+  });
+}
+
+/** Stores an uploaded document, byte for byte. */
+function GAD_graba({ valor, base }: Llamada) {
+  const [, contenido = ''] = /^data:[^,]*;base64,([A-Za-z\d+/]+=*)$/.exec(valor('vData')) ?? [];
+  if (!contenido || !valor('vDocNom')) return filaDeError('El documento no llegó completo');
+  const [ultimo] = base.filas<{ ID: number }>('SELECT max(ID) AS ID FROM SRV_Documentos');
+  const ID = (ultimo?.ID ?? 0) + 1;
+  base.insertar('SRV_Documentos', [
+    {
+      ID,
+      CATEGORIA: valor('vDocCat'),
+      RELACION: valor('vRegRel'),
+      NOMBRE: valor('vDocNom'),
+      TEXTO: subido + contenido,
+      COMENTARIO: valor('vCom'),
+      USUARIO: valor('vRegRel'),
+    },
+  ]);
+  base.insertar('doc_documents', [
+    {
+      ID_doc: ID,
+      created: dia(0),
+      Fecha_Aplicacion: dia(0),
+      privado: valor('vPriv') === '1',
+      acceso_web: valor('vWeb') === '1',
+    },
+  ]);
+  return 'OK';
 }
 
 /** The file itself comes under its name, so that an address which lost a part of it is noticed. */
@@ -64,4 +109,4 @@ function GAD_get(llamada: Llamada) {
   return decodeURIComponent(nombre) === documento.NOMBRE ? archivo : undefined;
 }
 
-export const documentos: Area = { servicios: { GAD_Lista, GAD_get } };
+export const documentos: Area = { servicios: { GAD_Lista, GAD_get, GAD_graba } };
