@@ -24,8 +24,7 @@ const dibujos: Record<string, IconNode> = {
 };
 
 /** The drawing of a kind of file. */
-export const iconoArchivo = (nombre: string): SVGElement =>
-  icono(dibujos[extensionDe(nombre)] ?? FileArchive);
+export const iconoArchivo = (nombre: string): unknown => icono(dibujos[extensionDe(nombre)] ?? FileArchive);
 
 /** Whether a file is shown as the picture that it is. */
 export const esImagen = (nombre: string): boolean => ['jpg', 'png', 'jpeg'].includes(extensionDe(nombre));
