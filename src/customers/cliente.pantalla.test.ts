@@ -30,12 +30,32 @@ test('the record shows what its codes stand for, and a code that nobody knows as
     .toEqual(['Todos', '9', 'Z99', 'Ninguno', 'Extranjero', '—', 'Sin lista']);
 });
 
-test('companies that use the same codes keep their own names', async () => {
-  app.kiv3.ejecutar(`UPDATE CLNT_Ficha_Principal SET SUCURSAL = '001' WHERE CODIGO_CLIENTE = 'S0002'`);
+async function buscar(pagina: Page, codigo: string) {
+  await volver(pagina);
+  await pagina.fill('#modcli_bus', codigo);
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.locator('#modcli_clientes .ficha').filter({ hasText: codigo }).click();
+}
+
+test('the server tells once what a code stands for, and each company has its own names', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE CLNT_Ficha_Principal SET SUCURSAL = '001' WHERE CODIGO_CLIENTE IN ('C0002', 'S0002')`,
+  );
+  const preguntas = () =>
+    app.kiv3.peticiones.filter(({ valores }) => /GROUP.CATEGORY/.test(valores.get('vSQL') ?? '')).length;
+  const sucursal = (nombre: string) => campo(pagina, 'sucursal').getByText(nombre).waitFor();
   const pagina = await abrir('C0002');
+  await sucursal('Guadalajara Matriz');
+  await pagina.waitForLoadState('networkidle');
+  const antes = preguntas();
+  await buscar(pagina, 'C0002');
+  await sucursal('Guadalajara Matriz');
+  await pagina.waitForLoadState('networkidle');
+  expect(preguntas()).toBe(antes);
+
   await pagina.evaluate(() => Object.assign(localStorage, { id_emp_kiv: '02', id_suc_kiv: '001' }));
-  await pagina.goto(pagina.url().replace('C0002', 'S0002'));
-  await campo(pagina, 'sucursal').getByText('Planta Tlaquepaque').waitFor();
+  await buscar(pagina, 'S0002');
+  await sucursal('Planta Tlaquepaque');
 });
 
 test('nothing of one customer gets into the record of the next', async () => {
@@ -49,10 +69,7 @@ test('nothing of one customer gets into the record of the next', async () => {
     veces: 1,
   });
   await pagina.locator('#modcli_clientes .ficha').click();
-  await volver(pagina);
-  await pagina.fill('#modcli_bus', 'C0003');
-  await pagina.press('#modcli_bus', 'Enter');
-  await pagina.getByText('3 Hermanos Minisúper').first().click();
+  await buscar(pagina, 'C0003');
   await campo(pagina, 'rfc').waitFor();
   await pagina.waitForTimeout(1500);
   expect(await pagina.textContent('#modcli_nombre')).toBe('3 Hermanos Minisúper');

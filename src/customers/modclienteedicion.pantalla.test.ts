@@ -285,6 +285,21 @@ test('a save waits for the zones of the country that was just chosen', async () 
   expect(cliente('C0009')).toMatchObject({ Codigo_pais: 'US', Codigo_estado: '', Codigo_ciudad: '' });
 });
 
+test('a customer is not moved to a country whose states nobody could read', async () => {
+  const pagina = await editar('C0012');
+  const antes = cliente('C0012');
+  await pestana(pagina, 1);
+  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, falla: 'error 500' });
+  await pagina.selectOption('#eclipais', 'US');
+  await guardar(pagina);
+  await aviso(pagina, 'No se pudieron leer los estados del país elegido.');
+  expect(cliente('C0012')).toEqual(antes);
+  app.kiv3.averias.length = 0;
+  await guardar(pagina);
+  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
+  expect(cliente('C0012')).toMatchObject({ Codigo_pais: 'US', Codigo_estado: '' });
+});
+
 async function abrirEditor(pagina: Page, codigo: string) {
   await pagina.fill('#modcli_bus', codigo);
   await pagina.press('#modcli_bus', 'Enter');
