@@ -11,8 +11,8 @@ import {
   Send,
 } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
-import { hayLectorCamara } from '../products/lectores.ts';
 import { icono } from '../shell/iconos.ts';
+import { hayLectorCamara } from '../shell/lector.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
 import { modo } from './modo.ts';

@@ -8,6 +8,7 @@ import { espera } from '../shell/espera.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { listaDocumentos } from '../shell/files/documentos.ts';
 import { elemento, escribir, fragmento, mostrar, porId } from '../shell/fragmento.ts';
+import { prepararLectura } from '../shell/lector.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
 import { pedirMiniatura } from '../shell/list/modcache.datos.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
@@ -46,7 +47,6 @@ import {
   vistaFicha,
   vistaLogistica,
 } from './detalle.vistas.ts';
-import { prepararLectura } from './lectores.ts';
 import { vars } from './modinv.vars.ts';
 
 const abierto = apertura();
@@ -164,5 +164,5 @@ export async function atras_detalle(): Promise<void> {
   abierto.cerrar();
   resetear();
   cerrarVista('modinv_detalles');
-  prepararLectura();
+  prepararLectura('modinv_b_var');
 }

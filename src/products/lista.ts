@@ -2,12 +2,12 @@ import './lista.css';
 import { apertura } from '../shell/apertura.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { espera } from '../shell/espera.ts';
+import { escribeCodigos, prepararLectura } from '../shell/lector.ts';
 import { enIndice, enListado, enMiniaturas, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import type { AccionesListado } from '../shell/list/listado.vistas.ts';
 import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { detalles } from './detalle.ts';
-import { prepararLectura, soltarBuscador } from './lectores.ts';
 import { filaIndice, filaListado, filaMiniatura } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
 import {
@@ -90,7 +90,8 @@ export async function elegirModo(bloq?: string): Promise<void> {
 export async function encontrar(preparar?: typeof ponerPrecios): Promise<ProductoLeido[] | undefined> {
   const texto = lista?.textoBuscado();
   if (texto === undefined) return undefined;
-  soltarBuscador();
+  // A phone's keyboard would cover the products found.
+  if (!escribeCodigos()) lista?.buscador.blur();
   lista?.mensaje('');
   const vigente = consulta.abrir();
   espera(true);
@@ -113,10 +114,17 @@ export async function buscar(modo?: string): Promise<void> {
   if (modo === 'scan') abrirUnico(filas);
 }
 
+/** Searches a code that was read. */
+export function buscarCodigo(codigo: string): void {
+  if (!lista) return;
+  lista.buscador.value = codigo;
+  buscar('scan');
+}
+
 export function abrirUnico(filas: ProductoLeido[]): void {
   const [producto] = filas;
   if (!producto || filas.length > 1) return;
-  prepararLectura();
+  prepararLectura('modinv_b_var');
   detalles(producto.c1, 'modinv_busqueda');
 }
 
@@ -151,5 +159,5 @@ export function render(filas = lista?.filas ?? []): void {
   for (const fila of filas) fila.moneda ??= moneda;
   lista.filas = filas;
   lista.dibujar();
-  if (!filas.length) prepararLectura();
+  if (!filas.length) prepararLectura('modinv_b_var');
 }

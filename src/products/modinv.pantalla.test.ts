@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { teclear } from '../../tests/lector.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -108,45 +109,23 @@ test('a picker gets the scanned product, and codes read after it closed are not 
   expect(pedidas('v17_busq_prod').length).toBe(antes);
 });
 
-/** Types into the field that has the focus, as fast as a reader does it. */
-const teclear = (pagina: Page, codigo: string) =>
-  pagina.evaluate((codigo) => {
-    const campo = document.activeElement as HTMLInputElement;
-    for (const signo of codigo) {
-      campo.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }));
-      campo.value += signo;
-      campo.dispatchEvent(new InputEvent('input', { bubbles: true }));
-    }
-  }, codigo);
+const buscados = () => pedidas('v17_busq_prod').map(({ valores }) => valores.get('vBusq')?.trim());
 
-test('a reader that types its code sign by sign starts one search, and finds the box ready for the next', async () => {
-  const pagina = await abrir('inventario');
-  await pagina.evaluate(() => localStorage.setItem('fabricante', 'CHAINWAY'));
-  await pagina.reload();
-  const antes = pedidas('v17_busq_prod').length;
-  await teclear(pagina, 'LAC0001');
-  await pagina.locator('#modinv_d_titulo').getByText('Leche entera').waitFor();
-  expect(pedidas('v17_busq_prod').length).toBe(antes + 1);
-  await listo(pagina);
-  await tocar(pagina, 'Volver');
-  await teclear(pagina, 'nada de esto');
-  await pagina.getByText('Sin registros').waitFor();
-  expect(await pagina.inputValue('#modinv_b_var')).toBe('');
-});
-
-test('a typed code takes the place of the one before, also in a picker', async () => {
+test('a reader that types finds the box ready for its next code, also in a picker', async () => {
   const pagina = await abrir('modinv.muestra');
   await pagina.evaluate(() => localStorage.setItem('fabricante', 'CHAINWAY'));
   await pagina.reload();
   await tocar(pagina, 'Agregar producto');
-  for (const codigo of ['LAC000', 'BEB0003', 'LAC0001']) {
-    await teclear(pagina, codigo);
-    await filas(pagina).getByText(codigo).first().waitFor();
-    await listo(pagina);
+  const antes = buscados().length;
+  for (const codigo of ['LAC0001', '750', 'AB 1234', 'BEB0003']) {
+    await teclear(pagina, `${codigo}\r`);
+    await expect.poll(() => buscados().at(-1)).toBe(codigo);
   }
-  await pagina.keyboard.type('X');
+  await filas(pagina).getByText('BEB0003').waitFor();
+  expect(buscados().slice(antes)).toEqual(['LAC0001', '750', 'AB 1234', 'BEB0003']);
+  await teclear(pagina, 'nada de esto');
   await pagina.getByText('Sin registros').waitFor();
-  expect(pedidas('v17_busq_prod').at(-1)?.valores.get('vBusq')?.trim(), 'a user types on').toBe('LAC0001X');
+  expect(await pagina.inputValue('#modinv_b_var')).toBe('');
 });
 
 test('the newest search wins, whichever answer comes last', async () => {

@@ -1,9 +1,10 @@
+import { alLeerEn, hayLectorCamara, leerConCamara, prepararLectura } from '../shell/lector.ts';
 import { boleanos } from '../shell/listas.ts';
 import { busqueda as modoPagina, parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
-import { camara_almacen, resetear } from './detalle.fotos.ts';
+import { camara_almacen, hayNuevas, resetear } from './detalle.fotos.ts';
 import { calcu, facilidad } from './detalle.reglas.ts';
 import { atras_detalle, detalles, save_imagen, tabs } from './detalle.ts';
 import {
@@ -14,12 +15,30 @@ import {
   render_visual,
   vestirDigital,
 } from './digital.ts';
-import { escucharLectores, hayLectorCamara, leerConCamara, prepararLectura } from './lectores.ts';
-import { buscar, crearLista, elegirModo, esEtiquetas, filtro, lista, listado, render } from './lista.ts';
+import {
+  buscar,
+  buscarCodigo,
+  crearLista,
+  elegirModo,
+  esEtiquetas,
+  filtro,
+  lista,
+  listado,
+  render,
+} from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 
 const esDigital = modoPagina === '_DIGITAL';
-const buscarLeido = () => buscar('scan');
+
+/**
+ * A scanned code opens its product, so the next one may come while that one shows. It would stay on show, as if it were
+ * theirs, when that code finds none or several products. New photos must not be lost to it.
+ */
+function seguirLeyendo(codigo: string): void {
+  if (vars.detalles_div !== 'modinv_busqueda' || vars.callback_pre_render || hayNuevas()) return;
+  atras_detalle();
+  buscarCodigo(codigo);
+}
 
 /** Puts the search on the page. Returns what follows once it is open. */
 function crear(): (() => void) | undefined {
@@ -29,7 +48,8 @@ function crear(): (() => void) | undefined {
     volver: aux.atras,
     ...(hayLectorCamara && { escanear: aux.barras }),
   });
-  escucharLectores(buscarLeido, atras_detalle);
+  alLeerEn('modinv_busqueda', buscarCodigo);
+  alLeerEn('modinv_detalles', seguirLeyendo);
   if (esDigital) {
     modulos_reg_navegacion('ctlgo_digit');
     vestirDigital();
@@ -70,7 +90,7 @@ const fn = {
     alAbrir?.();
     if (callback) vars.callback = callback;
     alCrear?.();
-    if (primera || modo) prepararLectura();
+    if (primera || modo) prepararLectura('modinv_b_var');
     const buscado = esEtiquetas() ? null : parametro('query');
     if (buscado === null) return;
     lista.buscador.value = buscado;
@@ -99,7 +119,10 @@ const aux = {
   },
 
   /** Reads a code with the camera and searches it. */
-  barras: (): Promise<void> => leerConCamara(buscarLeido),
+  async barras(): Promise<void> {
+    const codigo = await leerConCamara();
+    if (codigo) buscarCodigo(codigo);
+  },
 
   tabs,
   atras_detalle,

@@ -11,19 +11,25 @@ export class Rafaga {
 
   constructor(readonly minimo: number) {}
 
-  /** Takes what was typed at a moment, in milliseconds. True when it begins anew. */
-  agregar(signos: string, momento: number): boolean {
-    const nueva = momento - this.#ultimo > entreSignos;
-    this.#signos = nueva ? signos : this.#signos + signos;
-    this.#ultimo = momento;
-    return nueva;
+  /** Whether a sign that comes at this moment, in milliseconds, goes on with the burst. */
+  sigue(momento: number): boolean {
+    return momento - this.#ultimo <= entreSignos;
   }
 
-  /** The code, if what came since the last pause is one; then the next burst begins. */
-  terminar(): string | undefined {
+  agregar(signos: string, momento: number): void {
+    this.#signos = this.sigue(momento) ? this.#signos + signos : signos;
+    this.#ultimo = momento;
+  }
+
+  /**
+   * The code, if what came since the last pause is one; then the next burst begins. `cierre` is the moment of the key
+   * that ends it, which counts like a sign when it comes as fast.
+   */
+  terminar(cierre = Number.POSITIVE_INFINITY): string | undefined {
     const codigo = this.#signos.trim();
+    const largo = codigo.length + Number(this.sigue(cierre));
     this.#signos = '';
     this.#ultimo = Number.NEGATIVE_INFINITY;
-    return codigo.length >= this.minimo ? codigo : undefined;
+    return largo >= this.minimo ? codigo : undefined;
   }
 }

@@ -24,3 +24,15 @@ test('a code begins after the pause, not with what was typed before it', () => {
   expect(teclear('750', 5, rafaga, 400)).toBe('750');
   expect(teclear('751', 5, rafaga, 600)).toBe('751');
 });
+
+test('a short code is one when the reader ends it at once', () => {
+  const leer = (cierre: number) => {
+    const rafaga = new Rafaga(4);
+    [...'A12'].forEach((signo, n) => {
+      rafaga.agregar(signo, n * 10);
+    });
+    return rafaga.terminar(cierre);
+  };
+  expect(leer(30)).toBe('A12');
+  expect(leer(300)).toBeUndefined();
+});

@@ -1,7 +1,10 @@
-import { alLeerCodigo } from '../platform/dispositivo.ts';
+import { html } from 'lit-html';
+import { alLeerCodigo, dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
+import { handheld_universal } from './dialogs/campos.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { conEspera } from './espera.ts';
+import { elemento } from './fragmento.ts';
 import { Rafaga } from './lector.reglas.ts';
 import { vistaEnFrente } from './pila.ts';
 import { sesion } from './sesion.ts';
@@ -11,14 +14,16 @@ type Receptor = (codigo: string) => void;
 const receptores = new Map<string, Receptor>();
 
 /** A question waits for its answer; a mere notice doesn't stop the next code. */
-const preguntaAbierta = () => document.querySelector('dialog[open]:not(.aviso)') !== null;
+const preguntaAbierta = () =>
+  document.querySelector('dialog[open]:not(.aviso), .teclado-fondo.abierto') !== null;
 
 const receptor = (): Receptor | undefined =>
   preguntaAbierta() ? undefined : receptores.get(vistaEnFrente() ?? '');
 
 /**
  * From now on the codes that are read while this view is in sight are for `recibir`: each whole and once, whether the
- * handheld's own reader tells it or one types it, with or without Enter, into a field or beside it.
+ * handheld's own reader tells it or one types it, with or without Enter, into a field or beside it. The next one may
+ * come while the last is still at work.
  */
 export function alLeerEn(vista: string, recibir: Receptor): void {
   if (!receptores.size) escuchar();
@@ -28,74 +33,120 @@ export function alLeerEn(vista: string, recibir: Receptor): void {
 function escuchar(): void {
   alLeerCodigo((codigo) => receptor()?.(codigo));
   escucharTeclas();
+  // A page that starts switches the reader off first.
+  dispositivoListo.then(() => setTimeout(() => puente?.lector?.abrir()));
 }
 
 /** Handhelds of these makers type what they read into the field that has the focus. */
 export const escribeCodigos = (fabricantes = ['CHAINWAY']): boolean =>
   fabricantes.includes(sesion.leer('fabricante'));
 
-type Campo = HTMLInputElement | HTMLTextAreaElement;
+/** Gives the next code an empty field, where a reader types into it. */
+export function prepararLectura(idCampo: string): void {
+  if (escribeCodigos()) handheld_universal(idCampo);
+}
 
-const esCampo = (objetivo: EventTarget | null): objetivo is Campo =>
-  objetivo instanceof HTMLInputElement || objetivo instanceof HTMLTextAreaElement;
+/** What has a value that keys change. */
+type Campo = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
+
+const campoEn = (lugar: EventTarget | null): Campo | undefined =>
+  lugar instanceof Element && lugar.matches('input, textarea, select') ? (lugar as Campo) : undefined;
+
+const esTexto = (lugar: EventTarget | null): boolean =>
+  campoEn(lugar)?.matches('textarea, input:not([type=checkbox], [type=radio])') ?? false;
 
 /** Separates the groups of a code; readers type it as Ctrl and ]. */
 const separador = '\x1d';
 
-function signoDe({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): string | undefined {
+function signoDe({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): string {
   if (ctrlKey && key === ']') return separador;
-  return key.length === 1 && !ctrlKey && !altKey && !metaKey ? key : undefined;
+  return key.length === 1 && !ctrlKey && !altKey && !metaKey ? key : '';
+}
+
+/**
+ * Some handhelds can only write into a field. While no other has the focus, one out of sight does; it calls up no
+ * keyboard.
+ */
+function mantenerCampo(): void {
+  const campo = elemento<HTMLInputElement>(
+    html`<input aria-label="Lector de códigos" inputmode="none" autocomplete="off" tabindex="-1"
+      style="position: fixed; top: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none" />`,
+  );
+  document.body.append(campo);
+  // A view that closes takes the focus with it and tells nobody.
+  setInterval(() => {
+    if (!campoEn(document.activeElement) && receptor()) campo.focus({ preventScroll: true });
+  }, 300);
 }
 
 function escucharTeclas(): void {
+  const deMano = escribeCodigos(['CHAINWAY', 'Honeywell']);
+  if (deMano) mantenerCampo();
   // A handheld has no keys that a person could type as fast on.
-  const rafaga = new Rafaga(escribeCodigos(['CHAINWAY', 'Honeywell']) ? 3 : 4);
+  const rafaga = new Rafaga(deMano ? 3 : 4);
   let pausa: ReturnType<typeof setTimeout>;
   /** The field that the code is being typed into, as it was before. */
   let antes: { campo: Campo; valor: string } | undefined;
+  /** The last key's sign, which its field tells once more. */
+  let contado = '';
+  let ultimaLectura = Number.NEGATIVE_INFINITY;
 
-  function agregar(signos: string, { timeStamp, target }: Event): void {
-    if (rafaga.agregar(signos, timeStamp))
-      antes = esCampo(target) ? { campo: target, valor: target.value } : undefined;
+  function agregar(signos: string, momento: number, lugar: EventTarget | null): void {
+    if (!rafaga.sigue(momento)) {
+      // The code before this one may still be here, where a busy page got the keys of both at once.
+      terminar();
+      const campo = campoEn(lugar);
+      antes = campo && { campo, valor: campo.value };
+    }
+    rafaga.agregar(signos, momento);
     clearTimeout(pausa);
-    pausa = setTimeout(terminar, 100);
+    // The second pause lets in the keys that a busy page has kept waiting.
+    pausa = setTimeout(() => {
+      pausa = setTimeout(terminar);
+    }, 100);
   }
 
-  /** True when a code was read, which then is in no field. */
-  function terminar(): boolean {
+  /** Ends what is being typed. True when it's a code, which then stands in no field. `cierre`: the key after it. */
+  function terminar(cierre?: number): boolean {
     clearTimeout(pausa);
+    const codigo = rafaga.terminar(cierre);
     const recibir = receptor();
-    const codigo = rafaga.terminar();
-    if (!codigo || !recibir) return false;
-    if (antes) {
+    // Where nobody waits for codes, a field gets them as text.
+    if (!codigo || (!recibir && esTexto(antes?.campo ?? null))) return false;
+    if (antes && antes.campo.value !== antes.valor) {
       antes.campo.value = antes.valor;
-      antes.campo.dispatchEvent(new Event('input', { bubbles: true }));
+      for (const tipo of ['input', 'change']) antes.campo.dispatchEvent(new Event(tipo, { bubbles: true }));
     }
-    recibir(codigo);
+    ultimaLectura = performance.now();
+    recibir?.(codigo);
     return true;
   }
 
-  // Inside a field the text itself counts: some readers send it without keys. Words that a phone's keyboard completes
-  // are composed.
-  document.addEventListener(
-    'beforeinput',
-    (entrada) => {
-      if (entrada.inputType === 'insertText' && !entrada.isComposing && entrada.data)
-        agregar(entrada.data, entrada);
-    },
-    true,
-  );
   document.addEventListener(
     'keydown',
     (tecla) => {
-      if (tecla.key === 'Enter' || tecla.key === 'Tab') {
-        if (!terminar()) return;
+      const { key, repeat, target, timeStamp } = tecla;
+      contado = signoDe(tecla);
+      if (key === 'Enter' || key === 'Tab') {
+        terminar(timeStamp);
+        // Some readers take their time for the last key.
+        if (timeStamp - ultimaLectura > 500) return;
         tecla.preventDefault();
         tecla.stopPropagation();
-        return;
+      } else if (contado && !repeat) {
+        // A blank would press the button that has the focus, and a letter would choose from a list.
+        if (rafaga.sigue(timeStamp) && !esTexto(target)) tecla.preventDefault();
+        agregar(contado, timeStamp, target);
       }
-      const signo = signoDe(tecla);
-      if (signo && (signo === separador || !esCampo(tecla.target))) agregar(signo, tecla);
+    },
+    true,
+  );
+  // Some readers write without keys, the whole code at once. So do the words that a keyboard offers, with a blank.
+  document.addEventListener(
+    'beforeinput',
+    ({ data, inputType, isComposing, target, timeStamp }) => {
+      if (inputType !== 'insertText' || isComposing || !data || data === contado) return;
+      if (data.length === 1 || (deMano && !/^ | $/.test(data))) agregar(data, timeStamp, target);
     },
     true,
   );

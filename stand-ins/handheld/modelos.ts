@@ -30,8 +30,8 @@ const modelos: Record<Plataforma, Partial<Record<Forma, Modelo>>> = {
       pantalla: [768, 1024],
     },
     terminal: {
-      fabricante: 'Honeywell',
-      modelo: 'EDA52',
+      fabricante: 'Zebra',
+      modelo: 'TC26',
       versionSO: '11',
       nombre: 'Terminal de bodega',
       pantalla: [360, 640],

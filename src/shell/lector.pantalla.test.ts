@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { teclear } from '../../tests/lector.ts';
+
+const app = usarApp();
+
+async function abrir(fabricante = ''): Promise<Page> {
+  const pagina = await app.abrir('lector.muestra', { usuario: 'demo', aparato: { forma: 'terminal' } });
+  if (!fabricante) return pagina;
+  await pagina.evaluate((fabricante) => localStorage.setItem('fabricante', fabricante), fabricante);
+  await pagina.reload();
+  return pagina;
+}
+
+const lecturas = (pagina: Page) => pagina.locator('#lecturas li').allInnerTexts();
+
+/** Keeps the page busy while something else happens to it. */
+const ocupar = (pagina: Page, milisegundos: number) =>
+  pagina.evaluate((milisegundos) => {
+    const fin = performance.now() + milisegundos;
+    while (performance.now() < fin);
+  }, milisegundos);
+
+test('typed codes arrive whole, once, and leave no trace, whatever has the focus', async () => {
+  const pagina = await abrir();
+  for (const enfocado of ['Buscador', 'Bodega', 'Borrar']) {
+    const lugar = pagina.getByLabel(enfocado).or(pagina.getByRole('button', { name: enfocado, exact: true }));
+    for (const codigo of ['LAC0001\r', 'BE 0003']) {
+      await lugar.focus();
+      await teclear(pagina, codigo);
+      await pagina.waitForTimeout(200);
+    }
+    expect(await lecturas(pagina), enfocado).toEqual(['[LAC0001]', '[BE 0003]']);
+    await pagina.locator('#lecturas').evaluate((lista) => lista.replaceChildren());
+  }
+  expect(await pagina.inputValue('#buscador')).toBe('arroz');
+  expect(await pagina.inputValue('#bodega')).toBe('Matriz');
+});
+
+test('two codes that a busy page gets at once stay two', async () => {
+  const pagina = await abrir();
+  const ocupada = ocupar(pagina, 900);
+  const primero = teclear(pagina, 'LAC0001');
+  await pagina.waitForTimeout(300);
+  await Promise.all([ocupada, primero, teclear(pagina, 'BEB0003')]);
+  await expect.poll(() => lecturas(pagina)).toEqual(['[LAC0001]', '[BEB0003]']);
+});
+
+test('a handheld that writes a whole code at once needs no field, and may take its time for Enter', async () => {
+  const pagina = await abrir('CHAINWAY');
+  for (const codigo of ['750', 'AB 1234', '750']) {
+    await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
+    await pagina.keyboard.insertText(codigo);
+    await pagina.waitForTimeout(150);
+    await pagina.keyboard.press('Enter');
+  }
+  expect(await lecturas(pagina)).toEqual(['[750]', '[AB 1234]', '[750]']);
+  await pagina.focus('#buscador');
+  await pagina.keyboard.press('End');
+  await pagina.keyboard.insertText(' blanco ');
+  await pagina.waitForTimeout(200);
+  expect(await pagina.inputValue('#buscador'), 'a word that the keyboard offers').toBe('arroz blanco ');
+});
+
+test('what a person types is no code', async () => {
+  const pagina = await abrir();
+  await pagina.focus('#buscador');
+  await pagina.keyboard.press('End');
+  await teclear(pagina, ' blanco\r', 80);
+  await expect.poll(() => lecturas(pagina)).toEqual(['enviado']);
+  expect(await pagina.inputValue('#buscador')).toBe('arroz blanco');
+});
+
+test('a code that is read into an open question does not answer it', async () => {
+  const pagina = await abrir();
+  await pagina.getByRole('button', { name: 'Borrar todo' }).click();
+  await teclear(pagina, 'LAC0001\r');
+  await pagina.waitForTimeout(200);
+  await pagina.getByRole('button', { name: 'Cancelar' }).click();
+  expect(await lecturas(pagina)).toEqual([]);
+  await teclear(pagina, 'BEB0003\r');
+  await expect.poll(() => lecturas(pagina)).toEqual(['[BEB0003]']);
+});

@@ -1,0 +1,26 @@
+import type { Page } from 'playwright-core';
+
+/** Keys by what they do; the others only write their sign. */
+const teclas: Record<string, { key: string; windowsVirtualKeyCode: number }> = {
+  '\r': { key: 'Enter', windowsVirtualKeyCode: 13 },
+  ' ': { key: ' ', windowsVirtualKeyCode: 32 },
+};
+
+/**
+ * Types what a reader does that works like a keyboard: the signs follow each other by so many milliseconds, however busy
+ * this machine is. "\r" is Enter. Readers that write a whole code at once do what `keyboard.insertText` does.
+ */
+export async function teclear(pagina: Page, texto: string, intervalo = 8): Promise<void> {
+  const consola = await pagina.context().newCDPSession(pagina);
+  const ahora = Date.now();
+  await Promise.all(
+    [...texto].flatMap((text, n) => {
+      const tecla = { key: text, ...teclas[text], timestamp: (ahora + n * intervalo) / 1000 };
+      return [
+        consola.send('Input.dispatchKeyEvent', { type: 'keyDown', text, ...tecla }),
+        consola.send('Input.dispatchKeyEvent', { type: 'keyUp', ...tecla }),
+      ];
+    }),
+  );
+  await consola.detach();
+}
