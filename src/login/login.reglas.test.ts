@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { leerRanuras, normalizar, versionMayor } from './login.reglas.ts';
+import { normalizar } from '../platform/red.ts';
+import { leerRanuras, versionMayor } from './login.reglas.ts';
 
 test.each([
   ['OK|21 R5.2.1', '21'],

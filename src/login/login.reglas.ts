@@ -7,12 +7,6 @@ export function versionMayor(texto: string): string | undefined {
   return version.split('.')[0]?.split(' ')[0] ?? '';
 }
 
-/** The address as the user means it: without blanks around it, and http unless it says otherwise. */
-export function normalizar(escrita: string): string {
-  const limpia = escrita.trim();
-  return /https?:\/\//.test(limpia) ? limpia : `http://${limpia}`;
-}
-
 export interface Ranura {
   usuario: string;
   clave: string;

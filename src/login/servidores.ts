@@ -1,5 +1,6 @@
 import { claveRecordada, olvidarClave } from '../platform/credenciales.ts';
 import { puente } from '../platform/puente.ts';
+import { normalizar } from '../platform/red.ts';
 import { servidorEtiquetas } from '../settings.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
@@ -15,7 +16,6 @@ import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { check, comprobacion } from './comprobacion.ts';
 import { avisar } from './estado.ts';
-import { normalizar } from './login.reglas.ts';
 import {
   type Alta,
   type Inicio,

@@ -27,6 +27,12 @@ export interface Peticion {
 
 type Valor = string | number | undefined | null;
 
+/** The address as the user means it: without blanks around it, and http unless it says otherwise. */
+export function normalizar(escrita: string): string {
+  const limpia = escrita.trim();
+  return /https?:\/\//.test(limpia) ? limpia : `http://${limpia}`;
+}
+
 /**
  * Puts an address together and encodes it, once and only here: every character of a value reaches the server as
  * it was given. The order of the values is kept. Addresses carry session tokens, so they belong in no log.

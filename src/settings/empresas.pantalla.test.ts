@@ -79,7 +79,7 @@ test('what the device keeps of a company is replaced only by what came whole', a
 
   app.kiv3.averias.splice(0, 1, { en: /SIST_LISTA_5/, falla: 'silencio' });
   await sincronizar();
-  await tocar(pagina, 'Cerrar sin sincronizar');
+  await tocar(pagina, 'Volver sin sincronizar');
   await pagina.locator('#opciones2').waitFor();
 
   app.kiv3.averias.length = 0;

@@ -1,4 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
+import { alEvento } from '../platform/dispositivo.ts';
 import { cargarEmpresa } from '../shell/company/cargas.ts';
 import { elegir } from '../shell/company/eleccion.ts';
 import { get_access, type Sucursal, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
@@ -10,7 +11,7 @@ import { edicionActual } from '../shell/ediciones.ts';
 import { filasDe, texto } from '../shell/filas.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { cambiarA } from '../shell/pagina.ts';
-import { guardarSesion } from '../shell/servidores.ts';
+import { campo } from '../shell/record/formulario.ts';
 import { sesion, type ValoresSesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -35,35 +36,35 @@ const lista = (
   id: string,
   etiqueta: string,
   opciones: Sucursal[],
-  elegida: string,
-  alElegir: (codigo: string) => void,
-) => html`
-  <label>
-    ${etiqueta}
-    <select id=${id} @change=${({ target }: Event) => alElegir((target as HTMLSelectElement).value)}>
-      ${opciones.map(
-        ({ codigo, nombre }) =>
-          html`<option value=${codigo} .selected=${codigo === elegida}>${nombre}</option>`,
-      )}
-    </select>
-  </label>
-`;
+  valor: string,
+  escribir: (codigo: string) => void,
+) =>
+  campo({
+    id,
+    forma: 'lista',
+    etiqueta,
+    valor,
+    opciones: opciones.map(({ codigo, nombre }) => [codigo, nombre]),
+    escribir,
+  });
 
 const vista = crearVista<Cambio>('empresas', (una): TemplateResult => {
   const { actual, empresas, empresa, sucursales = [], sucursal, falta } = una.estado;
   return html`
     <section id="empresas" class="vista" hidden>
-      ${cabecera('Cambiar de empresa o sucursal', { volver: () => toop('empresas') })}
+      ${cabecera('Empresa y sucursal', { volver: () => toop('empresas') })}
       <main class="contenido ajustes">
         <div class="tarjeta lugar">
           <span class="suave">Trabajas en</span>
           <strong id="empresa_actual">${actual.empresa}</strong>
           <span id="sucursal_actual">${actual.sucursal}</span>
         </div>
+        <div class="formulario">
         ${lista('emp', 'Empresa', empresas, empresa, (codigo) => cargarSucursales(una, codigo))}
         ${lista('suc', 'Sucursal', sucursales, sucursal, (codigo) => una.poner({ sucursal: codigo }))}
         <p class="suave" role="status">${falta}</p>
         <button @click=${() => aceptar_cambio(una)}>Cambiar</button>
+        </div>
       </main>
     </section>
   `;
@@ -138,6 +139,8 @@ function olvidarMoneda(): void {
 /** Loads what the new company decides, and begins anew with it. */
 async function cargar(): Promise<void> {
   const deNuevo = await preguntarSincronizar();
+  // Half of what a company decides is worse than nothing.
+  alEvento('atras', (pulsacion) => pulsacion.preventDefault());
   const espera = splash.abrir({ estado: 'Sincronizando datos...', servidor: sesion.leer('nombre_server') });
   const { valores, nueva } = await cargarEmpresa(
     () =>
@@ -147,7 +150,6 @@ async function cargar(): Promise<void> {
     deNuevo,
   );
   sesion.escribirTodo(valores);
-  guardarSesion();
   if (nueva) await guardarConfiguracion().catch((error) => console.warn('configuración:', error));
   if (edicionActual().rastreo)
     await (sesion.leer('user_Gps') === '1' ? config_gelocalizacion(false) : detenerRastreo());

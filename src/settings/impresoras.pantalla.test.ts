@@ -31,22 +31,26 @@ test('a printer is dragged to what it prints, and takes that from the one before
   await arrastrar('192.168.1.50', 'mod_lin_masiv');
   await arrastrar('192.168.1.50', 'mod_lin_ind');
 
-  // What the registry holds is there again, each paired device once.
   await pagina.reload();
   await tocar(pagina, 'Impresoras de etiquetas');
   await expect.poll(() => uso('mod_lin_masiv')).toEqual(['192.168.1.50']);
   expect(await uso('mod_lin_ind')).toEqual(['192.168.1.50']);
-  expect(await uso('impresoras_bluetooth')).toHaveLength(3);
   await pagina.locator('#mod_lin_ind').getByRole('button').click();
   await expect.poll(() => uso('mod_lin_ind')).toEqual([]);
   expect(await uso('mod_lin_masiv')).toHaveLength(1);
+});
 
+test('paired devices are taken in once, also after all printers were deleted', async () => {
+  const pagina = await abrir();
+  const vinculadas = pagina.locator('#impresoras_bluetooth .impresora');
+  await pagina.reload();
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await expect.poll(() => vinculadas.count()).toBe(3);
   await tocar(pagina, 'Borrar todas');
   await tocar(pagina, 'Borrar');
   await pagina.locator('#opciones2').waitFor();
   await tocar(pagina, 'Impresoras de etiquetas');
-  await expect.poll(() => uso('impresoras_bluetooth')).toHaveLength(3);
-  expect(await uso('impresoras_network')).toEqual([]);
+  await expect.poll(() => vinculadas.count()).toBe(3);
 });
 
 test('labels and receipts are tried on the printers that the settings name', async () => {

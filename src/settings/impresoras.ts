@@ -1,4 +1,5 @@
 import { puente } from '../platform/puente.ts';
+import { normalizar } from '../platform/red.ts';
 import { alerta, avisoResultado, confirmar, pedirTexto } from '../shell/dialogs/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { cambiarA } from '../shell/pagina.ts';
@@ -21,9 +22,7 @@ import {
   vistaImpresion,
   vistaImpresoras,
 } from './impresoras.vistas.ts';
-import { actualizarMenu, direccionPrueba, registrar, toop } from './menu.ts';
-
-const sinGuardar = 'Este aparato no pudo guardar el cambio.';
+import { actualizarMenu, avisarSinDatos, direccionPrueba, registrar, toop } from './menu.ts';
 
 /** What the paired devices are called: the registry knows only their addresses. */
 const nombres: Record<string, string> = {};
@@ -47,9 +46,8 @@ const vista = crearVista<Registro>('impresoras', ({ estado }) =>
     delete_printer: (uso, id) => cambiar(() => delete_printer(uso, id)),
     conf_printer_network,
     borrar_conf,
-    cambiarServidor: () => cambiarDireccion('servidor_impresion', 'Servidor de impresión', 'http://'),
-    cambiarPrueba: () =>
-      cambiarDireccion('impresora_prueba', 'Impresora de la etiqueta de prueba', 'IP address'),
+    cambiarServidor,
+    cambiarPrueba,
   }),
 );
 
@@ -58,8 +56,12 @@ const direcciones = () => ({ servidor: direccionServidor(), prueba: direccionPru
 export async function conf_impresora(): Promise<void> {
   registrar('ConfPrintML');
   const una = vista.abrir({ ...direcciones(), nombres });
-  una.poner({ impresoras: await una.esperar(impresoras().catch(() => [])) });
-  hacerArrastrables();
+  try {
+    una.poner({ impresoras: await una.esperar(impresoras()) });
+    await hacerArrastrables();
+  } catch (error) {
+    avisarSinDatos(error);
+  }
 }
 
 /** Does a change of the registry and shows what it holds then. */
@@ -69,7 +71,7 @@ async function cambiar(cambio: () => Promise<void>): Promise<void> {
     cambio()
       .then(impresoras)
       .then((todas) => una.poner({ impresoras: todas }))
-      .catch(() => alerta(sinGuardar)),
+      .catch(avisarSinDatos),
   );
 }
 
@@ -130,29 +132,37 @@ async function borrar_conf(): Promise<void> {
   try {
     await conEspera(borrarImpresoras);
     cambiarA('opciones?_Opciones');
-  } catch {
-    alerta(sinGuardar);
+  } catch (error) {
+    avisarSinDatos(error);
   }
 }
 
-async function cambiarDireccion(
-  clave: 'servidor_impresion' | 'impresora_prueba',
-  titulo: string,
-  marcador: string,
-): Promise<string | undefined> {
-  const valor = clave === 'servidor_impresion' ? direccionServidor() : direccionPrueba();
-  const direccion = await pedirTexto(titulo, { valor, marcador });
-  if (direccion !== undefined) sesion.escribir(clave, direccion.trim());
+function anotarDireccion(clave: 'servidor_impresion' | 'impresora_prueba', direccion: string): void {
+  sesion.escribir(clave, direccion);
   vista.actual()?.poner(direcciones());
   actualizarMenu();
-  return direccion;
+}
+
+async function cambiarServidor(): Promise<void> {
+  const escrita = await pedirTexto('Servidor de impresión', {
+    valor: direccionServidor(),
+    marcador: 'http://',
+  });
+  if (escrita !== undefined) anotarDireccion('servidor_impresion', escrita.trim() && normalizar(escrita));
+}
+
+async function cambiarPrueba(): Promise<void> {
+  const escrita = await pedirTexto('Impresora de la etiqueta de prueba', {
+    valor: direccionPrueba(),
+    marcador: 'IP address',
+  });
+  if (escrita !== undefined) anotarDireccion('impresora_prueba', escrita.trim());
 }
 
 /** Prints the test label, once it's known where. */
 export async function printer(): Promise<void> {
-  const impresora =
-    direccionPrueba() ||
-    (await cambiarDireccion('impresora_prueba', 'Impresora de la etiqueta de prueba', 'IP address'));
+  if (!direccionPrueba()) await cambiarPrueba();
+  const impresora = direccionPrueba();
   if (!impresora) return;
   const etiqueta = etiquetaPrueba(sesion.leer('speed_print') || '8', sesion.leer('logo_zpl'));
   await imprimir_network_monit_linea(etiqueta, '5', impresora);

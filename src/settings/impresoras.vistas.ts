@@ -7,8 +7,8 @@ import { cabecera } from '../shell/vistas.ts';
 
 /** What label printers are for: the element that takes a printer, and the column that keeps it. */
 export const modulos: { id: string; uso: Uso; nombre: string }[] = [
-  { id: 'mod_lin_ind', uso: 'line_indv', nombre: 'Monitor de línea, una por una' },
-  { id: 'mod_lin_masiv', uso: 'line_masiv', nombre: 'Monitor de línea, por lotes' },
+  { id: 'mod_lin_ind', uso: 'line_indv', nombre: 'Línea, una por una' },
+  { id: 'mod_lin_masiv', uso: 'line_masiv', nombre: 'Línea, por lotes' },
   { id: 'mod_consul_cajas', uso: 'consult_cajas', nombre: 'Consulta de cajas' },
   { id: 'mod_cajas_gen', uso: 'generales', nombre: 'Cajas generales' },
 ];

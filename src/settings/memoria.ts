@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Trash2 } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
-import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
 import { irA } from '../shell/pagina.ts';
@@ -21,7 +21,7 @@ import {
   tamanosMiniaturas,
 } from './memoria.datos.ts';
 import { labelsizes } from './memoria.reglas.ts';
-import { registrar, toop } from './menu.ts';
+import { avisarSinDatos, registrar, toop } from './menu.ts';
 
 type Tamanos = Record<CategoriaMiniaturas, number>;
 
@@ -46,12 +46,10 @@ const cache = crearVista<Partial<Tamanos>>('miniaturas_div', ({ estado }): Templ
   `;
 });
 
-const sinHacer = 'Este aparato no pudo borrar los datos. Cierra la aplicación, ábrela e inténtalo de nuevo.';
-
 /** Shows how much room the cached pictures take. */
 async function miniaturas(): Promise<void> {
   const una = cache.abrir({});
-  una.poner(await una.esperar(tamanosMiniaturas().catch(() => ({}))));
+  await una.esperar(tamanosMiniaturas().then(una.poner).catch(avisarSinDatos));
 }
 
 export function limp_miniaturas(): void {
@@ -70,8 +68,7 @@ async function borrar(trabajo: () => Promise<void>): Promise<boolean> {
     await conEspera(trabajo);
     return true;
   } catch (error) {
-    console.warn('borrar:', error);
-    alerta(sinHacer);
+    avisarSinDatos(error);
     return false;
   }
 }
@@ -109,29 +106,29 @@ async function limpiarmemoria(): Promise<void> {
   if (await borrar(borrarArchivos)) await listararchivos();
 }
 
-/** Asks before data goes, and says what would be lost with it. */
-async function preguntar(pregunta: string): Promise<boolean> {
-  const sinEnviar = await conEspera(documentosSinEnviar);
-  const aviso =
-    sinEnviar === 1
-      ? '\n\nSe perderá 1 pedido o cotización sin enviar.'
-      : `\n\nSe perderán ${sinEnviar} pedidos y cotizaciones sin enviar.`;
-  return confirmar(sinEnviar ? pregunta + aviso : pregunta);
+/** Clears data after a question that says what would be lost with them. */
+async function preguntarYBorrar(pregunta: string, trabajo: () => Promise<void>): Promise<void> {
+  try {
+    const sinEnviar = await conEspera(documentosSinEnviar);
+    const perdida =
+      sinEnviar === 1
+        ? '\n\nSe perderá 1 pedido o cotización sin enviar.'
+        : `\n\nSe perderán ${sinEnviar} pedidos y cotizaciones sin enviar.`;
+    if (await confirmar(sinEnviar ? pregunta + perdida : pregunta)) await conEspera(trabajo);
+  } catch (error) {
+    avisarSinDatos(error);
+  }
 }
 
 const deLaBase = '¿Esta seguro de eliminar la base de datos?';
 
-export async function liberar_pedidos(): Promise<void> {
-  if (await preguntar(deLaBase)) await borrar(borrarPedidos);
-}
+export const liberar_pedidos = (): Promise<void> => preguntarYBorrar(deLaBase, borrarPedidos);
 
 export async function liberar_carritos(): Promise<void> {
   if (await confirmar(deLaBase)) await borrar(borrarCarritos);
 }
 
-export async function purgar(): Promise<void> {
-  if (await preguntar('¿Esta seguro?')) await borrar(borrarTodo);
-}
+export const purgar = (): Promise<void> => preguntarYBorrar('¿Esta seguro?', borrarTodo);
 
 /** Leads back to the list of servers; the session stays until the user takes one of them. */
 export const ir_servidores = (): void => irA('index?test');

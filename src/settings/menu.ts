@@ -1,5 +1,6 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { impresoraPrueba } from '../settings.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { cerrarVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -11,6 +12,12 @@ import { type Acciones, type Ajustes, vistaOpciones } from './opciones.vistas.ts
 export function registrar(codigo: string): void {
   sesion.escribir('acceso', codigo);
   monit_navegacion('');
+}
+
+/** Local databases fail as a whole, when the device has no room or another copy of the app holds them. */
+export function avisarSinDatos(error: unknown): void {
+  console.warn('datos locales:', error);
+  alerta('Este aparato no puede usar sus datos. Cierra la aplicación, ábrela e inténtalo de nuevo.');
 }
 
 /** The printer that test labels go to. */

@@ -17,7 +17,7 @@ const registradas = () =>
     .filter(({ servicio }) => servicio === 'Mov_Acceso_Update')
     .map(({ valores }) => valores.get('vAccesoID')?.split('-').at(-1));
 
-test('each edition has its entries, and the assistant opens the page with an errand', async () => {
+test('each edition has its entries', async () => {
   const pagina = await abrir();
   for (const [edicion, esperados] of [
     ['full', [false, false, true, true]],
@@ -29,6 +29,10 @@ test('each edition has its entries, and the assistant opens the page with an err
     const ids = ['active_moni_linea', 'conf_printer_modulos', 'active_beta_movil', 'opciones_impresora'];
     expect(await Promise.all(ids.map((id) => pagina.locator(`#${id}`).isVisible()))).toEqual(esperados);
   }
+});
+
+test('the assistant opens the page with an errand', async () => {
+  const pagina = await abrir();
   const encargar = (encargo: string) => pagina.goto(pagina.url().replace(/\?.*/, `?Cambio=${encargo}`));
   for (const [encargo, vista] of [
     ['OtraCosa', 'opciones2'],

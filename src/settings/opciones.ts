@@ -16,7 +16,7 @@ import {
   listararchivos,
   purgar,
 } from './memoria.ts';
-import { registrar, toop, verMenu } from './menu.ts';
+import { actualizarMenu, registrar, toop, verMenu } from './menu.ts';
 import { vistaVersion } from './opciones.vistas.ts';
 import { conf_impresora_cobros } from './recibos.ts';
 import { sincr_base_local } from './sincronizar.ts';
@@ -58,7 +58,10 @@ pantalla(html``, () => {
     purgar,
     info_version,
     ir_servidores,
-    hablar: (si) => sesion.escribir('msj_audio', String(si)),
+    hablar(si) {
+      sesion.escribir('msj_audio', String(si));
+      actualizarMenu();
+    },
   });
   dispositivoListo.then(registrarVinculadas);
   encargos[parametro('Cambio') ?? '']?.();

@@ -16,6 +16,7 @@ import {
 } from 'lucide';
 import type { Puente } from '../platform/puente.ts';
 import { entrada } from '../shell/entradas.ts';
+import { campo } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 
@@ -98,15 +99,15 @@ export const vistaOpciones = (a: Ajustes, hacer: Acciones): TemplateResult => ht
         </div>
       </div>
       <h2 class="titulo-seccion">Sonido</h2>
-      <label class="tarjeta interruptor">
-        Decir los errores en voz alta
-        <input
-          id="msj_audio"
-          type="checkbox"
-          .checked=${a.voz}
-          @change=${({ target }: Event) => hacer.hablar((target as HTMLInputElement).checked)}
-        />
-      </label>
+      <div class="tarjeta voz">
+        ${campo({
+          id: 'msj_audio',
+          forma: 'bandera',
+          etiqueta: 'Decir los errores en voz alta',
+          valor: a.voz,
+          escribir: hacer.hablar,
+        })}
+      </div>
       <h2 class="titulo-seccion">Guardado en este aparato</h2>
       <div class="entradas">
         ${entrada({ texto: 'Miniaturas', dibujo: Images, alTocar: hacer.limp_miniaturas })}

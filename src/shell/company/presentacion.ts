@@ -24,7 +24,7 @@ export const splash = crearVista<Presentacion>(
       ${icono(LoaderCircle, 'girando')}
       <p id="splash_estado" aria-live="polite">${estado}</p>
       <p id="splash_server" class="suave">Servidor "${servidor}"</p>
-      ${cancelar ? html`<button aria-label="Cerrar sin sincronizar" @click=${cancelar}>Cancelar</button>` : nothing}
+      ${cancelar ? html`<button aria-label="Volver sin sincronizar" @click=${cancelar}>Cancelar</button>` : nothing}
     </section>
   `,
 );
