@@ -1,6 +1,7 @@
 import './listado.css';
 import { html, type TemplateResult } from 'lit-html';
 import { LayoutList, List } from 'lucide';
+import { puente } from '../../platform/puente.ts';
 import { apertura } from '../apertura.ts';
 import { hojaAcciones } from '../dialogs/dialogos.ts';
 import { conEspera } from '../espera.ts';
@@ -192,13 +193,16 @@ export class Listado<F extends object> {
     if (aspecto) this.cambiarAspecto(aspecto.numero);
   }
 
-  /** A picker has a way back where a screen of its own has the side menu. */
+  /** A picker has a way back where a screen of its own has the side menu, and waits for the text to search. */
   abrirComo(modo: 'pantalla' | 'selector', titulo: string): void {
     const [menu, volver] = this.vista.querySelectorAll<HTMLElement>('.cabecera > button');
     if (menu) menu.hidden = modo === 'selector';
     if (volver) volver.hidden = modo === 'pantalla';
     const lugar = this.vista.querySelector('h1');
     if (lugar) lugar.textContent = titulo;
+    // A handheld's reader brings the text without a keyboard. The view shows only after this.
+    if (modo === 'selector' && !this.filas?.length && this.#pista() && !puente?.lector)
+      requestAnimationFrame(() => this.buscador.focus());
   }
 
   /** What the user wants to find; nothing after telling that three characters are the least. */
