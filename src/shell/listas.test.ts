@@ -16,10 +16,12 @@ test.each([
   ['USD 1,200.00', 2, '1,200.00'],
   [-2500.5, 2, '2,500.50'],
   ['', 2, '0.00'],
+  [null, 2, '0.00'],
   [5e-17, 2, '0.00'],
   [1.005, 2, '1.01'],
   [2.5, undefined, '3'],
   [7250, undefined, '7,250'],
+  [Number.NaN, 2, '—'],
 ])('number_format(%j, %j) is %s', (cantidad, decimales, texto) =>
   expect(number_format(cantidad, decimales)).toBe(texto),
 );
@@ -30,6 +32,9 @@ test.each([
   [-0.025, '-0.02'],
   [0, '0.00'],
   ['3141592.6', '3,141,592.60'],
+  ['1,234.50', '—'],
+  ['', '—'],
+  [Number.NaN, '—'],
 ])('divisas(%j) is %s', (cantidad, texto) => expect(divisas(cantidad)).toBe(texto));
 
 test('quantities are cut, not rounded', () => {
@@ -59,7 +64,9 @@ test('searching and grouping rows', () => {
 });
 
 test('the A-Z bar', () => {
-  expect(['a', 'Z', 'ñ', '', '1', 'á', '#', ' '].map(tiene_letras)).toEqual([1, 1, 1, 1, 0, 0, 0, 0]);
+  expect(['a', 'Z', 'ñ', '', null, '1', 'á', '#', ' '].map(tiene_letras)).toEqual([
+    1, 1, 1, 1, 1, 0, 0, 0, 0,
+  ]);
   expect(['A', 'Ñ', 'O', 'z', 'OTROS', '#'].map(letra_posicion)).toEqual([0, 14, 15, 26, 27, -1]);
   expect(['ñandú', 'Álvaro', '3M', '', 'zeta'].map(indiceDe)).toEqual(['Ñ', 'OTROS', 'OTROS', 'OTROS', 'Z']);
 });

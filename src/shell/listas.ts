@@ -21,7 +21,8 @@ export const removeDuplicates = <T extends Registro>(lista: T[], clave: keyof T)
 const letras = 'abcdefghijklmnñopqrstuvwxyz';
 
 /** 1 when the text, normally one character, is a letter of the A-Z bar. Accented vowels aren't. */
-export const tiene_letras = (texto = ''): number => (letras.includes(texto.toLowerCase()) ? 1 : 0);
+export const tiene_letras = (texto?: string | null): number =>
+  letras.includes((texto ?? '').toLowerCase()) ? 1 : 0;
 
 /** Place of a letter in the A-Z bar; "OTROS" has the last one. */
 export const letra_posicion = (letra: string): number => `${letras}otros`.indexOf(letra.toLowerCase());

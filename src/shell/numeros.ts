@@ -12,12 +12,16 @@ export function redondear(numero: number, decimales: number): string {
   return (Math.round((numero + Number.EPSILON * Math.abs(numero)) * escala) / escala).toFixed(decimales);
 }
 
+/** Stands where a number is missing or can't be read. */
+const sinNumero = '—';
+
 /**
  * An amount with "," between thousands and that many decimals. It takes texts that are already formatted and
- * never shows a sign; `divisas` keeps it.
+ * never shows a sign; `divisas` keeps it. Nothing, as of a total that isn't there yet, is 0.
  */
-export function number_format(cantidad: number | string, decimales = 0): string {
-  const texto = typeof cantidad === 'number' ? sinExponente(cantidad) : cantidad;
+export function number_format(cantidad?: number | string | null, decimales = 0): string {
+  if (Number.isNaN(cantidad)) return sinNumero;
+  const texto = typeof cantidad === 'number' ? sinExponente(cantidad) : (cantidad ?? '');
   const numero = Number.parseFloat(texto.replace(/[^\d.]/g, ''));
   return agrupar(redondear(numero || 0, decimales));
 }
@@ -26,7 +30,7 @@ export function number_format(cantidad: number | string, decimales = 0): string 
 export function divisas(cantidad: number | string): string {
   const valor = cantidad === '' ? Number.NaN : Number(cantidad);
   // Adding 0 makes what is left of a tiny negative amount a plain zero.
-  return Number.isFinite(valor) ? agrupar((Number(redondear(valor, 2)) + 0).toFixed(2)) : '—';
+  return Number.isFinite(valor) ? agrupar((Number(redondear(valor, 2)) + 0).toFixed(2)) : sinNumero;
 }
 
 /** Cuts a number after that many decimals, without rounding. */

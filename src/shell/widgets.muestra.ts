@@ -12,6 +12,11 @@ const fotos: FotosProducto = {
   tipo_html: 'ALMACEN',
 };
 
+function otroComentario({ currentTarget }: Event): void {
+  (currentTarget as Element).after(fragmento(html`<textarea class="auto" aria-label="Otro"></textarea>`));
+  init.texarea();
+}
+
 document.body.append(
   fragmento(html`
     <header class="cabecera">
@@ -28,6 +33,7 @@ document.body.append(
         <label class="checkbox"><input type="checkbox" id="sonido" />Mensajes hablados</label>
         <label class="checkbox"><input type="checkbox" id="foco" checked />Foco</label>
         <textarea class="auto" aria-label="Comentario"></textarea>
+        <button @click=${otroComentario}>Otro comentario</button>
       </div>
       <nav class="botones">
         ${[0, 1, 2].map(

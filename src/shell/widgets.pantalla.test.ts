@@ -71,11 +71,24 @@ test('the photo carousel tells the product module which photo is in use', async 
   expect(await pagina.getByRole('tab', { selected: true }).allTextContents()).toEqual([
     expect.stringContaining('Foto2'),
   ]);
+
+  // The photo that the camera fills is also the one on show when it was chosen out of sight.
+  const ocultar = (oculto: boolean) =>
+    pagina.locator('.slider').evaluate((pista: HTMLElement, uno) => {
+      pista.hidden = uno;
+    }, oculto);
+  await ocultar(true);
+  await pagina.getByRole('tab', { name: 'Foto3' }).tap();
+  await ocultar(false);
+  await expect
+    .poll(() => pagina.locator('.slider').evaluate((pista) => pista.scrollLeft / pista.clientWidth))
+    .toBe(2);
+  expect(await fotos()).toMatchObject({ tabs_select: 2 });
 });
 
 test('a comment field grows line by line and speech reaches the device', async () => {
   const pagina = await app.abrir('widgets.muestra');
-  const comentario = pagina.getByLabel('Comentario');
+  const comentario = pagina.getByLabel('Comentario', { exact: true });
   for (const [lineas, filas] of [
     [1, 4],
     [9, 9],
@@ -84,6 +97,9 @@ test('a comment field grows line by line and speech reaches the device', async (
     await comentario.fill(Array(lineas).fill('texto').join('\n'));
     expect(await comentario.getAttribute('rows')).toBe(String(filas));
   }
+  await comentario.fill('uno\n'.repeat(8));
+  await pagina.getByRole('button', { name: 'Otro comentario' }).tap();
+  expect(await comentario.getAttribute('rows'), 'a field that is added later leaves it alone').toBe('9');
   await pagina.getByRole('button', { name: 'Hablar' }).tap();
   expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual(['Error GS1-128']);
 });

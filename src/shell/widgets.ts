@@ -44,6 +44,8 @@ function cerrarListas(): void {
     abierta.hidden = true;
 }
 
+const crecen = new WeakSet<HTMLTextAreaElement>();
+
 function crecer({ currentTarget }: Event): void {
   const campo = currentTarget as HTMLTextAreaElement;
   const { lineHeight, paddingTop, paddingBottom } = getComputedStyle(campo);
@@ -70,9 +72,11 @@ function terminarDesliz(toque: TouchEvent): void {
 
 /** Behaviour that page markup gets by its classes. Markup that is added later gets it by another call. */
 export const init = {
-  /** Lets every field of class `auto` grow with its text, never below four rows once it is typed into. */
+  /** Lets every new field of class `auto` grow with its text, never below four rows once it is typed into. */
   texarea(filas = 0): void {
     for (const campo of document.querySelectorAll<HTMLTextAreaElement>('textarea.auto')) {
+      if (crecen.has(campo)) continue;
+      crecen.add(campo);
       campo.rows = filas >= 2 ? filas : 4;
       campo.addEventListener('input', crecer);
     }

@@ -182,14 +182,22 @@ export const graficoMedidor = (id: string, nombre: string, valor: number, maximo
     ],
   });
 
+let kit: Promise<typeof import('./graficos.kit.ts')> | undefined;
+
+/** The library, loaded once: a chart that was ordered first is drawn before the next one asks for its picture. */
+const conKit = () => {
+  kit ??= import('./graficos.kit.ts');
+  return kit;
+};
+
 async function dibujar(id: string, opciones: EChartsOption): Promise<void> {
-  const kit = await import('./graficos.kit.ts');
+  const { dibujar } = await conKit();
   const caja = porId(id);
-  if (caja) kit.dibujar(caja, opciones);
+  if (caja) dibujar(caja, opciones);
 }
 
 /** The drawn chart of an element as the address of a PNG picture; nothing when there is none. */
 export async function fotoGrafico(id: string, ancho: number, alto: number): Promise<string | undefined> {
   const caja = porId(id);
-  return caja ? (await import('./graficos.kit.ts')).fotografiar(caja, ancho, alto) : undefined;
+  return caja ? (await conKit()).fotografiar(caja, ancho, alto) : undefined;
 }

@@ -49,7 +49,9 @@ document.body.append(
     </main>
   `),
 );
+// As a panel does, which keeps each report that it draws.
 graficoEjes('grafico', {
   etiquetas: filas.map(({ c1 }) => c1),
   series: [{ nombre: 'Valor', tipo: 'columna', color: '#67C0AB', valores: filas.map(({ c2 }) => c2) }],
 });
+conver_PDF('grafico', 'PanelEjecutivo', 'Al abrir', 'colum');

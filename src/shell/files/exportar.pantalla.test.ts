@@ -23,6 +23,7 @@ const enUtf8 = (bytes: string) => Buffer.from(bytes, 'latin1').toString();
 test('a chart becomes a PDF under a safe name and opens, even while its tab is hidden', async () => {
   const pagina = await app.abrir('exportar.muestra?titulo=Ventas 01/2024');
   await pagina.locator('#grafico canvas').waitFor();
+  expect(await leer(pagina, 'PanelEjecutivo/Al abrir.pdf')).toContain('DCTDecode');
   await tocar(pagina, 'Ocultar');
   await tocar(pagina, 'Apaisado');
   await expect.poll(() => visor(pagina)).toBe('PanelEjecutivo/Ventas 01-2024.pdf');
@@ -43,10 +44,10 @@ test('a chart becomes a PDF under a safe name and opens, even while its tab is h
 });
 
 test.each([
-  ['Android', 2],
+  ['Android', 3],
   ['iOS', 1],
 ] as const)(
-  'a table keeps all its columns; exported twice on %s it stands there %i times',
+  'a table keeps all its columns; exported three times on %s it stands there %i times',
   async (plataforma, veces) => {
     const pagina = await app.abrir('exportar.muestra', { aparato: { plataforma } });
     const tabla = `Zona\tSubtotal\t%\tDías
@@ -57,7 +58,11 @@ León\t-1200\t-0.4\t
     const ruta = 'PanelEjecutivo/Ventas por zona.xls';
     await tocar(pagina, 'Tabla');
     expect(enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla}`);
-    await tocar(pagina, 'Tabla');
+    // Two at the same moment.
+    await pagina.getByRole('button', { name: 'Tabla', exact: true }).evaluate((boton: HTMLElement) => {
+      boton.click();
+      boton.click();
+    });
     await expect.poll(async () => enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla.repeat(veces)}`);
     await tocar(pagina, 'Abrir tabla');
     await expect.poll(() => visor(pagina)).toBe(ruta);

@@ -2,7 +2,7 @@ import { type Carpeta, carpeta } from '../../platform/archivos.ts';
 import { enDispositivo, esIOS } from '../../platform/dispositivo.ts';
 import { fotoGrafico } from '../charts/graficos.ts';
 import { alerta } from '../dialogs/dialogos.ts';
-import { espera } from '../espera.ts';
+import { conEspera } from '../espera.ts';
 import { cargarImagen, dibujarEn } from '../record/imagenes.ts';
 import { type Caja, PaginaPdf } from './pdf.ts';
 import direccionLogo from './poweredByKIV3.svg';
@@ -20,36 +20,46 @@ export function create_folders(nombre: string): void {
 }
 
 /** Opens an exported file of the current folder. */
-export async function open_file(titulo: string, ext: Extension): Promise<void> {
-  try {
+export const open_file = (titulo: string, ext: Extension): Promise<void> =>
+  exportando(async () => {
     if (path) await abrirArchivo(path, `${titulo}.${ext}`);
-  } catch (error) {
-    console.warn('abrir:', error);
-  }
-  espera(false);
-}
+  });
+
+/** Exports show the wait veil, and fail without a word: a screen makes some that nobody asked for. */
+const exportando = (trabajo: () => Promise<void>): Promise<void> =>
+  conEspera(trabajo).catch((error) => console.warn('exportar:', error));
+
+let escrito = Promise.resolve();
 
 /** Writes an export under its title. On Android a table goes to the end of the one exported before. */
-export async function create_file_internal_movil(
+export const create_file_internal_movil = (
   contenido: Blob | string,
   titulo: string,
   nombreCarpeta: string,
   ext: Extension,
   abrir = '',
-): Promise<void> {
-  const lugar = carpeta(nombreCarpeta);
-  const nombre = `${titulo}.${ext}`;
-  try {
-    const crece = ext === 'xls' && enDispositivo && !esIOS;
-    const anterior = crece ? await lugar.leer(nombre) : undefined;
-    // Without the mark at its beginning, spreadsheet apps take the accents for other signs.
-    const principio = ext === 'xls' ? '\ufeff' : '';
-    await lugar.escribir(nombre, new Blob([anterior ?? principio, contenido], { type: tipos[ext] }));
+): Promise<void> =>
+  exportando(async () => {
+    const lugar = carpeta(nombreCarpeta);
+    const nombre = `${titulo}.${ext}`;
+    // One after the other: two at the same moment would both follow the same older table.
+    const propio = escrito.then(() => escribir(lugar, nombre, contenido, ext));
+    escrito = propio.catch(() => {});
+    await propio;
     if (abrir === 'open') await abrirArchivo(lugar, nombre);
-  } catch (error) {
-    console.warn('exportar:', error);
-  }
-  espera(false);
+  });
+
+async function escribir(
+  lugar: Carpeta,
+  nombre: string,
+  contenido: Blob | string,
+  ext: Extension,
+): Promise<void> {
+  const crece = ext === 'xls' && enDispositivo && !esIOS;
+  const anterior = crece ? await lugar.leer(nombre) : undefined;
+  // Without the mark at its beginning, spreadsheet apps take the accents for other signs.
+  const principio = ext === 'xls' ? '\ufeff' : '';
+  await lugar.escribir(nombre, new Blob([anterior ?? principio, contenido], { type: tipos[ext] }));
 }
 
 type Columnas = Record<string, unknown>;
@@ -63,7 +73,6 @@ export function create_cell_xls(
   tipo: 'Etiquetas' | 'datos_row',
   columnas: number,
 ): string {
-  espera(true);
   if (!filas.length) return '';
   const renglones =
     tipo === 'Etiquetas'
@@ -83,22 +92,12 @@ const apaisada: Hoja = { medida: [297, 210], grafico: [20, 30, 250, 150], logo: 
 const vertical: Hoja = { medida: [210, 297], grafico: [20, 40, 170, 170], logo: [160, 270, 40, 15] };
 
 /** Exports a drawn chart as a PDF file. The kind "chart" lies across the page and opens when it's written. */
-export async function conver_PDF(
-  id: string,
-  nombreCarpeta: string,
-  titulo: string,
-  tipo: string,
-): Promise<void> {
-  espera(true);
-  try {
+export const conver_PDF = (id: string, nombreCarpeta: string, titulo: string, tipo: string): Promise<void> =>
+  exportando(async () => {
     const pagina = await ponerEnHoja(id, titulo, tipo === 'chart' ? apaisada : vertical);
     const pdf = new Blob([comoBytes(pagina.archivo())]);
     await create_file_internal_movil(pdf, titulo, nombreCarpeta, 'pdf', tipo === 'chart' ? 'open' : '');
-  } catch (error) {
-    console.warn('exportar:', error);
-    espera(false);
-  }
-}
+  });
 
 async function ponerEnHoja(id: string, titulo: string, { medida, grafico, logo }: Hoja): Promise<PaginaPdf> {
   const pagina = new PaginaPdf(...medida);

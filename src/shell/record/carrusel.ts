@@ -49,10 +49,18 @@ export function carrusel(
   pista.addEventListener('scroll', () => marcar(Math.round(pista.scrollLeft / pista.clientWidth)), {
     passive: true,
   });
+  const colocar = () => pista.scrollTo({ left: actual * pista.clientWidth, behavior: 'instant' });
   const irA = (posicion: number) => {
-    pista.scrollTo({ left: posicion * pista.clientWidth, behavior: 'instant' });
     marcar(posicion);
+    colocar();
   };
   irA(opciones.desde ?? 0);
+  // While it's hidden nothing can move, and a turned phone has other widths. A picture that comes changes only the height.
+  let ancho = pista.clientWidth;
+  new ResizeObserver(() => {
+    if (pista.clientWidth === ancho) return;
+    ancho = pista.clientWidth;
+    colocar();
+  }).observe(pista);
   return { irA };
 }
