@@ -1,6 +1,6 @@
 import { texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
-import type { Opcion } from '../shell/record/editable.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pintado } from '../shell/tandas.ts';

@@ -1,5 +1,6 @@
-import type { Forma } from '../shell/record/editable.ts';
 import type { NombreCampo } from './cliente.campos.ts';
+
+type Forma = 'linea' | 'tel' | 'email' | 'parrafo' | 'lista' | 'bandera';
 
 export interface Control {
   id: string;

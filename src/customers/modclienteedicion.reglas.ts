@@ -1,4 +1,4 @@
-import type { Opcion } from '../shell/record/editable.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
 import type { Ficha } from './cliente.campos.ts';
 import { cadenaZonas, zonasSobre } from './fichas.ts';
 import { type Editable, editables } from './modclienteedicion.campos.ts';

@@ -2,16 +2,18 @@ import './modclienteedicion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, Plus, Save, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
+import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
-import { editable, type Opcion } from '../shell/record/editable.ts';
+import { editable } from '../shell/record/editable.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { campos, type Ficha, type Seccion, secciones } from './cliente.campos.ts';
 import { type Textos, textoVisible } from './cliente.reglas.ts';
 import type { ContactoCliente } from './contactos.datos.ts';
 import type { Campo } from './fichas.ts';
 import { type Control, controles, type Editable, esEditable } from './modclienteedicion.campos.ts';
-import { cambiado, claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
+import { claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
 
 /** An open editor: the form, the picture and the contacts of one customer. */
 export interface Edicion extends Formulario {
@@ -85,34 +87,45 @@ function opciones(uno: Edicion, nombre: Editable, valor: string): Opcion[] {
   return [...(vacio ? [['', vacio] satisfies Opcion] : []), ...leidas, ...propia];
 }
 
-const grupo = (uno: Edicion, titulo: Seccion, escribir: Acciones['escribir']) => {
+function campo(uno: Edicion, nombre: Editable, bajoTitulo: boolean, { escribir }: Acciones) {
+  const { forma, id, etiqueta = campos[nombre].etiqueta }: Control = controles[nombre];
+  const valor = valorDe(uno, nombre);
+  const guardado = uno.guardado[nombre] ?? '';
+  const comun = {
+    id,
+    etiqueta,
+    bajoTitulo,
+    valor,
+    guardado,
+    escribir: (nuevo: string) => escribir(nombre, nuevo),
+  };
+  if (forma === 'lista') return editable({ ...comun, forma, opciones: opciones(uno, nombre, valor) });
+  // A place may be given by its code.
+  if (forma !== 'bandera')
+    return editable({ ...comun, forma, nota: valor === guardado && uno.textos[nombre] });
+  return editable({
+    ...comun,
+    forma,
+    valor: valor === 'true',
+    guardado: guardado === 'true',
+    nota: boleanos(valor),
+    escribir: (si) => escribir(nombre, String(si)),
+  });
+}
+
+const grupo = (uno: Edicion, titulo: Seccion, a: Acciones) => {
   const nombres = secciones[titulo].filter(esEditable);
+  const unico = nombres.length === 1 && titulo !== 'Varios';
   return html`
     <section class="seccion">
       <h2 class="titulo-seccion">${titulo}</h2>
-      <div class="datos-registro">
-        ${nombres.map((nombre) => {
-          const control: Control = controles[nombre];
-          const valor = valorDe(uno, nombre);
-          const conCodigo = control.forma === 'linea' && !cambiado(uno, nombre);
-          return editable({
-            ...control,
-            etiqueta: control.etiqueta ?? campos[nombre].etiqueta,
-            bajoTitulo: nombres.length === 1 && titulo !== 'Varios',
-            valor,
-            guardado: uno.guardado[nombre] ?? '',
-            significado: conCodigo ? uno.textos[nombre] : '',
-            opciones: control.forma === 'lista' ? opciones(uno, nombre, valor) : [],
-            escribir: (nuevo) => escribir(nombre, nuevo),
-          });
-        })}
-      </div>
+      <div class="datos-registro">${nombres.map((nombre) => campo(uno, nombre, unico, a))}</div>
     </section>
   `;
 };
 
-const grupos = (uno: Edicion, titulos: Seccion[], { escribir }: Acciones) =>
-  html`<div class="secciones">${titulos.map((titulo) => grupo(uno, titulo, escribir))}</div>`;
+const grupos = (uno: Edicion, titulos: Seccion[], a: Acciones) =>
+  html`<div class="secciones">${titulos.map((titulo) => grupo(uno, titulo, a))}</div>`;
 
 const foto = ({ imagen, nueva }: Edicion, { cambiarImagen, cancelarImagen }: Acciones) => html`
   ${nueva || imagen ? html`<img id="eimgcliente" alt="" src=${direccionFoto(nueva || imagen)} />` : nothing}

@@ -3,8 +3,7 @@ import { Save } from 'lucide';
 import { icono } from '../iconos.ts';
 import { crearVista } from '../vista.ts';
 import { cabecera } from '../vistas.ts';
-import type { Opcion } from './editable.ts';
-import { type Campo, type ConFaltas, campo, exigir, ligado } from './formulario.ts';
+import { type Campo, type ConFaltas, campo, exigir, ligado, type Opcion } from './formulario.ts';
 
 interface Gasto extends ConFaltas {
   cliente: string;

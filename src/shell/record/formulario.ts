@@ -6,7 +6,8 @@ import { campoFecha } from '../dialogs/calendario.ts';
 import { avisarFaltas } from '../dialogs/campos.ts';
 import { icono } from '../iconos.ts';
 import type { Abierta } from '../vista.ts';
-import type { Opcion } from './editable.ts';
+
+export type Opcion = [codigo: string, texto: string];
 
 /** What is typed or chosen in the field itself. Numbers stay as they are typed until someone reads them. */
 interface Escrito {
@@ -62,6 +63,9 @@ const escritoEn = ({ target }: Event): string => (target as HTMLInputElement).va
 /** Which keyboard a phone shows. Fields of type `email` would change what was typed: "ñandú.mx", or a blank. */
 const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email' };
 
+/** About as many as a phone shows of a long text; newer browsers make its field fit by themselves. */
+const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
+
 function lista({ id, valor, opciones, escribir, bloqueado }: Lista & Campo, invalido: boolean) {
   const elegida = opciones.some(([codigo]) => codigo === valor);
   return html`<select id=${id} class=${valor ? '' : 'vacio'} ?disabled=${bloqueado} aria-invalid=${invalido} @change=${(cambio: Event) => escribir(escritoEn(cambio))}>
@@ -105,7 +109,7 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
   if (forma === 'fecha')
     return html`<span @change=${leer}>${campoFecha(id, valor, undefined, { bloqueado, invalido })}</span>`;
   if (forma === 'parrafo')
-    return html`<textarea id=${id} rows="4" placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
+    return html`<textarea id=${id} rows=${renglones(valor)} placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
       aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;
   return html`<input id=${id} inputmode=${teclados[forma]} placeholder=${marcador ?? nothing} autocomplete="off"
     autocapitalize=${forma === 'email' ? 'none' : nothing} ?disabled=${bloqueado}
