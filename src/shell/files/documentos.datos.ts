@@ -1,6 +1,6 @@
 import { codificar, type Opciones, type Peticion, pedir } from '../../platform/red.ts';
-import { bandera, entero, type Fila, texto } from '../filas.ts';
-import { leerServicio, pedirDatos, servicioKiv } from '../peticiones.ts';
+import { entero, type Fila, texto } from '../filas.ts';
+import { leerServicio, servicioKiv } from '../peticiones.ts';
 
 /** Documents of products, of customers, of the user, and of no record. */
 export type CategoriaDocumento = 'INVT_FICHA' | 'CLNT_FICHA' | 'USUARIOS' | 'Usuarios' | 'NO_RELACION';
@@ -14,11 +14,11 @@ const columnas = {
   /** When it was registered; the first ten characters are the day. */
   registrado: texto('fec'),
   bytes: entero('tama'),
-  /** May be seen and downloaded in the system. */
-  visible: bandera('web'),
+  /** Whether it may be seen and downloaded in the system, and whether it's private: "true", "false", or not told. */
+  visible: texto('web'),
+  privado: texto('priv'),
   /** Code of its owner. */
   usuario: texto('user'),
-  privado: bandera('priv'),
   comentario: texto('comen'),
 };
 
@@ -37,16 +37,17 @@ export const GAD_Lista = (
   filtro: FiltroDocumentos = {},
 ): Promise<Documento[] | undefined> => leerServicio('GAD_Lista', { vDocCat, ...filtro }, columnas);
 
-/** The whole file in base64, to be shown on the page. */
-export const GAD_get = (vDocCat: CategoriaDocumento, vDocID: number): Promise<string | undefined> =>
-  pedirDatos(servicioKiv('GAD_get', { vDocCat, vDocID, vOpc: 'full' }), leerContenido);
+/** Address of the whole file in base64, to be shown on the page. */
+export const direccionContenido = (vDocCat: CategoriaDocumento, vDocID: number): string =>
+  servicioKiv('GAD_get', { vDocCat, vDocID, vOpc: 'full' });
 
-function leerContenido(texto: string): string | undefined {
+/** The file in its answer, empty without one. */
+export function leerContenido(respuesta: string): string {
   try {
-    const { data } = JSON.parse(texto);
-    return typeof data === 'string' ? data : undefined;
+    const { data } = JSON.parse(respuesta);
+    return typeof data === 'string' ? data : '';
   } catch {
-    return undefined;
+    return '';
   }
 }
 

@@ -31,7 +31,7 @@ export const esImagen = (nombre: string): boolean => ['jpg', 'png', 'jpeg'].incl
 
 /** A document's small picture, or the drawing of its kind. */
 export const figura = ({ nombre, miniatura }: Documento): TemplateResult => html`
-  <div class="figura">
+  <div class="figura-documento">
     ${esImagen(nombre) && miniatura ? html`<img alt="" src=${direccionFoto(miniatura)} />` : iconoArchivo(nombre)}
   </div>
 `;

@@ -136,11 +136,11 @@ export interface Detalle {
   conexion: Conexion | undefined;
 }
 
-export async function detalleUsuario(codigo: number): Promise<Detalle | undefined> {
+/** A user of this branch, in a list of one; none for a user of another branch or without a department. */
+export async function fichaUsuario(codigo: number | string): Promise<DetalleUsuario[] | undefined> {
   const usuario = codigoEntero(codigo);
-  const conectados = usuario && (await conexiones());
-  if (!conectados) return undefined;
-  const filas = await leerTabla(
+  if (!usuario) return [];
+  return leerTabla(
     columnasDetalle,
     sentencia`FROM SIST_Usuario_Principal, SIST_Parametros_Empresa, RSRV_Departments
       WHERE RSRV_Departments.DEP_CODE = SIST_Usuario_Principal.StartUpDept
@@ -148,5 +148,10 @@ export async function detalleUsuario(codigo: number): Promise<Detalle | undefine
       AND SIST_Usuario_Principal.ORIGIN = ${sesion.leer('id_suc_kiv')}
       AND SIST_Parametros_Empresa.CORP = ${sesion.leer('id_emp_kiv')} LIMIT 1`,
   );
+}
+
+export async function detalleUsuario(codigo: number): Promise<Detalle | undefined> {
+  const conectados = await conexiones();
+  const filas = conectados && (await fichaUsuario(codigo));
   return filas && { usuario: filas[0], conexion: conectados.find((una) => una.codigo === codigo) };
 }

@@ -1,0 +1,42 @@
+import { comoDireccion } from '../platform/camara.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import type { Adjunto } from '../shell/files/adjuntos.ts';
+import { extensionDe } from '../shell/files/documentos.vistas.ts';
+import { subirArchivo } from '../shell/files/subida.ts';
+import { servicioKiv } from '../shell/peticiones.ts';
+import { sesion } from '../shell/sesion.ts';
+
+/** Where the user's documents are kept: among his own, or among those that belong to no record. */
+export type Repositorio = 'USUARIOS' | 'NO_RELACION';
+
+export interface DocumentoNuevo {
+  repositorio: Repositorio;
+  nombre: string;
+  privado: boolean;
+  /** May be seen and downloaded in the system. */
+  visible: boolean;
+  comentario: string;
+}
+
+/** Stores a document on the server, for its user. True only when the server has it; otherwise the user has been told. */
+export async function GAD_graba(
+  { repositorio, nombre, privado, visible, comentario }: DocumentoNuevo,
+  { contenido, nombre: original }: Adjunto,
+): Promise<boolean> {
+  const vData = await comoDireccion(contenido).catch(() => undefined);
+  if (!vData) {
+    await alerta(`“${original}” ya no se puede leer. Elígelo de nuevo.`);
+    return false;
+  }
+  const lugar = servicioKiv('GAD_graba', {
+    vDocCat: repositorio,
+    vRegRel: sesion.leer('id_kiv'),
+    vDocNom: nombre,
+    vExt: extensionDe(original),
+    vData,
+    vPriv: Number(privado),
+    vWeb: Number(visible),
+    vCom: comentario,
+  });
+  return subirArchivo({ nombre, contenido, lugar });
+}

@@ -1,0 +1,143 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const abrir = () => app.abrir('scan_documentos', { usuario: 'demo' });
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const dice = (pagina: Page, texto: string) => pagina.getByText(texto).waitFor();
+const subidas = () =>
+  app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_graba').map(({ valores }) => valores);
+
+async function elegir(pagina: Page, name: string, buffer: Buffer, boton = 'Elegir archivo') {
+  const eleccion = pagina.waitForEvent('filechooser');
+  await tocar(pagina, boton);
+  await (await eleccion).setFiles({ name, mimeType: 'application/pdf', buffer });
+}
+
+async function fotografiar(pagina: Page): Promise<string> {
+  const foto = await pagina.evaluate(() => {
+    const hoja = document.createElement('canvas');
+    hoja.getContext('2d')?.fillRect(10, 10, 50, 50);
+    return hoja.toDataURL('image/jpeg').replace(/^.*,/, '');
+  });
+  await tocar(pagina, 'Tomar foto');
+  await tocar(pagina, 'Tomar fotografia');
+  await pagina.evaluate((foto) => window.aparato.fotografiar(foto), foto);
+  await pagina.getByAltText('IMG.jpg').waitFor();
+  return foto;
+}
+
+test('a photographed paper is stored, found again and downloaded as it was', async () => {
+  const pagina = await abrir();
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('Falta').first().waitFor();
+  expect(subidas()).toEqual([]);
+
+  const foto = await fotografiar(pagina);
+  await pagina.getByLabel('Comentario').fill('100% & más #1');
+  await pagina.getByLabel('Referencia').fill('Recibo + taxi');
+  await dice(pagina, 'Se guarda como “Recibo + taxi.jpg”');
+  await pagina.getByLabel('Visualizar').check();
+  await pagina.getByLabel('Repositorio').selectOption('Mis archivos no relacionados');
+  await pagina.getByRole('heading', { name: 'Mis archivos no relacionados' }).waitFor();
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Desea Scanear mas documentos!');
+  expect([...(subidas()[0] ?? [])].slice(1)).toEqual([
+    ['vDocCat', 'NO_RELACION'],
+    ['vRegRel', '1'],
+    ['vDocNom', 'Recibo + taxi.jpg'],
+    ['vExt', 'jpg'],
+    ['vData', `data:image/png;base64,${foto}`],
+    ['vPriv', '0'],
+    ['vWeb', '1'],
+    ['vCom', '100% & más #1'],
+  ]);
+  await tocar(pagina, 'Cancelar');
+  await pagina.waitForURL(/inicio/);
+
+  const lista = await app.abrir('List_Documentos?NO_RELACION', { usuario: 'demo' });
+  await lista.getByRole('searchbox').fill('+ taxi');
+  await lista.keyboard.press('Enter');
+  await lista.getByText('Recibo + taxi.jpg').tap();
+  await tocar(lista, 'Descargar');
+  await lista.getByRole('button', { name: 'Abrir' }).waitFor();
+  const copia = await lista.evaluate(async () => {
+    const { disco } = window.aparato;
+    const archivo = await disco.leer((await disco.todas())[0] ?? '');
+    return [...new Uint8Array((await archivo?.arrayBuffer()) ?? new ArrayBuffer())];
+  });
+  expect(Buffer.from(copia).toString('base64')).toBe(foto);
+});
+
+test('only a file that fits into one address is taken', async () => {
+  const pagina = await abrir();
+  // White pictures become much longer in an address than text does.
+  await elegir(pagina, 'blanco.bmp', Buffer.alloc(600_000, 255));
+  await dice(pagina, '“blanco.bmp” pesa 585.94 Kb y solo se puede subir hasta 488.27 Kb.');
+  await tocar(pagina, 'Ok');
+  await elegir(pagina, 'grande.pdf', Buffer.alloc(3_000_000, 'a'));
+  await dice(pagina, '“grande.pdf” pesa 2.86 Mb y solo se puede subir hasta 1.43 Mb.');
+  await tocar(pagina, 'Ok');
+  await elegir(pagina, 'justo.pdf', Buffer.alloc(1_499_000, 'a'));
+  await pagina.getByLabel('Comentario').fill('Casi no cabe');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Desea Scanear mas documentos!');
+});
+
+test('what the server doesn’t take stays in the form, and nothing is lost with the session', async () => {
+  const pagina = await abrir();
+  await elegir(pagina, 'Contrato.pdf', Buffer.from('%PDF-1.4'));
+  await pagina.getByLabel('Comentario').fill('Firmado');
+  app.kiv3.averias.push({ en: 'GAD_graba', falla: 'corte' });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Puede que el servidor ya lo tenga');
+  await tocar(pagina, 'Ok');
+
+  app.kiv3.averias.length = 0;
+  app.kiv3.sesiones.clear();
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Enviar');
+  await dice(pagina, 'El Administrador KIV3 ha reiniciado el Servidor');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'scan_documentos'));
+  await pagina.getByText('Contrato.pdf').first().waitFor();
+  expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Firmado');
+});
+
+test('a document is given up only after a question, by its button, the menu and the device’s own', async () => {
+  const pagina = await abrir();
+  await fotografiar(pagina);
+  const pregunta = pagina.getByText('Esta seguro que desea cancelar');
+  await tocar(pagina, 'Menú');
+  await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
+  await pregunta.waitFor();
+  await tocar(pagina, 'Cancelar');
+  await pagina.evaluate(() => window.aparato.atras());
+  await pagina.evaluate(() => window.aparato.atras());
+  await pregunta.waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.getByRole('button', { name: 'Tomar foto' }).waitFor();
+});
+
+test('in a browser a picture is chosen among files, below 10 MB', async () => {
+  const pagina = await abrir();
+  await pagina.addInitScript(() => {
+    delete window.puente;
+  });
+  await pagina.reload();
+  await pagina.getByLabel('Comentario').fill('Escrito antes');
+  await elegir(pagina, 'foto.png', Buffer.alloc(10_485_760), 'Tomar foto');
+  await dice(pagina, '¡error! tamaño maximo 10MB');
+  await tocar(pagina, 'Ok');
+  await elegir(pagina, 'foto.png', Buffer.alloc(10_485_759), 'Tomar foto');
+  await dice(pagina, 'Este archivo no se puede leer como imagen.');
+  expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Escrito antes');
+});

@@ -1,0 +1,102 @@
+import { html } from 'lit-html';
+import { alCaducar } from '../shell/caducidad.ts';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { type Adjunto, adjuntarArchivo, adjuntarImagen } from '../shell/files/adjuntos.ts';
+import { fichaUsuario } from '../shell/list/moduser.datos.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { irA } from '../shell/pagina.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { exigir, ligado } from '../shell/record/formulario.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { sesion } from '../shell/sesion.ts';
+import { crearVista } from '../shell/vista.ts';
+import { guardarBorrador, tomarBorrador } from './captura.borrador.ts';
+import { GAD_graba, type Repositorio } from './captura.datos.ts';
+import { noCabe, nombreGuardado, pesoFoto } from './captura.reglas.ts';
+import { type Captura, empezada, repositorios, vistaCaptura } from './captura.vistas.ts';
+
+const formulario = crearVista<Captura>('scan_documentos', (una) => vistaCaptura(una, modScan_doc));
+
+/** A form without anything in it, but with what is already known of the user. */
+const vacia = (usuario?: Captura['usuario']): Captura => ({
+  titulo: 'Scan Documentos',
+  abierta: new Date(),
+  usuario,
+  repositorio: 'USUARIOS',
+  referencia: '',
+  privado: false,
+  visible: false,
+  comentario: '',
+});
+
+const actual = () => formulario.actual() as NonNullable<ReturnType<typeof formulario.actual>>;
+
+/** A new document takes the place of the one before; without a new one that stays. */
+async function adjuntar(eleccion: Promise<Adjunto | undefined>): Promise<void> {
+  const una = actual();
+  const adjunto = await eleccion;
+  if (!adjunto) return;
+  // A name that was written before there was a document is meant for this one.
+  const escrita = una.estado.adjunto ? '' : una.estado.referencia;
+  ligado(una, 'adjunto').escribir(adjunto);
+  ligado(una, 'referencia').escribir(escrita || adjunto.nombre);
+}
+
+const limiteNavegador = 10 * 1024 * 1024;
+
+/** Takes a document into the hand and puts it into the server's store. */
+export const modScan_doc = {
+  async iniciar(): Promise<void> {
+    const una = formulario.abrir(vacia());
+    const borrador = await tomarBorrador().catch(() => undefined);
+    if (borrador && !empezada(una.estado)) una.poner(borrador);
+    const [usuario] = (await fichaUsuario(sesion.leer('id_kiv'))) ?? [];
+    actual().poner({ usuario });
+  },
+
+  arch_dig_rep(repositorio: Repositorio): void {
+    actual().poner({ repositorio, titulo: new Map(repositorios).get(repositorio) });
+  },
+
+  nuevodocu: (): Promise<void> => adjuntar(adjuntarArchivo(noCabe)),
+
+  nueva_foto: (): Promise<void> =>
+    adjuntar(
+      adjuntarImagen({
+        maximo: pesoFoto,
+        revisar: ({ size }) => (size < limiteNavegador ? undefined : '¡error! tamaño maximo 10MB'),
+      }),
+    ),
+
+  /** Drops the document; what was written about it stays for the next one. */
+  cancelarcambioimagen(): void {
+    actual().poner({ adjunto: undefined, referencia: '' });
+  },
+
+  async cancelar(): Promise<void> {
+    if (await abandonar()) formulario.abrir(vacia(actual().estado.usuario));
+  },
+
+  async actualizar(): Promise<void> {
+    const una = actual();
+    const { adjunto, referencia, comentario } = una.estado;
+    if (!exigir(una, { adjunto, referencia, comentario }) || !adjunto) return;
+    const nombre = nombreGuardado(referencia, adjunto.nombre);
+    if (!(await una.guardar(() => GAD_graba({ ...una.estado, nombre }, adjunto)))) return;
+    formulario.abrir(vacia(una.estado.usuario));
+    if (!(await confirmar('Desea Scanear mas documentos!', 'OK', 'Cancelar'))) irA('inicio');
+  },
+};
+
+const abandonar = async (): Promise<boolean> =>
+  !empezada(actual().estado) || confirmar('Esta seguro que desea cancelar', 'OK', 'Cancelar');
+
+pantalla(html``, () => {
+  modulos_reg_navegacion('scan_doc');
+  monit_navegacion('');
+  alSalir(abandonar);
+  alCaducar(async () => {
+    if (empezada(actual().estado)) await guardarBorrador(actual().estado);
+  });
+  modScan_doc.iniciar();
+});

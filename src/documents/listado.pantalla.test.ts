@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const nombres = async (pagina: Page) => {
+  await pagina.locator('.ficha').first().waitFor();
+  return pagina.locator('.ficha strong').allInnerTexts();
+};
+const buscar = async (pagina: Page, texto: string) => {
+  await pagina.getByRole('searchbox').fill(texto);
+  await pagina.keyboard.press('Enter');
+};
+const datos = async (pagina: Page) =>
+  Object.fromEntries(
+    await pagina
+      .locator('.dato')
+      .evaluateAll((todos) =>
+        todos.map((uno) => [...uno.children].map((parte) => parte.textContent?.trim())),
+      ),
+  );
+
+test.each([
+  ['MIS_ARCHIVOS', 'Mis archivos digitales', ['credencial.png', 'Recibo de luz marzo.pdf']],
+  ['mis_archivos', 'Mis archivos no relacionados', ['Política de viáticos.xlsx']],
+])('the mode %s lists “%s”, only what is the user’s and open', async (modo, titulo, esperados) => {
+  const pagina = await app.abrir(`List_Documentos?${modo}`, { usuario: 'demo' });
+  await pagina.getByRole('heading', { name: titulo }).waitFor();
+  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_Lista').length).toBe(0);
+  await pagina.getByRole('button', { name: 'Listar todos' }).tap();
+  expect(await nombres(pagina)).toEqual(esperados);
+  app.kiv3.peticiones.length = 0;
+});
+
+test('a document tells where it comes from, and its picture may take its time', async () => {
+  const pagina = await app.abrir('List_Documentos?MIS_ARCHIVOS', { usuario: 'demo' });
+  await buscar(pagina, 'CREDEN');
+  app.kiv3.averias.push({ en: 'GAD_get', espera: 5000, veces: 1 });
+  await pagina.locator('.ficha', { hasText: 'credencial.png' }).tap();
+  await expect
+    .poll(() => datos(pagina))
+    .toMatchObject({
+      Referencia: 'credencial.png',
+      Usuario: 'Mariana Robles Ibarra',
+      Departamento: 'Gerencia',
+      Privado: 'NO',
+      'Permitir Visualisar / Descargar': 'SI',
+      'Fecha registro': expect.stringMatching(/^\d+\/\d+\/\d{4}$/),
+      Descripción: 'Identificación de la empresa',
+      Tamaño: expect.stringMatching(/^[\d.]+Kb$/),
+    });
+  await pagina.getByRole('button', { name: 'Volver' }).tap();
+  expect(await nombres(pagina)).toEqual(['credencial.png']);
+
+  app.kiv3.averias.push({ en: 'GAD_get', falla: 'error 500', veces: 1 });
+  await pagina.locator('.ficha', { hasText: 'credencial.png' }).tap();
+  await pagina.locator('.tipo-documento').waitFor();
+});
+
+test('the older list never shows what others keep for themselves', async () => {
+  const pagina = await app.abrir('mis_archivos', { usuario: 'demo' });
+  await pagina.getByRole('button', { name: 'Listar todos' }).tap();
+  expect(await nombres(pagina)).toEqual(['Comprobante de domicilio.pdf']);
+  await buscar(pagina, 'contrato');
+  await pagina.getByText('Sin registros').waitFor();
+  await buscar(pagina, 'evaluación');
+  await pagina.getByText('Evaluación anual.docx').tap();
+  await expect.poll(async () => (await datos(pagina)).Privado).toBe('Si');
+});

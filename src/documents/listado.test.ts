@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import type { Documento } from '../shell/files/documentos.datos.ts';
+import { diaRegistrado, esAjeno, esMioVisible } from './listado.reglas.ts';
+
+const documento = { usuario: '1', visible: 'true', privado: 'false' } as Documento;
+
+test.each<[string, Partial<Documento>, mio: boolean, ajeno: boolean]>([
+  ['the user’s own', {}, true, false],
+  ['his private one', { privado: 'true' }, false, false],
+  ['one that the system doesn’t show', { visible: 'false' }, false, false],
+  ['one without flags', { visible: '', privado: '' }, false, false],
+  ['another user’s', { usuario: '2' }, false, false],
+  ['another user’s private one', { usuario: '2', privado: 'true' }, false, true],
+  ['another user’s without flags', { usuario: '2', privado: '' }, false, true],
+])('%s', (_, cambios, mio, ajeno) => {
+  const uno = { ...documento, ...cambios };
+  expect([esMioVisible(uno, '1'), esAjeno(uno, '1')]).toEqual([mio, ajeno]);
+});
+
+test.each([
+  ['2019-05-03T23:30:00.000Z', '3/5/2019'],
+  ['2019-05-03', '3/5/2019'],
+  ['ayer', 'ayer'],
+])('%s is shown as %s, wherever the device is', (registrado, dia) => {
+  expect(diaRegistrado(registrado)).toBe(dia);
+});

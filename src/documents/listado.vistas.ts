@@ -1,0 +1,104 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { Lock, LockOpen } from 'lucide';
+import type { Documento } from '../shell/files/documentos.datos.ts';
+import { esImagen, figura, iconoArchivo } from '../shell/files/documentos.vistas.ts';
+import { icono } from '../shell/iconos.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
+import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { retrato } from '../shell/record/retrato.ts';
+import { dato } from '../shell/vistas.ts';
+import type { Registro } from './listado.datos.ts';
+
+export const filaListado = ({ id, nombre, registrado }: Documento): TemplateResult => html`
+  <div class="ficha">
+    <dl class="renglones">
+      ${renglon('ID', id)} ${renglon('Nombre original doc.', html`<strong>${nombre}</strong>`)}
+      ${renglon('Fecha registro', registrado.slice(0, 10))}
+    </dl>
+  </div>
+`;
+
+export const filaMiniatura = (documento: Documento, tamano: string): TemplateResult => html`
+  <div class="ficha">
+    ${figura(documento)}
+    <div class="datos"><strong>${documento.nombre}</strong><p class="suave">${tamano}</p></div>
+  </div>
+`;
+
+/** What the lists of documents write in their own ways. */
+export interface Escritura {
+  /** Words for yes and no. */
+  si: string;
+  no: string;
+  /** The day on which a document was registered. */
+  dia(registrado: string): string;
+  tamano(bytes: number): string;
+  /** Tells whether the document may be seen in the system. */
+  conVisible: boolean;
+}
+
+/** The document that the detail shows, as far as the server has told it. */
+export interface Detalle {
+  documento: Documento;
+  /** Downloads, opens and deletes it. */
+  caja: HTMLElement;
+  /** It's a picture, but didn't come as one. */
+  sinVista?: boolean;
+  registro?: Registro;
+  usuario?: DetalleUsuario;
+}
+
+const candado = (cerrado: boolean) => icono(cerrado ? Lock : LockOpen);
+
+export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () => void): TemplateResult {
+  const { documento, caja, sinVista, registro, usuario } = uno;
+  const { id, nombre, registrado, bytes, comentario } = documento;
+  const { si, no, dia, tamano, conVisible } = escritura;
+  return vistaDetalle({
+    id: 'scanD_detalles',
+    idTitulo: 'scanD_titulo',
+    titulo: nombre,
+    volver,
+    ids: { contenido: 'scanD_contenido', pagina: 'scanD_pestana', boton: 'scanD_tab' },
+    pestanas: [
+      [
+        '',
+        html`
+          ${
+            esImagen(nombre) && !sinVista
+              ? retrato('Imagen', 'scanD_imagen')
+              : html`<section>
+                  <h2 class="titulo-seccion">Imagen</h2>
+                  <div class="tipo-documento">${iconoArchivo(nombre)}<strong>${nombre}</strong></div>
+                </section>`
+          }
+          <div class="descarga-documento">${caja}</div>
+          <div class="secciones">
+            ${seccion(
+              'Datos del Archivo',
+              html`${dato('ID', id)} ${dato('Referencia', nombre)}
+              ${dato('Usuario', usuario && `${usuario.nombre} ${usuario.apellido}`)}
+              ${dato('Departamento', usuario?.departamento)}
+              ${dato('Privado', registro && html`${registro.privado ? si : no} ${candado(registro.privado)}`)}
+              ${
+                conVisible
+                  ? dato(
+                      'Permitir Visualisar / Descargar',
+                      registro && html`${registro.visible ? si : no} ${candado(!registro.visible)}`,
+                    )
+                  : nothing
+              }
+              ${dato('Fecha registro', dia(registrado))} ${dato('Descripción', comentario)}`,
+            )}
+            ${seccion(
+              'Información Adicional',
+              html`${dato('Creado', registro?.creado)} ${dato('Modificado', registro?.modificado)}
+              ${dato('Tamaño', tamano(bytes))}`,
+            )}
+          </div>
+        `,
+      ],
+    ],
+  });
+}
