@@ -79,7 +79,9 @@ test('nothing of one customer gets into the record of the next', async () => {
   await pagina.locator('#modcli_clientes .ficha').click();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   expect(await campo(pagina, 'rfc').count()).toBe(0);
-  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(false);
+  app.kiv3.averias.length = 0;
+  await pagina.getByRole('button', { name: 'Reintentar' }).click();
+  await campo(pagina, 'rfc').waitFor();
 });
 
 test('documents, contacts and the map belong to the record', async () => {

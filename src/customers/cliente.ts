@@ -23,6 +23,7 @@ export type Detalle = Abierta<Cliente>;
 export const detalle = crearVista<Cliente>('modclidetal', (uno) =>
   vistaCliente(uno.estado, {
     volver: cerrarDetalle,
+    reintentar: () => abrirDetalle(uno.estado.codigo, uno.estado.edicion),
     editar: () => editar(uno),
     elegir: (pestana) => uno.poner({ pestana }),
     verMapa: (linea) => verMapa(uno, linea),
@@ -39,9 +40,10 @@ export const lugarFoto = (codigo: string): LugarFoto => ({
 /** Shows a customer. `edicion` offers to edit it, once it has come. */
 export async function abrirDetalle(codigo: string, edicion: boolean): Promise<void> {
   const foto = Promise.resolve('');
-  const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto });
+  const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto, leido: false });
   uno.poner({ foto: cargarFoto(uno) });
   await uno.esperar(Promise.all([leerContactos(uno), cargarFicha(uno)]));
+  uno.poner({ leido: true });
 }
 
 export function cerrarDetalle(): void {

@@ -4,7 +4,7 @@ import { email, telefono } from '../shell/dialogs/campos.ts';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
-import { enMapa, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { enMapa, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { campos, type Ficha, type NombreCampo, type Seccion, secciones } from './cliente.campos.ts';
@@ -24,10 +24,13 @@ export interface Cliente {
   /** Whether it may be edited here. */
   edicion: boolean;
   pestana: number;
+  /** The record and its contacts have come, or won't. */
+  leido: boolean;
 }
 
 interface Acciones {
   volver(): void;
+  reintentar(): void;
   editar(): void;
   elegir(pestana: number): void;
   verMapa(direccion: string): void;
@@ -69,7 +72,7 @@ export const vistaCliente = (uno: Cliente, a: Acciones): TemplateResult =>
       ],
       [
         'Contactos',
-        html`<div id="modcli_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : nothing}</div>`,
+        html`<div id="modcli_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : noCargado(uno.leido, a.reintentar)}</div>`,
       ],
     ],
   });
@@ -84,7 +87,7 @@ function valor(ficha: Ficha, textos: Textos, nombre: NombreCampo, { verMapa }: A
 }
 
 /** Groups of the customer's fields; a field that is a group by itself needs no name of its own. */
-const grupos = ({ codigo, ficha, textos }: Cliente, titulos: Seccion[], a: Acciones) =>
+const grupos = ({ codigo, ficha, textos, leido }: Cliente, titulos: Seccion[], a: Acciones) =>
   ficha
     ? titulos.map((titulo) => {
         const nombres: NombreCampo[] = secciones[titulo];
@@ -100,4 +103,4 @@ const grupos = ({ codigo, ficha, textos }: Cliente, titulos: Seccion[], a: Accio
           )}`,
         );
       })
-    : nothing;
+    : noCargado(leido, a.reintentar);

@@ -1,7 +1,7 @@
 import './cuotas.css';
 import { html, nothing } from 'lit-html';
 import { divisas } from '../shell/numeros.ts';
-import { vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
@@ -20,13 +20,19 @@ function tarjeta({ documento, referencia, vence, saldo }: Cuota) {
   `;
 }
 
+const tarjetas = (cuotas: Cuota[]) =>
+  cuotas.length ? html`<div class="tarjetas">${cuotas.map(tarjeta)}</div>` : vacia('Sin registros');
+
 interface Deuda {
+  /** The customer's code with the company, and its name. */
+  cliente: string;
   nombre: string;
+  leido: boolean;
   /** Missing until the server has told them. */
   cuotas?: Cuota[];
 }
 
-const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { nombre, cuotas } }) =>
+const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nombre, leido, cuotas } }) =>
   vistaDetalle({
     id: 'modctas_x_cob_detal',
     idTitulo: 'modcts_x_c_label',
@@ -38,8 +44,7 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { nombre, cuot
         'Facturas',
         html`<h2 class="titulo-seccion">Facturas</h2>
           <div id="facturas">
-            ${cuotas?.length ? html`<div class="tarjetas">${cuotas.map(tarjeta)}</div>` : nothing}
-            ${cuotas?.length === 0 ? vacia('Sin registros') : nothing}
+            ${cuotas ? tarjetas(cuotas) : noCargado(leido, () => abrirCuotas(cliente, nombre))}
           </div>`,
       ],
     ],
@@ -48,9 +53,8 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { nombre, cuot
 
 /** Shows what a customer still owes, over the list. */
 export async function abrirCuotas(cliente: string, nombre: string): Promise<void> {
-  const una = vista.abrir({ nombre });
-  const cuotas = await una.esperar(cuotasAbiertas(cliente));
-  if (cuotas) una.poner({ cuotas });
+  const una = vista.abrir({ cliente, nombre, leido: false });
+  una.poner({ cuotas: await una.esperar(cuotasAbiertas(cliente)), leido: true });
 }
 
 export function cerrarCuotas(): void {

@@ -1,5 +1,6 @@
 import './modclienteedicion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
 import { Camera, Plus, Save, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
@@ -128,7 +129,11 @@ const grupos = (uno: Edicion, titulos: Seccion[], a: Acciones) =>
   html`<div class="secciones">${titulos.map((titulo) => grupo(uno, titulo, a))}</div>`;
 
 const foto = ({ imagen, nueva }: Edicion, { cambiarImagen, cancelarImagen }: Acciones) => html`
-  ${nueva || imagen ? html`<img id="eimgcliente" alt="" src=${direccionFoto(nueva || imagen)} />` : nothing}
+  ${
+    nueva || imagen
+      ? html`<img id="eimgcliente" alt="" src=${guard([nueva, imagen], () => direccionFoto(nueva || imagen))} />`
+      : nothing
+  }
   <div id="menuimagenes">
     ${
       nueva

@@ -40,16 +40,18 @@ const listado = new Listado<FilaProveedor>({
 const detalle = crearVista<Proveedor>('detalles', (uno) =>
   vistaProveedor(uno.estado, {
     volver: atras,
+    reintentar: () => detalles(uno.estado.codigo),
     elegir: (pestana) => uno.poner({ pestana }),
     verMapa: (linea) => verMapa(uno, linea),
   }),
 );
 
 async function detalles(codigo: string): Promise<void> {
-  const uno = detalle.abrir({ codigo, textos: {}, pestana: 0 });
+  const uno = detalle.abrir({ codigo, textos: {}, pestana: 0, leido: false });
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
   await uno.esperar(Promise.all([cargarFicha(uno), cargarContactos(uno)]));
+  uno.poner({ leido: true });
 }
 
 /** Shows the record with its codes at once; what they stand for follows, each as it comes. */

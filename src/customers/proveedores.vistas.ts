@@ -1,9 +1,9 @@
-import { html, nothing, type TemplateResult } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import { email, telefono } from '../shell/dialogs/campos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { boleanos } from '../shell/listas.ts';
 import { type Contacto, tarjetasContacto } from '../shell/record/contactos.ts';
-import { enMapa, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { enMapa, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { Textos } from './fichas.ts';
@@ -28,10 +28,13 @@ export interface Proveedor {
   textos: Textos<NombreCampo>;
   contactos?: Contacto[];
   pestana: number;
+  /** The record and its contacts have come, or won't. */
+  leido: boolean;
 }
 
 interface Acciones {
   volver(): void;
+  reintentar(): void;
   elegir(pestana: number): void;
   verMapa(direccion: string): void;
 }
@@ -54,7 +57,7 @@ export const vistaProveedor = (uno: Proveedor, a: Acciones): TemplateResult =>
       ['Dirección', html`<div class="secciones">${grupos(uno, direccion, a)}</div>`],
       [
         'Contactos',
-        html`<div id="detalles_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : nothing}</div>`,
+        html`<div id="detalles_contactos">${uno.contactos ? tarjetasContacto(uno.contactos) : noCargado(uno.leido, a.reintentar)}</div>`,
       ],
     ],
   });
@@ -96,7 +99,7 @@ function valor({ textos }: Proveedor, ficha: Ficha, nombre: NombreCampo, { verMa
 
 const grupos = (uno: Proveedor, cuales: Grupos, a: Acciones) => {
   const { ficha } = uno;
-  if (!ficha) return nothing;
+  if (!ficha) return noCargado(uno.leido, a.reintentar);
   return Object.entries(cuales).map(([titulo, nombres]) =>
     seccion(
       titulo,

@@ -3,6 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { MapPin } from 'lucide';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
+import { mensajeLista } from '../list/listado.vistas.ts';
 import { cabecera } from '../vistas.ts';
 
 /** Ids of a view with tabs: of the area that scrolls, and what those of its pages and buttons begin with. */
@@ -39,14 +40,18 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   const boton = (titulo: string, n: number) => html`
     <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} @click=${() => elegir(n)}>${titulo}</button>
   `;
+  const varias = pestanas.length > 1;
+  const pagina = (contenido: TemplateResult, n: number) => html`
+    <div id="${ids.pagina}${n}" role=${varias ? 'tabpanel' : nothing} aria-labelledby="${ids.boton}${n}" ?hidden=${n !== pestana}>
+      ${contenido}
+    </div>
+  `;
   return html`
     <section id=${id} class="vista" hidden>
       ${cabecera(titulo, { volver, id: idTitulo, controles })}
-      <div id=${ids.contenido} class="contenido">
-        ${pestanas.map(([, pagina], n) => html`<div id="${ids.pagina}${n}" ?hidden=${n !== pestana}>${pagina}</div>`)}
-      </div>
+      <div id=${ids.contenido} class="contenido">${pestanas.map(([, contenido], n) => pagina(contenido, n))}</div>
       ${
-        pestanas.length > 1
+        varias
           ? html`<nav class="pestanas" role="tablist">${pestanas.map(([titulo], n) => boton(titulo, n))}</nav>`
           : nothing
       }
@@ -74,6 +79,10 @@ export const seccion = (titulo: string, valores: unknown): TemplateResult => htm
     <dl class="datos-registro">${valores}</dl>
   </section>
 `;
+
+/** Stands where something would be that the server didn't tell, once nobody waits for it any more. */
+export const noCargado = (leido: boolean, reintentar: () => void): unknown =>
+  leido ? mensajeLista('No se pudo cargar', reintentar) : nothing;
 
 /** An address that a tap shows on the map. */
 export const enMapa = (direccion: string, verMapa: (direccion: string) => void): unknown =>
