@@ -9,7 +9,7 @@ import { contactosCliente } from './contactos.datos.ts';
 import { abrirContacto } from './contactos.edicion.ts';
 import { type Campo, cadenaZonas, explicar } from './fichas.ts';
 import { modcliente } from './modcliente.ts';
-import { type Editable, editables } from './modclienteedicion.campos.ts';
+import { controles, type Editable, editables } from './modclienteedicion.campos.ts';
 import { guardarCampos } from './modclienteedicion.datos.ts';
 import {
   cambios,
@@ -50,7 +50,7 @@ const editor = crearVista<Edicion>('modclienteedicion', (uno) =>
 async function leerLista(uno: Editor, nombre: Editable): Promise<void> {
   const clave = claveLista(uno.estado, nombre);
   const { codigos }: Campo = campos[nombre];
-  if (uno.estado.listas[clave] || !codigos) return;
+  if (uno.estado.listas[clave] || !codigos || controles[nombre].forma !== 'lista') return;
   const lugar = dentroDe(uno.estado, nombre);
   const leida = lugar.includes('') ? [] : await codigos(lugar).opciones();
   if (leida) uno.poner({ listas: { ...uno.estado.listas, [clave]: leida } });
