@@ -83,8 +83,8 @@ async function cargarDocumentos(uno: Detalle): Promise<void> {
 /** Shows an address of the customer on the map. */
 function verMapa({ estado: { ficha, textos } }: Detalle, linea: string): void {
   if (!ficha) return;
-  const [pais, ciudad] = (['pais', 'ciudad'] as const).map((zona) => textoVisible(ficha, textos, zona));
-  verDireccion('modclidetal', ficha.nombre, pais ?? '', ciudad ?? '', linea);
+  const texto = (zona: 'pais' | 'ciudad') => textoVisible(ficha, textos, zona);
+  verDireccion('modclidetal', ficha.nombre, texto('pais'), texto('ciudad'), linea);
 }
 
 async function editar(uno: Detalle): Promise<void> {

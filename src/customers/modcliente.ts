@@ -30,7 +30,7 @@ export interface OpcionesCliente extends Partial<Condiciones> {
   callback?: (fila: FilaTocada) => void;
   /** Id of the caller's view, hidden while the list shows. Over the order form it marks blocked customers. */
   div?: string;
-  /** Id of the view that the detail returns to. */
+  /** Without effect: the detail returns to the view that it was opened over. */
   divint?: string;
   cobros?: 'cobros' | '';
   /** The use, which the server chooses the customers by; "cobros" also shows their balances. */
@@ -142,7 +142,7 @@ export const modcliente = {
       listado?.dibujar();
     },
 
-    /** Shows the record of a customer, in place of the view `divint`. */
+    /** Shows the record of a customer, over the view in sight. */
     detalles(codigo: string): void {
       abrirDetalle(codigo, vars.edicion !== 0);
     },
