@@ -129,9 +129,7 @@ test('a remembered password comes back, and is stored nowhere in the clear', asy
   );
   await pagina.goto(pagina.url().replace('inicio', 'index'));
   await pagina.locator('#b_server[style*="opacity: 1"]').click();
-  await pagina.waitForFunction(
-    () => (document.querySelector('#contra') as HTMLInputElement).value === 'cobros',
-  );
+  await expect.poll(() => pagina.inputValue('#contra')).toBe('cobros');
 });
 
 test('what the second server says late of one user never reaches the next', async () => {

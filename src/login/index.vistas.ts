@@ -118,7 +118,7 @@ interface AccionesEmpresa {
 /** A code that isn't in the list leaves it without a choice. */
 const opciones = (lista: Sucursal[], elegida: string) => html`
   ${lista.some(({ codigo }) => codigo === elegida) || !lista.length ? '' : html`<option value="" hidden selected></option>`}
-  ${lista.map(({ codigo, nombre }) => html`<option value=${codigo} .selected=${codigo === elegida}>${nombre}</option>`)}
+  ${lista.map(({ codigo, nombre }) => html`<option value=${codigo} .selected=${codigo === elegida}>${nombre || codigo}</option>`)}
 `;
 
 export const vistaEmpresa = (e: Eleccion, a: AccionesEmpresa): TemplateResult => html`

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { normalizar } from '../platform/red.ts';
-import { leerRanuras, versionMayor } from './login.reglas.ts';
+import { leerLogin, leerRanuras, versionMayor } from './login.reglas.ts';
 
 test.each([
   ['OK|21 R5.2.1', '21'],
@@ -21,4 +21,37 @@ test('a second-server slot needs user, password and an address', () => {
   expect(leerRanuras('ana;x;http://uno;;;http://;')).toEqual([una, undefined]);
   expect(leerRanuras('ana;x;http://;ana;x;http://uno')).toEqual([undefined, una]);
   expect(leerRanuras('ana;x')).toEqual([undefined, undefined]);
+});
+
+test('a row of the login means what its place says, also after rows that are none', () => {
+  const filas = [
+    { c1: 1, c2: 'T1' },
+    { c1: 7, c2: 'Ana' },
+    null,
+    {},
+    { c2: 'V1,false,0,MON1=MN,MON2=US,0,Pesos,Dólares,' },
+    { c1: '01', c2: '001' },
+    null,
+    { c1: '01', c2: 'Uno' },
+    null,
+    { c1: 2, c2: null },
+  ];
+  expect(leerLogin(JSON.stringify(filas))).toEqual({
+    token: 'T1',
+    codigo: '7',
+    nombre: 'Ana',
+    vendedor: 'V1',
+    fechas: 'false',
+    moneda: 'MN',
+    nombreMoneda: 'pesos',
+    registro: '',
+    empresa: '01',
+    sucursal: '001',
+    empresas: [
+      { codigo: '01', nombre: 'Uno' },
+      { codigo: '2', nombre: '' },
+    ],
+  });
+  expect(leerLogin('[{"c1":"-1","c2":"No"}]')).toEqual({ rechazo: 'No' });
+  expect(leerLogin('[{"c1":1}]')).toBeUndefined();
 });
