@@ -1,103 +1,109 @@
 import { html, type TemplateResult } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
 import { Check, X } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { crearFirma, type Firma } from '../shell/files/firma.ts';
-import { elemento, porId } from '../shell/fragmento.ts';
+import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { verVista } from '../shell/pila.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { tiempo } from '../shell/tiempo.ts';
+import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { ponerValor } from './formulario.campos.ts';
-import { aux } from './formulario.ts';
 
-/** What the area of attachments always holds: its title and a word on them. */
-const fijos = 2;
+/** A picture on the open page. It is neither stored nor sent with the document. */
+export interface Adjunto {
+  direccion: string;
+  clase: 'Imagen' | 'Firma';
+  nombre: string;
+}
 
-/** Adds a picture to the open page. It is neither stored nor sent with the document. */
-function adjuntar(direccion: string, clase: 'Imagen' | 'Firma'): void {
-  const lugar = porId('pn_adjuntos');
+function nuevo(direccion: string, clase: Adjunto['clase']): Adjunto {
   const ahora = new Date();
-  const nombre = `${clase}_${tiempo.fecha(ahora)}_${tiempo.horas(ahora, 2)}`;
-  const adjunto = elemento(html`
-    <figure class="adjunto">
-      <img src=${direccion} alt=${clase} />
-      <button
-        type="button"
-        class="simple"
-        aria-label="Quitar"
-        @click=${() => {
-          adjunto.remove();
-          lugar?.toggleAttribute('hidden', lugar.children.length === fijos);
-        }}
-      >
-        ${icono(X)}
-      </button>
-      <input aria-label="Nombre" autocomplete="off" .value=${nombre} />
-    </figure>
-  `);
-  lugar?.append(adjunto);
-  lugar?.removeAttribute('hidden');
-  aux.tabs(0);
-  adjunto.scrollIntoView({ block: 'center' });
+  return { direccion, clase, nombre: `${clase}_${tiempo.fecha(ahora)}_${tiempo.horas(ahora, 2)}` };
+}
+
+/** Takes or chooses a picture; nothing when the user gave up. */
+export async function tomarImagen(): Promise<Adjunto | undefined> {
+  const foto = enDispositivo && (await elegirFoto({ camara: [1024, 1024], galeria: [1024, 1024] }));
+  return foto ? nuevo(direccionFoto(foto), 'Imagen') : undefined;
+}
+
+/** Reads a product's code with the camera; nothing when there is none. */
+export async function leerProducto(): Promise<string | undefined> {
+  try {
+    return enDispositivo ? await puente?.camara?.leerCodigo?.() : undefined;
+  } catch (error) {
+    alerta(`Fallo de escaner: ${error instanceof Error ? error.message : error}`);
+    return undefined;
+  }
 }
 
 let lienzo: Firma | undefined;
 
-export async function imagen_nueva(): Promise<void> {
-  if (!enDispositivo) return;
-  const foto = await elegirFoto({ camara: [1024, 1024], galeria: [1024, 1024] });
-  if (foto) adjuntar(direccionFoto(foto), 'Imagen');
-}
-
-/** Marks the icon that was used last. */
-export function icons(num: number): void {
-  [...(porId('pn_icons')?.children ?? [])].forEach((uno, n) => {
-    uno.classList.toggle('activo', n === num);
-  });
-}
+const vistaFirma = crearVista<{ alFirmar(firma: Adjunto): void }>('v_firma', (una): TemplateResult => {
+  const guardar = () => {
+    vistaFirma.cerrar();
+    if (lienzo) una.estado.alFirmar(nuevo(lienzo.imagen(), 'Firma'));
+  };
+  return html`
+    <section id="v_firma" class="vista" hidden>
+      ${cabecera('Firma', { volver: vistaFirma.cerrar })}
+      <main class="contenido">
+        <div class="formulario">
+          <div id="pn_firma"></div>
+          <button id="pn_guardar_firma" class="enviar" @click=${guardar}>${icono(Check)}Guardar firma</button>
+        </div>
+      </main>
+    </section>
+  `;
+});
 
 /** Opens an empty signature pad. */
-export function firma(): void {
-  verVista('v_firma');
+export function firmar(alFirmar: (firma: Adjunto) => void): void {
+  vistaFirma.abrir({ alFirmar });
   if (lienzo) lienzo.limpiar();
   else lienzo = crearFirma(porId('pn_firma') as HTMLElement, 'undo_firma');
 }
 
-export const atras_firma = (): void => verVista('v_pedido_nuevo');
-
-export function guardar_firma(): void {
-  atras_firma();
-  if (lienzo) adjuntar(lienzo.imagen(), 'Firma');
-}
-
+export const atras_firma = vistaFirma.cerrar;
+export const guardar_firma = (): void => porId('pn_guardar_firma')?.click();
 export const undo_firma = (): void => porId('undo_firma')?.click();
 
-/** Reads a product's code with the camera and searches it. */
-export async function codigo_barras(buscar: () => void): Promise<void> {
-  if (!enDispositivo) return;
-  try {
-    const codigo = await puente?.camara?.leerCodigo?.();
-    if (!codigo) return;
-    ponerValor('var_items_busq', codigo);
-    buscar();
-  } catch (error) {
-    ponerValor('var_items_busq', '');
-    alerta(`Fallo de escaner: ${error instanceof Error ? error.message : error}`);
-  }
-}
-
-export const vistaFirma = (): TemplateResult => html`
-  <section id="v_firma" class="vista" hidden>
-    ${cabecera('Firma', { volver: atras_firma })}
-    <main class="contenido">
-      <div class="formulario">
-        <div id="pn_firma"></div>
-        <button class="enviar" @click=${guardar_firma}>${icono(Check)}Guardar firma</button>
-      </div>
-    </main>
+/** The attachments of the page; a document that is begun later finds them still there. */
+export const vistaAdjuntos = (
+  adjuntos: Adjunto[],
+  cambiar: (nuevos: Adjunto[]) => void,
+): TemplateResult => html`
+  <section id="pn_adjuntos" class="adjuntos" ?hidden=${!adjuntos.length}>
+    <h2 class="titulo-seccion">Adjuntos</h2>
+    <p class="suave">Se quedan en esta pantalla; no se envían con el documento.</p>
+    ${repeat(
+      adjuntos,
+      (uno) => uno,
+      (uno) => html`
+        <figure class="adjunto">
+          <img src=${uno.direccion} alt=${uno.clase} />
+          <button
+            type="button"
+            class="simple"
+            aria-label="Quitar"
+            @click=${() => cambiar(adjuntos.filter((otro) => otro !== uno))}
+          >
+            ${icono(X)}
+          </button>
+          <input
+            aria-label="Nombre"
+            autocomplete="off"
+            .value=${uno.nombre}
+            @input=${({ target }: Event) => {
+              uno.nombre = (target as HTMLInputElement).value;
+            }}
+          />
+        </figure>
+      `,
+    )}
   </section>
 `;

@@ -1,73 +1,136 @@
-import { html } from 'lit-html';
-import { apertura } from '../shell/apertura.ts';
-import { avisarFaltas } from '../shell/dialogs/campos.ts';
+import { html, type TemplateResult } from 'lit-html';
+import { Check } from 'lucide';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
-import { escribir, fragmento, porId } from '../shell/fragmento.ts';
-import { divisas, redondear } from '../shell/numeros.ts';
+import { bandera, type Fila, filasDe, texto } from '../shell/filas.ts';
+import { icono } from '../shell/iconos.ts';
+import { divisas } from '../shell/numeros.ts';
 import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
-import { verVista } from '../shell/pila.ts';
-import { filaCampo } from './areas_adicionales.vistas.ts';
-import { vars } from './estado.ts';
-import { ponerValor, valor } from './formulario.campos.ts';
+import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { leerNumero, type Solicitud, seguir } from './areas_adicionales.reglas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 /** A field that the company wants of every line. */
-export interface CampoAdicional {
-  NumCampo: number | string;
-  Referencia: string;
+const columnas = {
+  NumCampo: texto('NumCampo'),
+  Referencia: texto('Referencia'),
   /** Either of them means that the field must be filled. */
-  Obligatorio: boolean;
-  Consulta: boolean;
-}
+  Obligatorio: bandera('Obligatorio'),
+  Consulta: bandera('Consulta'),
+};
 
-const leerCampos = (texto: string): CampoAdicional[] | undefined => {
+type CampoAdicional = Fila<typeof columnas>;
+
+function leerCampos(respuesta: string): CampoAdicional[] | undefined {
   try {
-    const { CamposAdicionales }: { CamposAdicionales?: unknown } = JSON.parse(texto);
-    return Array.isArray(CamposAdicionales) ? CamposAdicionales : undefined;
+    return filasDe(JSON.stringify(JSON.parse(respuesta)?.CamposAdicionales ?? null), columnas);
   } catch {
     return undefined;
   }
-};
+}
 
 const pedirCampos = () => pedirDatos(servicioKiv('WS_CamposAdicionalesLinea'), leerCampos);
 
 /** The values of a line's fields by their number. */
-const valoresDe = (info = ''): Map<string, string> =>
-  new Map(
+const valoresDe = (info = ''): Record<string, string> =>
+  Object.fromEntries(
     info
       .split('|')
       .slice(1)
-      .map((campo) => campo.split(';') as [string, string]),
+      .map((valor) => valor.split(';')),
   );
 
-const entrada = (n: number) => porId<HTMLInputElement>(`nomb_der${n}`);
+/** What the user asked for a line. */
+type Pedido = Pick<order_item, 'precio_sol' | 'precio_descto' | 'motiv_solic' | 'info_adicional'>;
 
-/** What was typed, without the two signs that keep the fields apart. */
-const escrito = (n: number) => (entrada(n)?.value ?? '').replace(/[|;]/g, '');
-
-/** A typed number; nothing for an empty field. A "," before three digits groups them, any other is a point. */
-function numeroDe(id: string): number | null {
-  const texto = valor(id)
-    .replace(/,(?=\d{3}(?!\d))/g, '')
-    .replace(',', '.')
-    .trim();
-  const numero = Number(texto);
-  return texto && !Number.isNaN(numero) ? numero : null;
+interface Areas extends Solicitud, ConFaltas {
+  linea: order_item;
+  motivo: string;
+  /** Missing until the server has told them. */
+  campos?: CampoAdicional[];
+  valores: Record<string, string>;
+  alGuardar(pedido: Pedido): void;
 }
 
-const lectura = apertura();
-let linea: order_item | undefined;
-let alGuardar = () => {};
+const idCampo = (n: number) => `nomb_der${n}`;
 
-function dibujarCampos(campos: CampoAdicional[]): void {
-  const valores = valoresDe(linea?.info_adicional);
-  vars.longitud = campos.length;
-  porId('tab_areas')?.replaceChildren(
-    fragmento(
-      html`${campos.map((campo, n) => filaCampo(campo, n, valores.get(String(campo.NumCampo)) ?? ''))}`,
-    ),
+const vista = crearVista<Areas>('v_pedidos_areas_adi', (una): TemplateResult => {
+  const { linea, campos = [], valores, faltas = [] } = una.estado;
+  const numero = (nombre: keyof Solicitud, id: string, etiqueta: string) =>
+    campo({
+      ...ligado(una, nombre),
+      id,
+      forma: 'numero',
+      etiqueta,
+      motivo: 'No es un número',
+      escribir: (valor) => pedidos_areas_adic.calcular(id, valor),
+    });
+  return html`
+    <section id="v_pedidos_areas_adi" class="vista" hidden>
+      ${cabecera('Datos adicionales', { volver: pedidos_areas_adic.atras })}
+      <main class="contenido">
+        <div class="formulario">
+          <p class="referencia">
+            <span>Precio de referencia</span>
+            <strong id="pd_prec_refer" class="moneda">${divisas(linea.pu)} ${linea.moneda}</strong>
+          </p>
+          <div class="pareja">
+            ${numero('precio', 'pn_soli', 'Precio solicitado')}
+            ${numero('descuento', 'pn_desc_sol', 'Descuento solicitado %')}
+          </div>
+          ${campo({ ...ligado(una, 'motivo'), id: 'pn_mot_sol', etiqueta: 'Motivo' })}
+          <div id="tab_areas">${campos.map(({ NumCampo, Referencia, Obligatorio, Consulta }, n) =>
+            campo({
+              id: idCampo(n),
+              etiqueta: `${Referencia}${Obligatorio || Consulta ? ' *' : ''}`,
+              valor: valores[NumCampo] ?? '',
+              falta: faltas.includes(idCampo(n)),
+              escribir(valor) {
+                // Without the two signs that keep the fields apart.
+                const limpio = valor.replace(/[|;]/g, '');
+                una.poner({ valores: { ...una.estado.valores, [NumCampo]: limpio } });
+              },
+            }),
+          )}</div>
+          <button class="enviar" @click=${pedidos_areas_adic.guardar_areas_adic}>${icono(Check)}Guardar</button>
+        </div>
+      </main>
+    </section>
+  `;
+});
+
+async function cargar(una: Abierta<Areas>): Promise<CampoAdicional[] | undefined> {
+  const campos = await pedirCampos();
+  if (campos) una.poner({ campos });
+  return campos;
+}
+
+/** Puts everything on the line, unless a field that must be filled is empty or a number can't be read. */
+async function guardar(una: Abierta<Areas>): Promise<void> {
+  const vistos = una.estado.campos?.length;
+  const campos = await cargar(una);
+  // The user was faster than the first answer, or it never came.
+  if (!una.visible() || campos?.length !== vistos) return;
+  const { precio, descuento, motivo, valores, alGuardar } = una.estado;
+  const [precio_sol, precio_descto] = [leerNumero(precio), leerNumero(descuento)];
+  const obligatorios = (campos ?? []).flatMap(({ NumCampo, Obligatorio, Consulta }, n) =>
+    Obligatorio || Consulta ? [[idCampo(n), valores[NumCampo]]] : [],
   );
+  const listo = exigir(una, {
+    precio: precio_sol !== undefined,
+    descuento: precio_descto !== undefined,
+    ...Object.fromEntries(obligatorios),
+  });
+  if (!listo) return;
+  vista.cerrar();
+  alGuardar({
+    precio_sol,
+    precio_descto,
+    motiv_solic: motivo,
+    info_adicional: (campos ?? []).map(({ NumCampo }) => `|${NumCampo};${valores[NumCampo] ?? ''}`).join(''),
+  });
 }
 
 /**
@@ -75,64 +138,33 @@ function dibujarCampos(campos: CampoAdicional[]): void {
  * company added to lines.
  */
 export const pedidos_areas_adic = {
-  async iniciar(una: order_item, callback: () => void): Promise<void> {
-    linea = una;
-    alGuardar = callback;
-    Object.assign(vars, { num: una.num ?? 0, pre_ref: una.pu, longitud: 0 });
-    escribir('pd_prec_refer', `${divisas(una.pu)} ${una.moneda}`);
-    ponerValor('pn_soli', una.precio_sol?.toFixed(2) ?? '');
-    ponerValor('pn_desc_sol', una.precio_descto?.toFixed(2) ?? '');
-    ponerValor('pn_mot_sol', una.motiv_solic ?? '');
-    porId('tab_areas')?.replaceChildren();
-    verVista('v_pedidos_areas_adi');
-    const vigente = lectura.abrir();
-    const campos = await pedirCampos();
-    if (campos && vigente()) dibujarCampos(campos);
-  },
-
-  /** Price and discount follow each other; without one there is no other. */
-  calcular(campo: string): void {
-    const { pre_ref } = vars;
-    const esDescuento = campo === 'pn_desc_sol';
-    const otro = esDescuento ? 'pn_soli' : 'pn_desc_sol';
-    const numero = numeroDe(campo);
-    if (esDescuento && Number(numero) >= 100) {
-      ponerValor(campo, '');
-      ponerValor(otro, '');
-      alerta('El Descuento NO puede ser superior al 100%').then(alertDismissed);
-      return;
-    }
-    // "-" or "." is the beginning of a number, and asks for nothing yet.
-    if (numero === null) return ponerValor(otro, '');
-    const descuento = pre_ref ? ((pre_ref - numero) * 100) / pre_ref : 0;
-    ponerValor(otro, redondear(esDescuento ? pre_ref - (pre_ref * numero) / 100 : descuento, 2));
-  },
-
-  /** Puts everything on the line, unless a field that must be filled is empty. */
-  guardar_areas_adic: sinRepetir(async () => {
-    if (!linea) return;
-    const vigente = lectura.abrir();
-    const campos = await pedirCampos();
-    if (!campos || !vigente()) return;
-    // The user was faster than the first answer, or it never came.
-    if (campos.length !== vars.longitud) return dibujarCampos(campos);
-    const faltan = campos.flatMap(({ Obligatorio, Consulta }, n) =>
-      (Obligatorio || Consulta) && !escrito(n) ? (entrada(n) ?? []) : [],
-    );
-    if (faltan.length) return avisarFaltas(...faltan);
-    Object.assign(linea, {
-      precio_sol: numeroDe('pn_soli'),
-      precio_descto: numeroDe('pn_desc_sol'),
-      motiv_solic: valor('pn_mot_sol'),
-      info_adicional: campos.map(({ NumCampo }, n) => `|${NumCampo};${escrito(n)}`).join(''),
+  async iniciar(linea: order_item, alGuardar: (pedido: Pedido) => void): Promise<void> {
+    const una = vista.abrir({
+      linea,
+      precio: linea.precio_sol?.toFixed(2) ?? '',
+      descuento: linea.precio_descto?.toFixed(2) ?? '',
+      motivo: linea.motiv_solic ?? '',
+      valores: valoresDe(linea.info_adicional),
+      alGuardar,
     });
-    vars.longitud = 0;
-    verVista('v_pedido_nuevo');
-    alGuardar();
+    await cargar(una);
+  },
+
+  /** Follows what was typed as price or discount. */
+  calcular(campo: string, valor: string): void {
+    const una = vista.actual();
+    if (!una) return;
+    const cambiado = campo === 'pn_desc_sol' ? 'descuento' : 'precio';
+    if (cambiado === 'descuento' && Number(leerNumero(valor)) >= 100) {
+      una.poner({ precio: '', descuento: '' });
+      alerta('El Descuento NO puede ser superior al 100%').then(alertDismissed);
+    } else una.poner(seguir(cambiado, valor, una.estado.linea.pu));
+  },
+
+  guardar_areas_adic: sinRepetir(async () => {
+    const una = vista.actual();
+    if (una) await guardar(una);
   }),
 
-  atras(): void {
-    lectura.cerrar();
-    verVista('v_pedido_nuevo');
-  },
+  atras: vista.cerrar,
 };

@@ -1,23 +1,7 @@
 import { codificarCampo, enDireccion, enJson } from '../shell/sending/envio.reglas.ts';
-import type { Codigo, order_item } from './pedidos.tipos.ts';
+import type { Codigo, Documento, order_item } from './pedidos.tipos.ts';
 
-/** The head of a document, from the form or from the device's store. */
-export interface Encabezado {
-  cliente: Codigo;
-  vendedor: Codigo;
-  bodega: Codigo;
-  moneda: Codigo;
-  transp: Codigo;
-  /** dd/mm/yyyy */
-  fecha_pedido: string;
-  fecha_entrega: string;
-  /** HH:MM */
-  hora: string;
-  contacto: string;
-  observaciones: string;
-  /** Percent. */
-  descuento: string;
-}
+type Encabezado = Omit<Documento, 'productos'>;
 
 const unir = (codigos: string[]) => codigos.join('|');
 /** A bar inside a code would shift every field after it. */
@@ -118,9 +102,14 @@ export const lineasNuevas = (lineas: order_item[], esCotizacion: boolean): strin
     ...(esCotizacion ? [] : lineas.filter(conGratis).map((una) => free_goods_line(una))),
   ]}]`;
 
-/** The lines of a document that was kept on the device. Free units count only where nothing was requested. */
-export const lineasGuardadas = (lineas: order_item[]): string =>
+/**
+ * The lines of a document that was kept on the device. Free units count only where nothing was requested, and never in
+ * a quotation: the customer would be quoted for them.
+ */
+export const lineasGuardadas = (lineas: order_item[], esCotizacion: boolean): string =>
   `[${[
     ...lineas.map((una) => order_line(una, true)),
-    ...lineas.filter((una) => conGratis(una) && sinMotivo(una)).map((una) => free_goods_line(una, true)),
+    ...(esCotizacion
+      ? []
+      : lineas.filter((una) => conGratis(una) && sinMotivo(una)).map((una) => free_goods_line(una, true))),
   ]}]`;

@@ -1,19 +1,12 @@
 import { expect, test } from 'vitest';
 import { leerCampos } from '../../stand-ins/kiv3/motor/consulta.ts';
-import {
-  type Encabezado,
-  lineasGuardadas,
-  lineasNuevas,
-  order_header,
-  order_line,
-  quotation_header,
-} from './envio.reglas.ts';
-import type { order_item } from './pedidos.tipos.ts';
+import { lineasGuardadas, lineasNuevas, order_header, order_line, quotation_header } from './envio.reglas.ts';
+import type { Documento, order_item } from './pedidos.tipos.ts';
 
 const codigo = (id: string) => ({ id, nombre: id });
 
-const encabezado: Encabezado = {
-  cliente: codigo('C#1|&'),
+const encabezado: Documento = {
+  cliente: { ...codigo('C#1|&'), lista: 1 },
   vendedor: codigo('V01'),
   bodega: codigo('B01'),
   moneda: codigo('MN'),
@@ -24,6 +17,7 @@ const encabezado: Encabezado = {
   contacto: 'José & Co',
   observaciones: '50% | urgente',
   descuento: '5',
+  productos: [],
 };
 
 const arroz: order_item = {
@@ -120,10 +114,11 @@ test('brings typed texts and strange codes whole to the server', () => {
 test('a kept order goes without tax marks, and gives free goods only where nothing was requested', () => {
   const pedida = { ...frijol, c1: 'ABA3', motiv_solic: 'Cliente nuevo', precio_sol: 11, precio_descto: 12 };
   const guardadas = JSON.parse(JSON.stringify([{ ...arroz, precio_sol: null }, frijol, pedida]));
-  const lineas = leer(lineasGuardadas(guardadas));
+  const lineas = leer(lineasGuardadas(guardadas, false));
   expect(lineas.map(({ id_prod }) => id_prod)).toEqual(['ABA1', 'ABA2', 'ABA3', 'ABA2']);
   expect(lineas.some((una) => 'imp1' in una || 'cant_orig' in una)).toBe(false);
   expect(lineas[0]).toMatchObject({ precio_soli: 'null', descto_soli: 'undefined' });
   expect(lineas[2]).toMatchObject({ precio_soli: '11', descto_soli: '12', motiv_solic: 'Cliente nuevo' });
   expect(lineas[3]).toMatchObject({ cant: 2, precio_soli: 'undefined', promo: '1', cod_promo: 'P7' });
+  expect(leer(lineasGuardadas(guardadas, true)), 'a quotation has no free goods').toHaveLength(3);
 });

@@ -1,45 +1,63 @@
 import type { FilaCliente } from '../customers/modcliente.datos.ts';
 import type { Lugar } from '../platform/posicion.ts';
+import type { ConFaltas } from '../shell/record/formulario.ts';
+import type { Abierta } from '../shell/vista.ts';
+import type { Adjunto } from './adjuntos.ts';
+import type { order_pricing_request, Totales } from './lineas.reglas.ts';
 import { modo } from './modo.ts';
-import type { order_item } from './pedidos.tipos.ts';
+import type { Codigo, order_item } from './pedidos.tipos.ts';
 
-/** The document on the form, and what its screens know of each other. */
-export const vars = {
-  /** How questions name the document. */
-  modulo_selec: modo.modulo_selec,
-  /** The customer last tapped in the picker, and the one that the document is for. */
-  cliente: undefined as FilaCliente | undefined,
-  elegido: undefined as FilaCliente | undefined,
-  lineas: [] as order_item[],
+/** The fields in which the user chooses an entry of a list. */
+export type Lista = 'vendedor' | 'moneda' | 'bodega' | 'transporte';
+
+/** An order or quotation that is being written. In the fields with a list stand the codes of what was chosen. */
+export interface Formulario extends Record<Lista, string>, ConFaltas {
+  cliente: FilaCliente | undefined;
+  contacto: string;
+  /** dd/mm/yyyy */
+  fecha_pedido: string;
+  fecha_entrega: string;
+  observaciones: string;
+  /** As it was typed. */
+  descuento: string;
+  lineas: order_item[];
+  /** What the company offers in each list. */
+  listas: Record<Lista, Codigo[]>;
+  /** How many percent the user may take off. */
+  descuentoMaximo: number;
+  /** What the server priced last. It holds only while the document is still the same. */
+  valoracion?: { documento: order_pricing_request; totales: Totales } | undefined;
   /** The user changed the free units, so prices that arrive leave the lines as they are. */
-  promociones: false,
-  /** The last change isn't priced, or not yet, so the totals are unknown. */
-  sinPrecios: false,
+  promociones: boolean;
   /** When and where the form was opened. */
-  hora: '',
-  geo_inicio: undefined as Lugar | undefined,
+  hora: string;
+  geo_inicio?: Lugar | undefined;
+  /** Where it waits on the device since it was first sent, and when it left without an answer. */
+  id?: number | undefined;
+  enviado: string;
+  /** What stands in the lines' search box. */
+  buscado: string;
+  /** The edition has the list of actions. */
+  conAcciones: boolean;
+  adjuntos: Adjunto[];
+  /** The icon that was used last, by its place. */
+  icono?: number | undefined;
+}
+
+export type Abierto = Abierta<Formulario>;
+
+/** What the page's screens know of each other. */
+export const vars = {
+  /** The customer last tapped in the picker. */
+  cliente: undefined as FilaCliente | undefined,
   /** The date that the user is choosing. */
   div_fecha: '',
+  /** How questions name the document. */
+  modulo_selec: modo.modulo_selec,
   /** Mode of the keypad for quantities; empty until the company's decimals are known. */
   decimales_cant: '',
   /** The last quotation that the server numbered. */
   id_cotizacion: '',
-  /** The line whose additional data are open, its price, and how many fields they have. */
-  num: 0,
-  pre_ref: 0,
-  longitud: 0,
   /** Runs when a document was stored on the device; the page refreshes its counters. */
   alGuardar: async (): Promise<void> => {},
 };
-
-/** The free units of a line's promotion, as a row of their own. */
-export interface free_goods_entry extends Pick<order_item, 'id' | 'nombre' | 'c3' | 'pu' | 'moneda'> {
-  codigo: string;
-  cantidad: number;
-  /** What the server granted. */
-  unigratis: number;
-  num: number;
-}
-
-/** The free goods of the document, as the last prices gave them. Quotations have none. */
-export const Prod_Promociones: free_goods_entry[] = [];

@@ -87,9 +87,9 @@ test('what is asked for a line stays with that line', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina, ['ABA0001', 'ABA0002']);
   await pagina.tap('#tab1');
-  const lineas = pagina.locator('#pn_productos .ficha');
+  const lineas = pagina.locator('#pn_productos .linea');
   const abrir = async (n: number) => {
-    await lineas.nth(n).tap();
+    await lineas.nth(n).locator('.producto').tap();
     await tocar(pagina, 'Datos adicionales');
     await pagina.locator('#nomb_der1').waitFor();
   };
@@ -135,14 +135,14 @@ test('a code that the handheld reads is a product to add, with the picker open o
   await tocar(pagina, 'Agregar');
   await listo(pagina);
   const [linea, suma] = await Promise.all(
-    ['#pn_productos .ficha:nth-child(2)', '#pn_p_subtotal'].map((una) => pagina.locator(una).boundingBox()),
+    ['#pn_productos .linea:nth-child(2)', '#pn_p_subtotal'].map((una) => pagina.locator(una).boundingBox()),
   );
   expect(await texto(pagina, 'pn_productos')).toContain('ABA0003');
   expect((linea?.y ?? 0) + (linea?.height ?? 0), 'the new line is in sight').toBeLessThanOrEqual(
     Math.ceil(suma?.y ?? 0),
   );
 
-  await pagina.locator('#pn_productos .ficha').first().tap();
+  await pagina.locator('#pn_productos .producto').first().tap();
   await tocar(pagina, 'Cantidad');
   await pagina.evaluate(() => window.aparato.escanear('ABA0002'));
   await pagina.waitForTimeout(200);
@@ -170,7 +170,7 @@ test('an order goes with the promotion of its last quantity, however slow the pr
   await llenar(pagina, ['ABA0005']);
   await pagina.tap('#tab1');
   const pedir = async (cantidad: string) => {
-    await pagina.locator('#pn_productos .ficha').tap();
+    await pagina.locator('#pn_productos .producto').tap();
     await tocar(pagina, 'Cantidad');
     for (const tecla of ['C', ...cantidad, 'OK']) await tocar(pagina, tecla);
   };
@@ -189,7 +189,7 @@ test('an order goes with the promotion of its last quantity, however slow the pr
   await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
 });
 
-test('only the newest prices count, whatever arrives last', async () => {
+test('only prices of the document as it is count, and none is left unpriced', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina, ['ABA0001']);
   const total = Number(await texto(pagina, 'pn_fact_9'));
@@ -198,31 +198,60 @@ test('only the newest prices count, whatever arrives last', async () => {
   await pagina.fill('#pn_descuento_porc', '1');
   await pagina.fill('#pn_descuento_porc', '10');
   await listo(pagina);
-  await pagina.waitForTimeout(1300);
   await pagina.tap('#tab2');
   expect(Number(await texto(pagina, 'pn_fact_9'))).toBeCloseTo(total * 0.9, 1);
+
   await pagina.tap('#tab0');
-  await pagina.fill('#pn_descuento_porc', '26');
-  expect(await pagina.inputValue('#pn_descuento_porc'), 'more than the user may give').toBe('');
+  for (const demasiado of ['26', '26-']) {
+    await pagina.fill('#pn_descuento_porc', demasiado);
+    expect(await pagina.inputValue('#pn_descuento_porc'), 'more than the user may give').toBe('');
+  }
+  await listo(pagina);
+  // The field is left by this very tap, which must not be lost.
+  await pagina.tap('#tab2');
+  expect(Number(await texto(pagina, 'pn_fact_9'))).toBeCloseTo(total, 1);
+  await pagina.tap('#tab0');
+  expect(await pagina.inputValue('#pn_descuento_porc')).toBe('0');
+
+  app.kiv3.peticiones.length = 0;
+  await pagina.selectOption('#pn_transporte', { index: 1 });
+  await expect
+    .poll(() => app.kiv3.peticiones.filter(({ servicio }) => servicio === 'WS_Pedido_Precios').length)
+    .toBe(1);
+});
+
+test('odd lists leave a form that says what is missing, and no old discount', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await abrirFormulario(pagina);
+  await pagina.fill('#pn_descuento_porc', '5');
+  await tocar(pagina, 'Volver');
+  app.kiv3.averias.push(
+    { en: /DescuentoMaximoFactura/, respuesta: [null] },
+    { en: /CURRENCY NAME1/, respuesta: [{ c1: null }] },
+    { en: 'Get_Lista_Bodegas', respuesta: [null, { cod: 'B01', nom: null }] },
+  );
+  await pagina.tap('#tit_new');
+  await listo(pagina);
+  await tocar(pagina, 'Ok');
+  expect(await pagina.inputValue('#pn_descuento_porc')).toBe('0');
+  expect(await pagina.inputValue('#pn_bodega')).toBe('B01');
 });
 
 test('the user may take free units away, never add to them', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina, ['ABA0005']);
   await pagina.tap('#tab1');
-  const teclear = async (opcion: string, teclas: string) => {
-    await tocar(pagina, opcion);
+  const teclear = async (lugar: string, teclas: string) => {
+    await pagina.tap(`#${lugar} .cantidad`);
     for (const tecla of `C${teclas}`) await tocar(pagina, tecla);
     await tocar(pagina, 'OK');
   };
-  await pagina.locator('#pn_productos .ficha').tap();
-  await teclear('Cantidad', '15');
+  await teclear('pn_productos', '15');
   await listo(pagina);
-  await pagina.locator('#pn_productos_promo .ficha').tap();
-  await teclear('Unidades gratis', '4');
+  await teclear('pn_productos_promo', '4');
   await pagina.getByText('no puede ser Mayor a la cantidad gratis').waitFor();
   await tocar(pagina, 'Ok');
-  await teclear('Unidades gratis', '2');
+  await teclear('pn_productos_promo', '2');
   await listo(pagina);
   expect(await texto(pagina, 'pn_productos_promo')).toContain('2 PZA');
 });

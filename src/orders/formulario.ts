@@ -1,21 +1,23 @@
 import { Check, Search } from 'lucide';
 import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
-import { puente } from '../platform/puente.ts';
-import { apertura, type Vigente } from '../shell/apertura.ts';
+import { modinv } from '../products/modinv.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
-import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { espera } from '../shell/espera.ts';
+import { sinRepetir } from '../shell/espera.ts';
 import { escribir, porId } from '../shell/fragmento.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
-import { verVista } from '../shell/pila.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
+import { exigir, ligado } from '../shell/record/formulario.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { restaFechas, tiempo } from '../shell/tiempo.ts';
-import { vars } from './estado.ts';
-import { bloquear, elegido, elegir, llenar, marcarFalta, ponerValor, valor } from './formulario.campos.ts';
+import { crearVista } from '../shell/vista.ts';
+import * as adjuntos from './adjuntos.ts';
+import { porcentaje } from './documento.reglas.ts';
+import { conservar, descartar, enviar } from './envio.ts';
+import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import {
   descuentoMaximo,
   leerBodegas,
@@ -23,141 +25,195 @@ import {
   leerTransportes,
   leerVendedor,
 } from './formulario.datos.ts';
-import { idsFormulario } from './formulario.vistas.ts';
-import { calcular, dibujarLineas } from './lineas.ts';
+import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
+import { accionesGratis, accionesLinea, agregar_item, calcular, totalesDe } from './lineas.ts';
 import type { Codigo } from './pedidos.tipos.ts';
-import { resumen } from './resumen.ts';
 
-const avisar = (texto: string, boton?: string) => alerta(texto, boton).then(alertDismissed);
+const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton).then(alertDismissed);
 
-/** Drops what is still on its way to a form that was left. */
-const carga = apertura();
-let descuentoPermitido = 0;
+export const formulario = crearVista<Formulario>('v_pedido_nuevo', (una) =>
+  vistaFormulario(
+    una,
+    {
+      atras: () => atras(),
+      tabs: (pagina) => aux.tabs(pagina),
+      cliente: () => aux.cliente(),
+      fecha: (div) => aux.fecha(div),
+      elegir: (lista, codigo) => elegir(una, lista, codigo),
+      escribirDescuento: (texto) => escribirDescuento(una, texto),
+      dejarDescuento: () => una.poner({ descuento: String(porcentaje(una.estado.descuento)) }),
+      buscar_item: () => aux.buscar_item(),
+      linea: (linea) => accionesLinea(una, linea),
+      gratis: (regalo) => accionesGratis(una, regalo),
+      confirmar: () => confirmar(),
+      droplist: () => aux.droplist(),
+      imagen_nueva: () => imagen_nueva(),
+      firma: () => aux.firma(),
+      codigo_barras: () => aux.codigo_barras(),
+      icons: (numero) => aux.icons(numero),
+    },
+    totalesDe(una.estado),
+  ),
+);
 
-async function tomarPosicion(vigente: Vigente): Promise<void> {
+/** Why the form can't stay open. */
+class Negativa extends Error {
+  constructor(
+    motivo: string,
+    readonly boton?: string,
+  ) {
+    super(motivo);
+  }
+}
+
+async function tomarPosicion(una: Abierto): Promise<void> {
   if (sesion.leer('geo_ped') !== 'true') return;
-  const lugar = await posicionActual(3000);
-  if (!vigente()) return;
-  vars.geo_inicio = lugar;
-  if (lugar) return;
-  avisar('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
-  cerrar();
+  const geo_inicio = await posicionActual(3000);
+  if (!geo_inicio)
+    throw new Negativa('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
+  una.poner({ geo_inicio });
 }
 
-async function cargarDescuento(vigente: Vigente): Promise<void> {
-  const maximo = await descuentoMaximo();
-  if (maximo === undefined || !vigente()) return;
-  descuentoPermitido = maximo;
-  ponerValor('pn_descuento_porc', '0');
-  bloquear(['pn_descuento_porc'], maximo === 0);
-}
-
-async function cargarVendedor(vigente: Vigente): Promise<void> {
+async function cargarVendedor(una: Abierto): Promise<void> {
   const leido = await leerVendedor();
-  if (!leido || !vigente()) return;
-  if (leido.vendedor) return llenar('pn_vendedor', [leido.vendedor]);
-  cerrar();
-  avisar(
-    'Sus permisos de vendedor no corresponden a esta empresa y/o sucursal, consulte con su administrador de sistema.',
-  );
+  if (leido && !leido.vendedor)
+    throw new Negativa(
+      'Sus permisos de vendedor no corresponden a esta empresa y/o sucursal, consulte con su administrador de sistema.',
+    );
+  if (leido?.vendedor) ofrecer(una, 'vendedor', [leido.vendedor]);
+}
+
+/** Fills a list and chooses one of its entries, the first unless told otherwise. */
+function ofrecer(una: Abierto, lista: Lista, codigos: Codigo[], elegido = codigos[0]): void {
+  una.poner({ listas: { ...una.estado.listas, [lista]: codigos }, [lista]: elegido?.id ?? '' });
 }
 
 async function cargarLista(
-  id: string,
-  lista: Promise<Codigo[] | undefined>,
-  vigente: Vigente,
+  una: Abierto,
+  lista: Lista,
+  codigos: Promise<Codigo[] | undefined>,
 ): Promise<void> {
-  const codigos = await lista;
-  if (codigos && vigente()) llenar(id, codigos);
+  ofrecer(una, lista, (await codigos) ?? []);
 }
 
-async function cargarTransportes(vigente: Vigente): Promise<void> {
+const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
+
+async function cargarTransportes(una: Abierto): Promise<void> {
   const transportes = await leerTransportes();
-  if (!transportes || !vigente()) return;
-  llenar('pn_transporte', [{ id: 'ninguno', nombre: 'Ninguno' }, ...transportes]);
-  if (transportes.length === 1) elegir('pn_transporte', transportes[0]?.id);
+  if (!transportes) return;
+  const [unico, otro] = transportes;
+  ofrecer(una, 'transporte', [sinTransporte, ...transportes], otro ? sinTransporte : unico);
 }
 
-/** Leaves the form for the menu. */
-function cerrar(): void {
-  carga.cerrar();
-  espera(false);
-  verVista('v_menu');
-}
+/** The last document's form, open or not. */
+let ultima: Abierto | undefined;
+
+const enBlanco = (): Formulario => {
+  const ahora = new Date();
+  return {
+    cliente: undefined,
+    vendedor: '',
+    moneda: '',
+    bodega: '',
+    transporte: '',
+    contacto: '',
+    fecha_pedido: tiempo.fecha(ahora),
+    fecha_entrega: '',
+    observaciones: '',
+    descuento: '0',
+    lineas: [],
+    listas: { vendedor: [], moneda: [], bodega: [], transporte: [] },
+    descuentoMaximo: 0,
+    faltas: [],
+    promociones: false,
+    hora: tiempo.horas(ahora),
+    enviado: '',
+    buscado: '',
+    conAcciones: edicionActual().edicion === 'full',
+    // What was attached stays with the page.
+    adjuntos: ultima?.estado.adjuntos ?? [],
+    icono: ultima?.estado.icono,
+  };
+};
 
 /** Opens an empty form, with what the session and the server know of its head. */
 export async function nuevo(): Promise<void> {
-  porId('pn_toggle')?.toggleAttribute('hidden', edicionActual().edicion !== 'full');
   if (!sesion.leer('pedidos_vendedor'))
     return avisar('No tiene permisos de vendedor, consulte con su administrador de sistema.');
-  const vigente = carga.abrir();
-  espera(true);
-  resetear();
+  const una = formulario.abrir(enBlanco());
+  ultima = una;
   aux.tabs(0);
-  verVista('v_pedido_nuevo');
-  const ahora = new Date();
-  vars.hora = tiempo.horas(ahora);
-  ponerValor('pn_fecha_pedido', tiempo.fecha(ahora));
-  await Promise.all([
-    tomarPosicion(vigente),
-    cargarDescuento(vigente),
-    cargarVendedor(vigente),
-    cargarLista('pn_moneda', leerMonedas(), vigente),
-    cargarTransportes(vigente),
-    cargarLista('pn_bodega', leerBodegas(), vigente),
-  ]);
-  if (vigente()) espera(false);
+  try {
+    await una.esperar(
+      Promise.all([
+        tomarPosicion(una),
+        descuentoMaximo().then((maximo) => una.poner({ descuentoMaximo: maximo })),
+        cargarVendedor(una),
+        cargarLista(una, 'moneda', leerMonedas()),
+        cargarTransportes(una),
+        cargarLista(una, 'bodega', leerBodegas()),
+      ]),
+    );
+  } catch (motivo) {
+    formulario.cerrar();
+    if (!(motivo instanceof Negativa)) throw motivo;
+    await avisar(motivo.message, motivo.boton);
+  }
 }
 
-const listas = ['pn_vendedor', 'pn_moneda', 'pn_bodega', 'pn_transporte'];
-const textos = ['pn_contacto', 'pn_observaciones', 'pn_fecha_pedido', 'pn_fecha_entrega'];
-const obligatorios = ['pn_cliente', 'pn_contacto', 'pn_fecha_pedido', 'pn_fecha_entrega', ...listas];
-
-function ponerCliente(cliente: typeof vars.elegido): void {
-  vars.elegido = cliente;
-  escribir('pn_cliente_nombre', cliente?.c2 ?? '');
-}
-
-export function resetear(): void {
-  Object.assign(vars, { geo_inicio: undefined, lineas: [], promociones: false, sinPrecios: false });
-  ponerCliente(undefined);
-  for (const id of textos) ponerValor(id, '');
-  for (const id of listas) elegir(id);
-  for (const id of obligatorios) marcarFalta(id, false);
-  for (const id of ['pn_articulos', 'pn_piezas', 'pn_moneda2']) escribir(id, '');
-  dibujarLineas();
-}
+/** Empties the form. */
+export const resetear = (): void => formulario.actual()?.poner(enBlanco());
 
 /** A document with products is lost only when the user says so. */
-export const puedePerderse = async (): Promise<boolean> =>
-  !vars.lineas.length || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+export async function puedePerderse(): Promise<boolean> {
+  const una = formulario.actual();
+  if (una?.estado.lineas.length && !(await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
+    return false;
+  if (una) await descartar(una);
+  return true;
+}
 
 export async function atras(): Promise<void> {
-  if (!vars.lineas.length) return cerrar();
-  if (await puedePerderse()) location.reload();
+  const conLineas = formulario.actual()?.estado.lineas.length;
+  if (!(await puedePerderse())) return;
+  if (conLineas) location.reload();
+  else formulario.cerrar();
 }
 
-/** Marks every field that is missing in the head. */
-function encabezadoCompleto(): boolean {
-  const faltan: Record<string, boolean> = {
-    pn_cliente: !vars.elegido,
-    ...Object.fromEntries(
-      ['pn_contacto', 'pn_fecha_pedido', 'pn_fecha_entrega'].map((id) => [id, !valor(id)]),
-    ),
-    ...Object.fromEntries(listas.map((id) => [id, !elegido(id)])),
-  };
-  for (const [id, falta] of Object.entries(faltan)) if (falta) marcarFalta(id, true);
-  return !Object.values(faltan).includes(true);
+/** Has the summary know its totals: what the server hasn't priced yet is priced now. */
+export async function resumen(): Promise<void> {
+  const una = formulario.actual();
+  if (una && !totalesDe(una.estado)) await calcular(una, { callada: true });
 }
 
-/** Prices depend on the head, so it can't change while there are lines. */
-function ajustarEncabezado(): void {
-  const conLineas = vars.lineas.length > 0;
-  bloquear(['pn_bodega', 'pn_moneda', 'pn_contacto'], conLineas);
-  bloquear(['pn_vendedor'], true);
+/** Sends the document; the form closes when nothing is left to do in it. */
+export const confirmar = sinRepetir(async () => {
+  const una = formulario.actual();
+  if (una) await enviar(una, formulario.cerrar);
+});
+
+/** Keeps the document of the form, to be sent later. */
+export async function guardar(): Promise<void> {
+  const una = formulario.actual();
+  if (una) await conservar(una, formulario.cerrar);
+}
+
+export async function imagen_nueva(): Promise<void> {
+  const imagen = await adjuntos.tomarImagen();
+  if (imagen) adjuntar(imagen);
+}
+
+function adjuntar(nuevo: adjuntos.Adjunto): void {
+  const una = formulario.actual();
+  una?.poner({ adjuntos: [...una.estado.adjuntos, nuevo] });
+  aux.tabs(0);
+  porId('pn_adjuntos')?.lastElementChild?.scrollIntoView({ block: 'center' });
+}
+
+/** The products in the picker were priced for the head as it was. */
+function vaciarSelector(): void {
   const encontrados = porId('modinv_b_items') as (HTMLElement & { datos?: unknown }) | null;
-  if (conLineas || !encontrados) return;
-  // They were priced for the head as it was.
+  if (!encontrados) return;
   encontrados.datos = undefined;
   encontrados.replaceChildren();
   escribir('modinv_b_num', '-');
@@ -166,32 +222,52 @@ function ajustarEncabezado(): void {
 /** Only a salesperson's own customers, when the user's rights say so. */
 const condicionVendedor = (): Sentencia =>
   sesion.leer('ControlesAnulacion') === '1'
-    ? sentencia`AND SALESMAN = ${elegido('pn_vendedor')?.id ?? ''}`
+    ? sentencia`AND SALESMAN = ${formulario.actual()?.estado.vendedor ?? ''}`
     : new Sentencia('');
 
 const mensaje = (): Promise<void> =>
   avisar('Edicion de factura deshabilitada, usted ya ha agregado productos al pedido.');
 
-/** The operations behind the form's head. */
+const conLineas = (): boolean => Boolean(formulario.actual()?.estado.lineas.length);
+
+/** Whether the head is complete. What was missing before stays marked. */
+function completo(una: Abierto): boolean {
+  const { cliente, contacto, vendedor, fecha_pedido, fecha_entrega, moneda, transporte, bodega, faltas } =
+    una.estado;
+  const listo = exigir(una, {
+    cliente,
+    contacto,
+    vendedor,
+    fecha_pedido,
+    fecha_entrega,
+    moneda,
+    transporte,
+    bodega,
+  });
+  una.poner({ faltas: [...new Set([...(faltas ?? []), ...(una.estado.faltas ?? [])])] });
+  return listo;
+}
+
+/** The operations behind the form. Another page that holds it replaces those that it wants otherwise. */
 export const aux = {
   /** Shows a page of the form, if it may: the lines and the summary need a complete head. */
   tabs(pagina: number): boolean {
-    if (pagina > 0 && !encabezadoCompleto()) return false;
-    if (pagina === 2 && !vars.lineas.length) {
+    const una = formulario.actual();
+    if (!una) return false;
+    if (pagina > 0 && !completo(una)) return false;
+    if (pagina === 2 && !conLineas()) {
       avisar('Agrega productos a tu pedido');
       return false;
     }
     if (pagina === 2) resumen();
-    if (pagina === 0) ajustarEncabezado();
-    // Where lines are added, a code that the handheld reads is a product.
-    if (pagina === 1) puente?.lector?.abrir();
+    if (pagina === 0 && !conLineas()) vaciarSelector();
     elegirPestana(idsFormulario, pagina);
     return true;
   },
 
   /** Opens the customer picker. */
   cliente(): void {
-    if (vars.lineas.length) {
+    if (conLineas()) {
       mensaje();
       return;
     }
@@ -207,17 +283,17 @@ export const aux = {
     });
   },
 
-  /** Takes the tapped customer for the document. */
+  /** Takes the tapped customer for the document, with its currency. */
   cliente_seleccion(): void {
     const { cliente } = vars;
-    if (!cliente) return;
+    const una = formulario.actual();
+    if (!cliente || !una) return;
     if (cliente.c13 === 'true') {
       avisar('El Cliente ha sido clasificado para no perrmitir ingreso de Pedidos.');
       return;
     }
-    marcarFalta('pn_cliente', false);
-    ponerCliente(cliente);
-    elegir('pn_moneda', cliente.c5);
+    ligado(una, 'cliente').escribir(cliente);
+    una.poner({ moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.c5) ? cliente.c5 : '' });
     modcliente.aux.atras();
   },
 
@@ -229,11 +305,13 @@ export const aux = {
 
   /** Lets the user choose a date of the document. */
   async fecha(div: string): Promise<void> {
-    if (vars.lineas.length) return mensaje();
+    const una = formulario.actual();
+    if (!una) return;
+    if (conLineas()) return mensaje();
     const deEntrega = div === 'pn_fecha_entrega';
     if (!deEntrega && sesion.leer('pedidos_fechas') === 'false') return;
     vars.div_fecha = div;
-    let elegida = valor(div);
+    let elegida = deEntrega ? una.estado.fecha_entrega : una.estado.fecha_pedido;
     do {
       const nueva = await elegirFecha(elegida, deEntrega ? 'Fecha de entrega' : 'Fecha de pedido');
       if (nueva === undefined) return;
@@ -241,21 +319,51 @@ export const aux = {
     } while (!(await aux.aceptar_fecha(elegida)));
   },
 
-  /** Writes the chosen date into its field; false when it can't be. */
+  /** Takes the chosen date for its field; false when it can't be. */
   async aceptar_fecha(fecha: string): Promise<boolean> {
-    if (vars.div_fecha === 'pn_fecha_entrega' && restaFechas(valor('pn_fecha_pedido'), fecha) < 0) {
+    const una = formulario.actual();
+    if (!una) return true;
+    const campo = vars.div_fecha === 'pn_fecha_entrega' ? 'fecha_entrega' : 'fecha_pedido';
+    if (campo === 'fecha_entrega' && restaFechas(una.estado.fecha_pedido, fecha) < 0) {
       await avisar('La fecha de entrega no puede ser anterior a la fecha de pedido');
       return false;
     }
-    ponerValor(vars.div_fecha, fecha);
-    marcarFalta(vars.div_fecha, false);
+    ligado(una, campo).escribir(fecha);
     return true;
   },
+
+  /** Leaves the date as it was. */
+  atras_fecha: (): void => porId('v_fechas')?.closest('dialog')?.close(''),
 
   /** Opens or closes the action list. */
   droplist: (): void => {
     porId('pn_droplist')?.classList.toggle('show');
   },
+
+  /** Searches a text, by default that of the form's own search box, among the products that may be sold. */
+  buscar_item(texto = formulario.actual()?.estado.buscado ?? ''): void {
+    const una = formulario.actual();
+    // A product is priced for the customer, and the head can't change once there are lines.
+    if (!una || !aux.tabs(1)) return;
+    una.poner({ buscado: '' });
+    agregar_item(una, texto.trim());
+  },
+
+  atras_items: modinv.aux.atras,
+
+  async codigo_barras(): Promise<void> {
+    const codigo = await adjuntos.leerProducto();
+    if (codigo) aux.buscar_item(codigo);
+    else formulario.actual()?.poner({ buscado: '' });
+  },
+
+  /** Marks the icon that was used last. */
+  icons: (icono: number): void => formulario.actual()?.poner({ icono }),
+
+  firma: (): void => adjuntos.firmar(adjuntar),
+  atras_firma: adjuntos.atras_firma,
+  guardar_firma: adjuntos.guardar_firma,
+  undo_firma: adjuntos.undo_firma,
 };
 
 function tocarCliente(fila: FilaTocada): void {
@@ -266,19 +374,16 @@ function tocarCliente(fila: FilaTocada): void {
   ]);
 }
 
-/** Every change of the discount prices the document anew. */
-export function escribirDescuento(): void {
-  const escrito = valor('pn_descuento_porc').replace(',', '.');
-  const porcentaje = Number(escrito);
-  if (porcentaje < 0 || porcentaje > descuentoPermitido) ponerValor('pn_descuento_porc', '');
-  else {
-    ponerValor('pn_descuento_porc', escrito);
-    calcular();
-  }
+/** Another transport can change the prices; what else they depend on is locked while there are lines. */
+function elegir(una: Abierto, lista: Lista, codigo: string): void {
+  una.poner({ [lista]: codigo });
+  if (!totalesDe(una.estado)) calcular(una);
 }
 
-export function dejarDescuento(): void {
-  const porcentaje = Number.parseFloat(valor('pn_descuento_porc'));
-  ponerValor('pn_descuento_porc', String(porcentaje || 0));
-  if (Number.isNaN(porcentaje)) calcular();
+/** The limit holds for what leaving the field makes of the text. */
+function escribirDescuento(una: Abierto, texto: string): void {
+  const escrito = porcentaje(texto);
+  const permitido = escrito >= 0 && escrito <= una.estado.descuentoMaximo;
+  una.poner({ descuento: permitido ? texto.replace(',', '.') : '' });
+  if (!totalesDe(una.estado)) calcular(una);
 }

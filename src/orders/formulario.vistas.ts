@@ -1,22 +1,26 @@
 import { html, type TemplateResult } from 'lit-html';
-import {
-  CalendarDays,
-  Camera,
-  ChevronRight,
-  EllipsisVertical,
-  type IconNode,
-  PackagePlus,
-  PenLine,
-  ScanLine,
-  Send,
-} from 'lucide';
+import { Camera, EllipsisVertical, type IconNode, PackagePlus, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
+import { divisas } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato } from '../shell/vistas.ts';
+import { vistaAdjuntos } from './adjuntos.ts';
+import { elegido, porcentaje } from './documento.reglas.ts';
+import type { Abierto, Formulario, Lista } from './estado.ts';
+import {
+  type free_goods_entry,
+  Prod_Promociones,
+  subtotal,
+  sumar,
+  type Totales,
+  valorar,
+} from './lineas.reglas.ts';
+import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
 import { modo } from './modo.ts';
-import type { Codigo } from './pedidos.tipos.ts';
+import type { order_item } from './pedidos.tipos.ts';
 
 /** What the form's controls do. */
 export interface AccionesFormulario {
@@ -24,10 +28,12 @@ export interface AccionesFormulario {
   tabs(pagina: number): void;
   cliente(): void;
   fecha(div: string): void;
-  escribirDescuento(): void;
+  elegir(lista: Lista, codigo: string): void;
+  escribirDescuento(texto: string): void;
   dejarDescuento(): void;
-  agregar_item(): void;
   buscar_item(): void;
+  linea(linea: order_item): AccionesLinea;
+  gratis(una: free_goods_entry): AccionesLinea;
   confirmar(): void;
   droplist(): void;
   /** The device's help: a picture, a signature, a scanned code. */
@@ -39,16 +45,7 @@ export interface AccionesFormulario {
 
 export const idsFormulario: IdsPestanas = { contenido: 'pn_contenido', pagina: 'pn_pestana', boton: 'tab' };
 
-const campo = (etiqueta: unknown, control: unknown) =>
-  html`<label class="campo"><span>${etiqueta}</span>${control}</label>`;
-
-const eleccion = (id: string, clase = 'moneda') => html`<select id=${id} class=${clase}></select>`;
-
-const fecha = (id: string, a: AccionesFormulario) => html`
-  <span class="campo-fecha">
-    <input id=${id} readonly placeholder="dd/mm/aaaa" @click=${() => a.fecha(id)} />${icono(CalendarDays)}
-  </span>
-`;
+const texto = ({ target }: Event) => (target as HTMLInputElement).value;
 
 type Ayuda = [nombre: string, dibujo: IconNode, hacer: () => void];
 
@@ -59,115 +56,169 @@ const ayudas = (a: AccionesFormulario): Ayuda[] => [
   ...(hayLectorCamara ? [['Escanear producto', ScanLine, a.codigo_barras] satisfies Ayuda] : []),
 ];
 
-const encabezado = (a: AccionesFormulario): TemplateResult => html`
-  <div class="formulario">
-    ${campo(
-      'Cliente',
-      html`<button id="pn_cliente" type="button" class="elegir" @click=${a.cliente}>
-        <span id="pn_cliente_nombre"></span>${icono(ChevronRight)}
-      </button>`,
-    )}
-    ${campo('Contacto', html`<input id="pn_contacto" autocomplete="off" />`)}
-    ${campo('Vendedor', eleccion('pn_vendedor', ''))}
-    <div class="pareja">
-      ${campo(html`<span id="tit_fecha">${modo.fecha}</span>`, fecha('pn_fecha_pedido', a))}
-      ${campo('Fecha entrega', fecha('pn_fecha_entrega', a))}
+/** The fields of the head. What the lines are priced by is locked while there are any. */
+function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
+  const uno = una.estado;
+  const conLineas = uno.lineas.length > 0;
+  /** Here a mark outlives the writing. */
+  const fijo = <N extends 'contacto' | 'observaciones' | Lista>(nombre: N) => ({
+    ...ligado(una, nombre),
+    id: `pn_${nombre}`,
+    escribir: (valor: string) => una.poner({ [nombre]: valor }),
+  });
+  const lista = (nombre: Lista, etiqueta: string, bloqueado = false) =>
+    campo({
+      ...fijo(nombre),
+      forma: 'lista',
+      etiqueta,
+      opciones: uno.listas[nombre].map((codigo) => [codigo.id, codigo.nombre]),
+      escribir: (codigo) => a.elegir(nombre, codigo),
+      bloqueado,
+    });
+  const fecha = (nombre: 'fecha_pedido' | 'fecha_entrega', etiqueta: unknown) =>
+    campo({
+      ...ligado(una, nombre),
+      id: `pn_${nombre}`,
+      forma: 'fecha',
+      etiqueta,
+      abrir: () => a.fecha(`pn_${nombre}`),
+    });
+  return html`
+    <div class="formulario marcas-fijas">
+      ${campo({
+        id: 'pn_cliente',
+        forma: 'traido',
+        etiqueta: 'Cliente',
+        valor: uno.cliente?.c2 ?? '',
+        falta: ligado(una, 'cliente').falta,
+        marcador: 'Elegir cliente',
+        abrir: a.cliente,
+      })}
+      ${campo({ ...fijo('contacto'), etiqueta: 'Contacto', bloqueado: conLineas })}
+      ${lista('vendedor', 'Vendedor', true)}
+      <div class="pareja">
+        ${fecha('fecha_pedido', html`<span id="tit_fecha">${modo.fecha}</span>`)}
+        ${fecha('fecha_entrega', 'Fecha entrega')}
+      </div>
+      <div class="pareja nombres">
+        ${lista('moneda', 'Moneda', conLineas)} ${lista('bodega', 'Bodega', conLineas)}
+      </div>
+      <div class="pareja nombres" @focusout=${a.dejarDescuento}>
+        ${lista('transporte', 'Transporte')}
+        ${campo({
+          id: 'pn_descuento_porc',
+          forma: 'numero',
+          etiqueta: 'Descuento %',
+          valor: uno.descuento,
+          escribir: a.escribirDescuento,
+          bloqueado: !uno.descuentoMaximo,
+        })}
+      </div>
+      ${campo({ ...fijo('observaciones'), forma: 'parrafo', etiqueta: 'Observaciones' })}
+      <div id="pn_icons" class="ayudas">
+        ${ayudas(a).map(
+          ([nombre, dibujo, hacer], n) => html`<button
+            type="button"
+            class="secundario ${uno.icono === n ? 'activo' : ''}"
+            @click=${() => {
+              a.icons(n);
+              hacer();
+            }}
+          >
+            ${icono(dibujo)}${nombre}
+          </button>`,
+        )}
+      </div>
+      ${vistaAdjuntos(uno.adjuntos, (adjuntos) => una.poner({ adjuntos }))}
     </div>
-    <div class="pareja" style="grid-template-columns: 2fr 3fr">
-      ${campo('Moneda', eleccion('pn_moneda'))} ${campo('Bodega', eleccion('pn_bodega'))}
+  `;
+}
+
+function productos(una: Abierto, a: AccionesFormulario): TemplateResult {
+  const uno = una.estado;
+  const valoradas = valorar(uno.lineas);
+  return html`
+    <form
+      class="agregar"
+      role="search"
+      @submit=${(envio: Event) => {
+        envio.preventDefault();
+        a.buscar_item();
+      }}
+    >
+      <input
+        id="var_items_busq"
+        type="search"
+        enterkeyhint="search"
+        autocomplete="off"
+        placeholder="Buscar..."
+        aria-label="Buscar producto"
+        .value=${uno.buscado}
+        @input=${(cambio: Event) => una.poner({ buscado: texto(cambio) })}
+      />
+      <button>${icono(PackagePlus)}Agregar</button>
+    </form>
+    <div id="pn_productos" class="lineas">${lineas(valoradas, a.linea)}</div>
+    <div id="pn_productos_promo" class="lineas promociones">
+      ${lineasGratis(Prod_Promociones(uno.lineas), ({ cantidad }) => cantidad, a.gratis)}
     </div>
-    <div class="pareja" style="grid-template-columns: 3fr 2fr">
-      ${campo('Transporte', eleccion('pn_transporte'))}
-      ${campo(
-        'Descuento %',
-        html`<input
-          id="pn_descuento_porc"
-          type="text"
-          inputmode="decimal"
-          autocomplete="off"
-          @input=${a.escribirDescuento}
-          @blur=${a.dejarDescuento}
-        />`,
+    <p id="pn_p_subtotal" class="subtotal">Subtotal: ${divisas(subtotal(valoradas))}</p>
+  `;
+}
+
+/** The totals are missing while nobody knows them. */
+function resumen(uno: Formulario, a: AccionesFormulario, totales?: Totales): TemplateResult {
+  const importe = (total: keyof Totales) => (totales ? divisas(totales[total]) : sinCalcular);
+  const piezas = sumar(...uno.lineas.map(({ cantidad }) => cantidad));
+  return html`
+    <p class="gran-total">
+      <span>Total</span><strong id="pn_fact_9">${importe('tot_fin')}</strong>
+      <span id="pn_moneda2" class="moneda">${elegido(uno, 'moneda').nombre}</span>
+    </p>
+    <div class="importes">
+      ${seccion(
+        'Detalles',
+        html`${dato('Artículos', uno.lineas.length, 'pn_articulos')} ${dato('Piezas', piezas, 'pn_piezas')}`,
+      )}
+      ${seccion(
+        'Totales',
+        html`${dato('Subtotal', importe('sub_tot_1'), 'pn_fact_5')}
+          ${dato('Descuento %', porcentaje(uno.descuento), 'pn_fact_desc')}
+          ${dato('Descuento', importe('val_descuen'), 'pn_fact_6')}
+          ${dato('Subtotal con descuento', importe('sub_tot_2'), 'pn_fact_7')}
+          ${dato('Impuestos', importe('tot_impuesto'), 'pn_fact_8')}`,
       )}
     </div>
-    ${campo('Observaciones', html`<textarea id="pn_observaciones" class="auto" rows="2"></textarea>`)}
-    <div id="pn_icons" class="ayudas">
-      ${ayudas(a).map(
-        ([nombre, dibujo, hacer], n) => html`<button
-          type="button"
-          class="secundario"
-          @click=${() => {
-            a.icons(n);
-            hacer();
-          }}
-        >
-          ${icono(dibujo)}${nombre}
-        </button>`,
-      )}
+    <div class="barra-enviar">
+      <button id="pn_confirmar" class="enviar" @click=${a.confirmar}>
+        ${icono(Send)}Enviar ${modo.documento.toLowerCase()}
+      </button>
     </div>
-    <section id="pn_adjuntos" class="adjuntos" hidden>
-      <h2 class="titulo-seccion">Adjuntos</h2>
-      <p class="suave">Se quedan en esta pantalla; no se envían con el documento.</p>
-    </section>
-  </div>
-`;
+  `;
+}
 
-const lineas = (a: AccionesFormulario): TemplateResult => html`
-  <form
-    class="agregar"
-    role="search"
-    @submit=${(envio: Event) => {
-      envio.preventDefault();
-      a.buscar_item();
-    }}
-  >
-    <input
-      id="var_items_busq"
-      type="search"
-      enterkeyhint="search"
-      autocomplete="off"
-      placeholder="Buscar..."
-      aria-label="Buscar producto"
-    />
-    <button type="button" @click=${a.agregar_item}>${icono(PackagePlus)}Agregar</button>
-  </form>
-  <div id="pn_productos" class="lineas"></div>
-  <div id="pn_productos_promo" class="lineas promociones"></div>
-  <p id="pn_p_subtotal" class="subtotal"></p>
-`;
+/** What stands in place of an amount that the server hasn't calculated, in the summary and in the kept document. */
+export const sinCalcular = 'Sin calcular';
 
-const resumen = (a: AccionesFormulario): TemplateResult => html`
-  <p class="gran-total"><span>Total</span><strong id="pn_fact_9"></strong> <span id="pn_moneda2" class="moneda"></span></p>
-  <div class="importes">${seccion('Detalles', html`${dato('Artículos', '', 'pn_articulos')} ${dato('Piezas', '', 'pn_piezas')}`)}
-  ${seccion(
-    'Totales',
-    html`${dato('Subtotal', '', 'pn_fact_5')} ${dato('Descuento %', '', 'pn_fact_desc')}
-      ${dato('Descuento', '', 'pn_fact_6')} ${dato('Subtotal con descuento', '', 'pn_fact_7')}
-      ${dato('Impuestos', '', 'pn_fact_8')}`,
-  )}</div>
-  <button id="pn_confirmar" class="enviar" @click=${a.confirmar}>${icono(Send)}Enviar ${modo.documento.toLowerCase()}</button>
-`;
-
-export const vistaFormulario = (a: AccionesFormulario): TemplateResult =>
+export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: Totales): TemplateResult =>
   vistaDetalle({
     id: 'v_pedido_nuevo',
     idTitulo: 'tit_nuevo',
     titulo: modo.formulario,
     volver: a.atras,
     controles: html`
-      <button id="pn_toggle" class="simple" aria-label="Acciones" @click=${a.droplist}>${icono(EllipsisVertical)}</button>
+      <button id="pn_toggle" class="simple" aria-label="Acciones" ?hidden=${!una.estado.conAcciones} @click=${a.droplist}>
+        ${icono(EllipsisVertical)}
+      </button>
       <div id="pn_droplist" class="droplist">
         ${ayudas(a).map(([nombre, dibujo, hacer]) => html`<button @click=${hacer}>${icono(dibujo)}${nombre}</button>`)}
       </div>
     `,
     ids: idsFormulario,
     pestanas: [
-      [modo.documento, encabezado(a)],
-      ['Productos', lineas(a)],
-      ['Resumen', resumen(a)],
+      [modo.documento, encabezado(una, a)],
+      ['Productos', productos(una, a)],
+      ['Resumen', resumen(una.estado, a, totales)],
     ],
     alElegir: a.tabs,
   });
-
-export const opciones = (codigos: Codigo[]): TemplateResult =>
-  html`${codigos.map(({ id, nombre }) => html`<option value=${id}>${nombre}</option>`)}`;

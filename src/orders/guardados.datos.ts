@@ -1,94 +1,131 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
-import { type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
+import { trasRotulo } from '../shell/sending/envio.reglas.ts';
+import type { Canal } from '../shell/sending/envio.ts';
+import { type Cambios, type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
+import { leerRegistro, leerRegistros } from '../shell/sending/guardados.reglas.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { type Encabezado, lineasGuardadas, order_header, quotation_header } from './envio.reglas.ts';
+import { lineasGuardadas, lineasNuevas, order_header, quotation_header } from './envio.reglas.ts';
 import { esCotizacion, modo } from './modo.ts';
-import type { Codigo, order_item } from './pedidos.tipos.ts';
+import type { ClienteDocumento, Codigo, Documento, order_item } from './pedidos.tipos.ts';
+
+const columnas = [
+  'empresa',
+  'sucursal',
+  'vendedor',
+  'cliente',
+  'bodega',
+  'descuento',
+  'iva',
+  'fecha_pedido',
+  'fecha_entrega',
+  'moneda',
+  'observaciones',
+  'geo_inicio',
+  'geo_fin',
+  'productos',
+  'total',
+  'contacto',
+  'fecha',
+  'id_pedido',
+  'transp',
+] as const;
+
+type Columna = (typeof columnas)[number];
+export type PedidoGuardado = Guardado<Columna>;
 
 /** The documents of the page's mode that are on the device. */
-export const guardados = new Guardados({
+export const guardados = new Guardados<Columna>({
   archivo: modo.archivo,
   pendientes: 'Pendientes',
   realizados: 'Realizados',
-  columnas: [
-    'empresa',
-    'sucursal',
-    'vendedor',
-    'cliente',
-    'bodega',
-    'descuento',
-    'iva',
-    'fecha_pedido',
-    'fecha_entrega',
-    'moneda',
-    'observaciones',
-    'geo_inicio',
-    'geo_fin',
-    'productos',
-    'total',
-    'contacto',
-    'fecha',
-    'id_pedido',
-    'transp',
-  ],
+  columnas,
   numero: 'id_pedido',
   dia: 'fecha',
   vence: (semana, actual) => semana === actual - 6,
+  plazo: 21,
 });
 
-/** A customer as documents keep it. */
-export interface ClienteGuardado extends Codigo {
-  lista: number | string;
-  email?: string;
+export const canal: Canal<Columna> = { guardados, numero: trasRotulo(modo.rotuloNumero) };
+
+/** What a kept document has beside what is sent. */
+interface Resto {
+  /** As the summary showed them. */
+  iva: string;
+  total: string;
+  geo_inicio: string;
 }
 
-/** The records inside a kept document. */
-export interface Registros {
-  cliente: ClienteGuardado;
-  vendedor: Codigo;
-  bodega: Codigo;
-  moneda: Codigo;
-  transp: Codigo;
-  productos: order_item[];
-}
-
-const ninguno: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
-
-export function leerRegistros(fila: Guardado): Registros {
-  const leer = (columna: string) => JSON.parse(String(fila[columna]));
+/** A document as it waits on the device. */
+export function filaPendiente(documento: Documento, resto: Resto): Cambios<Columna> {
+  const { cliente, vendedor, bodega, moneda, transp, productos, hora: _, ...textos } = documento;
+  const registros = Object.entries({ cliente, vendedor, bodega, moneda, transp, productos });
   return {
-    cliente: leer('cliente'),
-    vendedor: leer('vendedor'),
-    bodega: leer('bodega'),
-    moneda: leer('moneda'),
-    transp: fila.transp ? leer('transp') : ninguno,
-    productos: leer('productos'),
+    ...textos,
+    ...resto,
+    ...Object.fromEntries(registros.map(([columna, registro]) => [columna, JSON.stringify(registro)])),
+    fecha: tiempo.fecha(new Date()),
   };
 }
+
+/** What of an accepted document differs from how it waited. */
+export const cambiosRealizado = (id_pedido: string): Cambios<Columna> => ({
+  id_pedido,
+  fecha: tiempo.fecha(new Date()),
+});
+
+const codigoVacio: Codigo = { id: '', nombre: '' };
+const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
+const sinCliente: ClienteDocumento = { ...codigoVacio, lista: '' };
+const lineaVacia: order_item = {
+  ...codigoVacio,
+  c1: '',
+  c2: '',
+  c3: '',
+  pu: Number.NaN,
+  moneda: '',
+  cantidad: 0,
+};
+
+/** The lines in a kept document's column. Older ones have some quantities as texts. */
+export const leerLineas = (productos: string): order_item[] =>
+  leerRegistros(productos, lineaVacia).map((una) => ({ ...una, cantidad: Number(una.cantidad) }));
+
+export const leerCliente = ({ cliente }: PedidoGuardado): ClienteDocumento =>
+  leerRegistro(cliente, sinCliente);
+export const leerMoneda = ({ moneda }: PedidoGuardado): Codigo => leerRegistro(moneda, codigoVacio);
+
+/** A kept document as it's shown and sent; the time is that of the sending. */
+export const leerDocumento = (fila: PedidoGuardado): Documento => ({
+  cliente: leerCliente(fila),
+  vendedor: leerRegistro(fila.vendedor, codigoVacio),
+  bodega: leerRegistro(fila.bodega, codigoVacio),
+  moneda: leerMoneda(fila),
+  transp: leerRegistro(fila.transp, sinTransporte),
+  fecha_pedido: fila.fecha_pedido,
+  fecha_entrega: fila.fecha_entrega,
+  hora: tiempo.horas(new Date()),
+  contacto: fila.contacto,
+  observaciones: fila.observaciones,
+  descuento: fila.descuento,
+  productos: leerLineas(fila.productos),
+});
 
 /** Names the device to the server; a desktop browser has no name. */
 const dispositivo = (enDispositivo && puente?.dispositivo.uuid) || 'web';
 
 /** Address that sends a document. Its parts are encoded already, so nothing encodes them again. */
-export const direccionEnvio = (encabezado: Encabezado, lineas: string): string =>
-  `${servicioKiv(modo.servicio)}&vData=${(esCotizacion ? quotation_header : order_header)(encabezado, dispositivo)}&vData2=${lineas}`;
+const direccion = (documento: Documento, lineas: string): string =>
+  `${servicioKiv(modo.servicio)}&vData=${(esCotizacion ? quotation_header : order_header)(documento, dispositivo)}&vData2=${lineas}`;
 
-/** Address that sends a document which waited on the device; its time is that of the sending. */
-export function direccionGuardado(fila: Guardado): string {
-  const { productos, ...codigos } = leerRegistros(fila);
-  const texto = (columna: string) => String(fila[columna] ?? '');
-  return direccionEnvio(
-    {
-      ...codigos,
-      fecha_pedido: texto('fecha_pedido'),
-      fecha_entrega: texto('fecha_entrega'),
-      hora: tiempo.horas(new Date()),
-      contacto: texto('contacto'),
-      observaciones: texto('observaciones'),
-      descuento: texto('descuento'),
-    },
-    lineasGuardadas(productos),
-  );
+export const direccionNuevo = (documento: Documento): string =>
+  direccion(documento, lineasNuevas(documento.productos, esCotizacion));
+
+export function direccionGuardado(fila: PedidoGuardado): string {
+  const documento = leerDocumento(fila);
+  return direccion(documento, lineasGuardadas(documento.productos, esCotizacion));
 }
+
+/** A document without the server's prices was kept with words in place of its total. */
+export const seGuardoValorado = ({ total }: PedidoGuardado): boolean => /\d/.test(total);

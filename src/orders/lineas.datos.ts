@@ -1,40 +1,50 @@
-import { direccion, pedir } from '../platform/red.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
-import { leerFilas } from '../shell/peticiones.ts';
+import { type Desenlace, direccion, pedir } from '../platform/red.ts';
+import { type Columna, filasDe, real, texto } from '../shell/filas.ts';
 import { sesion } from '../shell/sesion.ts';
-import type { order_pricing_reply } from './lineas.reglas.ts';
+import type { order_pricing_request, PreciosRecibidos } from './lineas.reglas.ts';
 
-/** What a document is priced by. */
-export interface order_pricing_request {
-  corp: string;
-  suc: string;
-  cliente: string;
-  lista: string | number;
-  bodega: string;
-  transporte: string;
-  moneda: string;
-  /** The day of the request, dd/mm/yyyy. */
-  fecha: string;
-  /** The discount as it was typed. */
-  descuento: string;
-  productos: { codigo: string; cantidad: number }[];
-}
+/** A value that goes back to the server as it came; nothing when the server didn't send it. */
+const tal = (columna: string): Columna<string | number | undefined> => ({
+  columna,
+  variable: 't',
+  leer: (valor) => (typeof valor === 'string' || typeof valor === 'number' ? valor : undefined),
+});
 
-/** Prices a whole document. Nothing comes back when there are no prices, and the user is told if `avisar` says so. */
+const totales = {
+  sub_tot_1: real('sub_tot_1'),
+  val_descuen: real('val_descuen'),
+  sub_tot_2: real('sub_tot_2'),
+  tot_impuesto: real('tot_impuesto'),
+  tot_fin: real('tot_fin'),
+};
+
+const linea = {
+  pr_cod: texto('pr_cod'),
+  uni_gra: real('uni_gra'),
+  prom_cod: texto('prom_cod'),
+  imp1: texto('imp1'),
+  pr_incimp: tal('pr_incimp'),
+  pr_precio_alt: tal('pr_precio_alt'),
+  pr_tipo_precio: tal('pr_tipo_precio'),
+  pr_preciovta_orig: tal('pr_preciovta_orig'),
+  pr_desc_cliente: tal('pr_desc_cliente'),
+  pr_dsctomaxlineagp: tal('pr_dsctomaxlineagp'),
+  pr_dsctolineagp: tal('pr_dsctolineagp'),
+  pr_preciofinal_con_dscto: tal('pr_preciofinal_con_dscto'),
+};
+
+/** Has the server price a whole document. Without prices there is only how the request ended. */
 export async function pedirPrecios(
   documento: order_pricing_request,
-  avisar: () => boolean,
-): Promise<order_pricing_reply | undefined> {
+): Promise<{ precios?: PreciosRecibidos; solicitud: Desenlace }> {
   const cuerpo = new FormData();
   cuerpo.set('vJSON', JSON.stringify(documento));
   cuerpo.set('vSesion', sesion.leer('sesion_kiv'));
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/WS_Pedido_Precios');
   const solicitud = await pedir(lugar, { limite: 15_000, cuerpo }).desenlace;
-  const respuesta = solicitud.estado === 200 ? leerFilas<object>(solicitud.texto) : undefined;
-  if (respuesta?.[0] && 'tot_fin' in respuesta[0]) return respuesta as order_pricing_reply;
-  if (avisar())
-    alerta(
-      'No se pudieron calcular los precios. Se calcularán de nuevo con el próximo cambio o al enviar.',
-    ).then(alertDismissed);
-  return undefined;
+  const [suma] = (solicitud.estado === 200 && filasDe(solicitud.texto, totales)) || [];
+  if (!suma || Number.isNaN(suma.tot_fin)) return { solicitud };
+  // A line is known by its place, after the totals.
+  const [, ...lineas] = filasDe(solicitud.texto, linea, { porLugar: true }) ?? [];
+  return { precios: { totales: suma, lineas }, solicitud };
 }

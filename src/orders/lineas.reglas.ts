@@ -1,5 +1,20 @@
 import type { order_item, PreciosLinea } from './pedidos.tipos.ts';
 
+/** What a document is priced by. */
+export interface order_pricing_request {
+  corp: string;
+  suc: string;
+  cliente: string;
+  lista: string | number;
+  bodega: string;
+  transporte: string;
+  moneda: string;
+  /** The day of the request, dd/mm/yyyy. */
+  fecha: string;
+  descuento: string;
+  productos: { codigo: string; cantidad: number }[];
+}
+
 /** The totals of a document under its discount. */
 export interface Totales {
   sub_tot_1: number;
@@ -15,11 +30,14 @@ export interface PrecioRecibido extends Partial<PreciosLinea> {
   /** Free units, and the promotion that gives them. */
   uni_gra: number;
   prom_cod: string;
-  imp1?: string;
+  imp1: string;
 }
 
-/** The totals, then a price for each line. */
-export type order_pricing_reply = [Totales, ...PrecioRecibido[]];
+export interface PreciosRecibidos {
+  totales: Totales;
+  /** In the order of the document's lines. */
+  lineas: PrecioRecibido[];
+}
 
 const campos = [
   'pr_incimp',
@@ -41,19 +59,22 @@ function preciosDe(precio: PrecioRecibido): PreciosLinea {
 }
 
 /**
- * Puts the server's prices on the lines they belong to. While the user's own free units stand (`conservar`), only
- * lines that were never priced take them. Quotations have no promotions.
+ * The lines with the prices that the server gave them. While the user's own free units stand (`conservar`), only lines
+ * that it hasn't priced yet take them. Quotations have no promotions.
  */
-export function aplicarPrecios(
+export const conPrecios = (
   lineas: order_item[],
   precios: PrecioRecibido[],
   { conservar, esCotizacion }: { conservar: boolean; esCotizacion: boolean },
-): void {
-  for (const [n, linea] of lineas.entries()) {
+): order_item[] =>
+  lineas.map((linea, n) => {
     const precio = precios[n];
-    if (precio?.pr_cod !== linea.c1 || (conservar && linea.prom_cod !== undefined)) continue;
-    const { uni_gra, prom_cod } = precio;
-    Object.assign(linea, preciosDe(precio), {
+    if (precio?.pr_cod !== linea.c1 || (conservar && linea.prom_cod !== undefined)) return linea;
+    const { prom_cod } = precio;
+    const uni_gra = precio.uni_gra || 0;
+    return {
+      ...linea,
+      ...preciosDe(precio),
       gratis: uni_gra,
       unigratis: uni_gra,
       cant_orig: uni_gra,
@@ -61,33 +82,59 @@ export function aplicarPrecios(
       pu_gratis: 0,
       imp1: precio.imp1 === 'true' ? 1 : 0,
       ...(!esCotizacion && { promo: prom_cod ? 1 : 0 }),
-    });
-  }
-}
+    };
+  });
+
+/** Adds without the errors of binary fractions: 0.57 and 1 make 1.57. */
+export const sumar = (...numeros: number[]): number =>
+  Number(numeros.reduce((suma, uno) => suma + uno, 0).toFixed(6));
 
 /**
- * Takes the free units off a line whose quantity the server hasn't seen: they belong to another quantity, and a
- * server refuses an order that claims too many.
+ * The line with another quantity. Its free units belonged to the old one, and a server refuses an order that claims too
+ * many, so they are gone until it has priced the new one.
  */
-export function quitarPromocion(linea: order_item): void {
-  if (linea.prom_cod === undefined) return;
-  Object.assign(linea, { gratis: 0, unigratis: 0, cant_orig: 0, prom_cod: '' });
-  if (linea.promo !== undefined) linea.promo = 0;
+export function conCantidad(linea: order_item, cantidad: number): order_item {
+  const { gratis, unigratis, cant_orig, prom_cod, promo, ...resto } = linea;
+  return { ...resto, cantidad };
 }
-
-const esNumero = (valor: unknown) => typeof valor === 'number' && !Number.isNaN(valor);
 
 /** The salesperson asks for another price of the line. */
 export const conSolicitud = ({ precio_sol, precio_descto }: order_item): boolean =>
-  esNumero(precio_sol) && esNumero(precio_descto);
+  Number.isFinite(precio_sol) && Number.isFinite(precio_descto);
 
-/** Sets each line's place and value, and gives the sum. */
-export function valorar(lineas: order_item[]): number {
-  let suma = 0;
-  for (const [num, linea] of lineas.entries()) {
-    const valor = linea.pu * Number(linea.cantidad);
-    Object.assign(linea, { num, valor, ...(conSolicitud(linea) && { abc: true }) });
-    suma += valor;
-  }
-  return suma;
+/** The lines, each with its place and value. */
+export const valorar = (lineas: order_item[]): order_item[] =>
+  lineas.map((linea, num) => ({
+    ...linea,
+    num,
+    valor: linea.pu * linea.cantidad,
+    ...(conSolicitud(linea) && { abc: true }),
+  }));
+
+export const subtotal = (lineas: order_item[]): number =>
+  lineas.reduce((suma, { valor = 0 }) => suma + valor, 0);
+
+/** The free units of a line's promotion, as a row of their own. */
+export interface free_goods_entry extends Pick<order_item, 'id' | 'nombre' | 'c3' | 'pu' | 'moneda'> {
+  codigo: string;
+  cantidad: number;
+  /** What the server granted. */
+  unigratis: number;
+  num: number;
 }
+
+/** The free goods of a document. Quotations have none. */
+export const Prod_Promociones = (lineas: order_item[]): free_goods_entry[] =>
+  lineas
+    .filter(({ promo }) => promo)
+    .map(({ c1, c2, c3, pu, moneda, gratis = 0, unigratis = 0 }, num) => ({
+      codigo: c1,
+      id: c1,
+      nombre: c2,
+      c3,
+      pu,
+      moneda,
+      cantidad: gratis,
+      unigratis,
+      num,
+    }));

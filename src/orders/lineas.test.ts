@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { aplicarPrecios, type PrecioRecibido } from './lineas.reglas.ts';
+import { conCantidad, conPrecios, type PrecioRecibido, sumar } from './lineas.reglas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 const linea = (c1: string, mas: Partial<order_item> = {}): order_item => ({
@@ -34,7 +34,7 @@ test.each<[string, order_item, PrecioRecibido, typeof pedido, Partial<order_item
   [
     'loses all prices when one is missing',
     linea('A'),
-    { ...precio, pr_tipo_precio: undefined, imp1: undefined },
+    { ...precio, pr_tipo_precio: undefined, imp1: '' },
     pedido,
     { pr_tipo_precio: 0, pr_preciovta_orig: 0, imp1: 0, gratis: 2 },
   ],
@@ -55,6 +55,15 @@ test.each<[string, order_item, PrecioRecibido, typeof pedido, Partial<order_item
     { gratis: 2, promo: undefined },
   ],
 ])('a line %s', (_, una, recibido, opciones, esperado) => {
-  aplicarPrecios([una], [recibido, { ...precio, pr_cod: 'X' }], opciones);
-  expect({ promo: undefined, ...una }).toMatchObject(esperado);
+  const [valorada] = conPrecios([una], [recibido, { ...precio, pr_cod: 'X' }], opciones);
+  expect({ promo: undefined, ...valorada }).toMatchObject(esperado);
+});
+
+test('another quantity has no free units until it is priced, even while the user keeps those of other lines', () => {
+  const [valorada] = conPrecios([linea('A')], [precio], pedido);
+  const cambiada = conCantidad(valorada as order_item, sumar(0.57, 1));
+  expect(cambiada).toMatchObject({ cantidad: 1.57, imp1: 1 });
+  expect(cambiada.gratis).toBeUndefined();
+  const [otra] = conPrecios([cambiada], [{ ...precio, uni_gra: Number.NaN }], { ...pedido, conservar: true });
+  expect(otra).toMatchObject({ gratis: 0, prom_cod: 'P7' });
 });

@@ -1,50 +1,106 @@
-import { html } from 'lit-html';
 import { Calculator, ListPlus, Search, ShoppingCart, Trash2 } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
-import { apertura, type Vigente } from '../shell/apertura.ts';
+import type { Vigente } from '../shell/apertura.ts';
+import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modnumerico } from '../shell/dialogs/modnumerico.ts';
 import { espera } from '../shell/espera.ts';
-import { escribir, fragmento, porId } from '../shell/fragmento.ts';
+import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
-import { alternarOpciones, type Opcion } from '../shell/list/opciones.ts';
-import { divisas } from '../shell/numeros.ts';
-import { verVista } from '../shell/pila.ts';
+import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
 import { sesion } from '../shell/sesion.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
-import { type free_goods_entry, Prod_Promociones, vars } from './estado.ts';
-import { elegido, valor } from './formulario.campos.ts';
-import { type order_pricing_request, pedirPrecios } from './lineas.datos.ts';
-import { aplicarPrecios, quitarPromocion, type Totales, valorar } from './lineas.reglas.ts';
-import { lineaGratis, lineaProducto } from './lineas.vistas.ts';
+import { documentoDe, elegido, iguales, peticionPrecios } from './documento.reglas.ts';
+import { type Abierto, type Formulario, vars } from './estado.ts';
+import { pedirPrecios } from './lineas.datos.ts';
+import {
+  conCantidad,
+  conPrecios,
+  type free_goods_entry,
+  type order_pricing_request,
+  Prod_Promociones,
+  sumar,
+  type Totales,
+} from './lineas.reglas.ts';
+import type { AccionesLinea } from './lineas.vistas.ts';
 import { esCotizacion } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
-/** Opens the product picker, with the prices that hold for this document. */
-export function agregar_item(): void {
-  modinv.vars.callback_pre_render = ponerPreciosDocumento;
-  modinv.fn.busqueda('2', 'v_pedido_nuevo', undefined, tocarProducto, '&vNoBloq=1', 'INACTIVE', 'pedidos');
+const avisar = (texto: string): Promise<void> => alerta(texto).then(alertDismissed);
+
+const peticion = (uno: Formulario): order_pricing_request =>
+  peticionPrecios(documentoDe(uno), { corp: sesion.leer('id_emp_kiv'), suc: sesion.leer('id_suc_kiv') });
+
+/** The server's totals, as long as they are those of the document as it is now. */
+export const totalesDe = (uno: Formulario): Totales | undefined =>
+  uno.valoracion && iguales(uno.valoracion.documento, peticion(uno)) ? uno.valoracion.totales : undefined;
+
+/**
+ * Has the server price the document. An answer counts only while the document is still the one that it was asked for.
+ * Without one the totals are unknown, and the user is told unless it is `callada`.
+ */
+export async function calcular(una: Abierto, { callada = false } = {}): Promise<void> {
+  if (!una.estado.lineas.length) return;
+  const documento = peticion(una.estado);
+  const { precios, solicitud } = await una.esperar(pedirPrecios(documento));
+  if (!iguales(documento, peticion(una.estado))) return;
+  if (precios) {
+    const { promociones, lineas } = una.estado;
+    una.poner({
+      valoracion: { documento, totales: precios.totales },
+      lineas: conPrecios(lineas, precios.lineas, { conservar: promociones, esCotizacion }),
+    });
+  } else if (!callada && una.visible() && !sesionPerdida(solicitud.texto))
+    avisar('No se pudieron calcular los precios. Se calcularán de nuevo con el próximo cambio o al enviar.');
 }
 
-async function ponerPreciosDocumento(filas: Producto[], vigente: Vigente): Promise<void> {
-  espera(true);
-  const conPrecios = await ponerPrecios(
-    filas,
-    {
-      vCli_ID: vars.elegido?.c1 ?? '',
-      vCli_Lista: String(vars.elegido?.c4 ?? ''),
-      vFecha: valor('pn_fecha_pedido'),
-      vCod_Mon: elegido('pn_moneda')?.id ?? '',
-      vBod: elegido('pn_bodega')?.id ?? '',
-    },
-    elegido('pn_moneda')?.nombre,
+/** Changes the lines. Whatever was priced before belongs to other ones. */
+function cambiar(una: Abierto, lineas: order_item[]): Promise<void> {
+  una.poner({ lineas, valoracion: undefined });
+  return calcular(una);
+}
+
+const cambiarLinea = (una: Abierto, id: string, cambio: (linea: order_item) => order_item): Promise<void> =>
+  cambiar(
+    una,
+    una.estado.lineas.map((linea) => (linea.id === id ? cambio(linea) : linea)),
   );
+
+/** What the price of a single product depends on. */
+const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulario) => ({
+  vCli_ID: cliente?.c1 ?? '',
+  vCli_Lista: String(cliente?.c4 ?? ''),
+  vFecha: fecha_pedido,
+  vCod_Mon: moneda,
+  vBod: bodega,
+});
+
+/** The document that the picker is open for, and what each of its products was priced for. */
+let destino: Abierto | undefined;
+const valorados = new WeakMap<Producto, ReturnType<typeof condiciones>>();
+
+/** Opens the product picker, with the prices that hold for this document, and searches a text that was typed already. */
+export function agregar_item(una: Abierto, texto = ''): void {
+  destino = una;
+  modinv.vars.callback_pre_render = (filas, vigente) => ponerPreciosDocumento(una, filas, vigente);
+  modinv.fn.busqueda('2', 'v_pedido_nuevo', undefined, tocarProducto, '&vNoBloq=1', 'INACTIVE', 'pedidos');
+  const buscador = porId<HTMLInputElement>('modinv_b_var');
+  if (!texto || !buscador) return;
+  buscador.value = texto;
+  modinv.fn.buscar();
+}
+
+async function ponerPreciosDocumento(una: Abierto, filas: Producto[], vigente: Vigente): Promise<void> {
+  const para = condiciones(una.estado);
+  const conPrecios = await una.esperar(ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre));
   if (!vigente()) return;
-  // Without its price a product can't be taken, so the list stays empty.
-  modinv.fn.render(conPrecios ? filas : []);
   espera(false);
+  if (!iguales(para, condiciones(una.estado))) return;
+  for (const fila of filas)
+    if (conPrecios) valorados.set(fila, para);
+    else fila.c10 = Number.NaN;
+  modinv.fn.render(filas);
 }
 
 function tocarProducto(fila: ElementoFila<Producto>): void {
@@ -60,124 +116,21 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
 
 /** Takes a product, or one more of it. The line is a copy: a later pick of the same row must begin anew. */
 async function agregar(producto: Producto): Promise<void> {
-  const linea = vars.lineas.find(({ id }) => id === producto.id);
-  if (linea) linea.cantidad = Number(linea.cantidad) + 1;
-  else
-    vars.lineas.push({
-      ...producto,
-      stock: producto.c5,
-      pu: producto.pu ?? producto.c10,
-      moneda: producto.moneda ?? '',
-      cantidad: 1,
-    });
+  const una = destino;
+  if (!una) return;
+  const { pu = Number.NaN, moneda = '' } = producto;
+  if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
+    return avisar('Este producto no tiene precio para este documento. Búscalo de nuevo.');
+  const { lineas } = una.estado;
+  const nueva: order_item = { ...producto, stock: producto.c5, pu, moneda, cantidad: 1 };
   modinv.aux.atras();
-  await calcular();
+  await (lineas.some(({ id }) => id === producto.id)
+    ? cambiarLinea(una, producto.id, (linea) => conCantidad(linea, sumar(linea.cantidad, 1)))
+    : cambiar(una, [...lineas, nueva]));
   // Its quantity is often the next thing to change.
-  const lugar = vars.lineas.findIndex(({ id }) => id === producto.id);
+  const lugar = una.estado.lineas.findIndex(({ id }) => id === producto.id);
   porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
 }
-
-const precios = apertura();
-/** The quantities that the last prices were given for. */
-let valoradas = new Map<string, number>();
-
-/**
- * Prices the document after every change of its lines or its discount. Only the answer to the newest request
- * counts. Without one the lines stay as they are, and the totals say that they weren't calculated; the user is
- * told unless `avisar` is false.
- */
-export async function calcular({ avisar = true } = {}): Promise<void> {
-  const vigente = precios.abrir();
-  if (!vars.lineas.length) {
-    espera(false);
-    return dibujarLineas();
-  }
-  verVista('v_pedido_nuevo');
-  espera(true);
-  const cantidades = new Map(vars.lineas.map(({ id, cantidad }) => [id, Number(cantidad)]));
-  vars.sinPrecios = true;
-  const respuesta = await pedirPrecios(documentoActual(), () => avisar && vigente());
-  if (!vigente()) return;
-  vars.sinPrecios = !respuesta;
-  if (respuesta) {
-    const [totales, ...recibidos] = respuesta;
-    mostrarTotales(totales);
-    aplicarPrecios(vars.lineas, recibidos, { conservar: vars.promociones, esCotizacion });
-    valoradas = cantidades;
-  } else {
-    mostrarTotales();
-    for (const linea of vars.lineas)
-      if (valoradas.get(linea.id) !== Number(linea.cantidad)) quitarPromocion(linea);
-  }
-  dibujarLineas();
-  espera(false);
-}
-
-function documentoActual(): order_pricing_request {
-  return {
-    corp: sesion.leer('id_emp_kiv'),
-    suc: sesion.leer('id_suc_kiv'),
-    cliente: vars.elegido?.c1 ?? '',
-    lista: vars.elegido?.c4 ?? '',
-    bodega: elegido('pn_bodega')?.id ?? '',
-    transporte: elegido('pn_transporte')?.id ?? 'ninguno',
-    moneda: elegido('pn_moneda')?.id ?? '',
-    fecha: tiempo.fecha(new Date()),
-    descuento: valor('pn_descuento_porc'),
-    productos: vars.lineas.map(({ c1, cantidad }) => ({ codigo: c1, cantidad: Number(cantidad) })),
-  };
-}
-
-const sinCalcular = 'Sin calcular';
-
-function mostrarTotales(totales?: Totales): void {
-  const importe = (numero?: number) => (numero === undefined ? sinCalcular : divisas(numero));
-  escribir('pn_fact_5', importe(totales?.sub_tot_1));
-  escribir('pn_fact_6', importe(totales?.val_descuen));
-  escribir('pn_fact_7', importe(totales?.sub_tot_2));
-  escribir('pn_fact_8', importe(totales?.tot_impuesto));
-  escribir('pn_fact_9', importe(totales?.tot_fin));
-  escribir('pn_fact_desc', descuento());
-}
-
-/** The header discount as a number; an empty field is none. */
-export const descuento = (): number => Number(valor('pn_descuento_porc')) || 0;
-
-/** Draws the lines and the free goods of their promotions. */
-export function dibujarLineas(): void {
-  const subtotal = valorar(vars.lineas);
-  Prod_Promociones.splice(
-    0,
-    Infinity,
-    ...(esCotizacion ? [] : vars.lineas.filter(({ promo }) => promo).map(gratisDe)),
-  );
-  porId('pn_productos')?.replaceChildren(
-    fragmento(
-      html`${vars.lineas.map((una) => html`<div class="ficha" @click=${tocar(() => opcionesLinea(una))}>${lineaProducto(una)}</div>`)}`,
-    ),
-  );
-  porId('pn_productos_promo')?.replaceChildren(
-    fragmento(
-      html`${Prod_Promociones.map((una) => html`<div class="ficha" @click=${tocar(() => opcionesGratis(una))}>${lineaGratis(una, una.cantidad)}</div>`)}`,
-    ),
-  );
-  escribir('pn_p_subtotal', `Subtotal: ${divisas(subtotal)}`);
-}
-
-const gratisDe = (linea: order_item, num: number): free_goods_entry => ({
-  codigo: linea.c1,
-  id: linea.c1,
-  nombre: linea.c2,
-  c3: linea.c3,
-  pu: linea.pu,
-  moneda: linea.moneda,
-  cantidad: linea.gratis ?? 0,
-  unigratis: linea.unigratis ?? 0,
-  num,
-});
-
-const tocar = (opciones: () => Opcion[]) => (toque: Event) =>
-  alternarOpciones(toque.currentTarget as HTMLElement, opciones());
 
 const verProducto = (id: string): Opcion => ({
   nombre: 'Ver producto',
@@ -185,58 +138,93 @@ const verProducto = (id: string): Opcion => ({
   alTocar: () => modinv.fn.detalles(id, 'v_pedido_nuevo'),
 });
 
-const opcionesLinea = (linea: order_item): Opcion[] => [
-  { nombre: 'Cantidad', icono: Calculator, alTocar: () => pedirCantidad(linea) },
-  verProducto(linea.id),
-  {
-    nombre: 'Datos adicionales',
-    icono: ListPlus,
-    alTocar: () => pedidos_areas_adic.iniciar(linea, calcular),
-  },
-  { nombre: 'Eliminar', icono: Trash2, alTocar: () => eliminar(linea) },
-];
+/** A line's options close with the choice: what was tapped changes the line, or leads elsewhere. */
+const conOpciones = (opciones: Opcion[], pedirCantidad: () => void): AccionesLinea => ({
+  tocar: (fila) =>
+    alternarOpciones(
+      fila,
+      opciones.map(({ alTocar, ...opcion }) => ({
+        ...opcion,
+        alTocar() {
+          cerrarOpciones();
+          alTocar();
+        },
+      })),
+    ),
+  pedirCantidad,
+});
 
-const opcionesGratis = (una: free_goods_entry): Opcion[] => [
-  { nombre: 'Unidades gratis', icono: Calculator, alTocar: () => pedirGratis(una) },
-  verProducto(una.id),
-];
+/** What there is to do with a line. It may have changed since its options were drawn, so they know only its code. */
+export function accionesLinea(una: Abierto, { id, nombre }: order_item): AccionesLinea {
+  const conLinea = (hacer: (linea: order_item) => void) => () => {
+    const linea = una.estado.lineas.find((otra) => otra.id === id);
+    if (linea) hacer(linea);
+  };
+  const cantidad = conLinea((linea) => pedirCantidad(una, linea));
+  const opciones: Opcion[] = [
+    { nombre: 'Cantidad', icono: Calculator, alTocar: cantidad },
+    verProducto(id),
+    {
+      nombre: 'Datos adicionales',
+      icono: ListPlus,
+      alTocar: conLinea((linea) =>
+        pedidos_areas_adic.iniciar(linea, (pedido) =>
+          cambiarLinea(una, id, (otra) => ({ ...otra, ...pedido })),
+        ),
+      ),
+    },
+    { nombre: 'Eliminar', icono: Trash2, alTocar: () => eliminar(una, id, nombre) },
+  ];
+  return conOpciones(opciones, cantidad);
+}
+
+export function accionesGratis(una: Abierto, { id }: free_goods_entry): AccionesLinea {
+  const cantidad = () => {
+    const regalo = Prod_Promociones(una.estado.lineas).find((otro) => otro.id === id);
+    if (regalo) pedirGratis(una, regalo);
+  };
+  const opciones: Opcion[] = [
+    { nombre: 'Unidades gratis', icono: Calculator, alTocar: cantidad },
+    verProducto(id),
+  ];
+  return conOpciones(opciones, cantidad);
+}
 
 const tecleado = (): number => Number(porId('modnumericototal')?.textContent);
 
-function pedirCantidad(linea: order_item): void {
+function pedirCantidad(una: Abierto, { id, cantidad, c3 }: order_item): void {
   const aceptar = () => {
-    linea.cantidad = tecleado();
-    vars.promociones = false;
+    const nueva = tecleado();
     modnumerico.fn.ocultar();
-    calcular();
+    una.poner({ promociones: false });
+    cambiarLinea(una, id, (linea) => conCantidad(linea, nueva));
   };
-  modnumerico.fn.iniciar(linea.cantidad, linea.num ?? 0, aceptar, linea.c3, vars.decimales_cant);
+  modnumerico.fn.iniciar(cantidad, 0, aceptar, c3, vars.decimales_cant);
 }
 
-function pedirGratis(una: free_goods_entry): void {
-  modnumerico.fn.iniciar(una.cantidad, una.num, () => cambiarGratis(una, tecleado()), una.c3, 'pedidos');
+function pedirGratis(una: Abierto, regalo: free_goods_entry): void {
+  const aceptar = () => cambiarGratis(una, regalo, tecleado());
+  modnumerico.fn.iniciar(regalo.cantidad, regalo.num, aceptar, regalo.c3, 'pedidos');
 }
 
 /** The user may take free units away, never add to what the server granted. */
-function cambiarGratis({ codigo }: free_goods_entry, gratis: number): void {
-  const linea = vars.lineas.find(({ c1 }) => c1 === codigo);
-  if (!linea) return;
-  if (sesion.leer('Modf_prom_User') !== '1') {
-    alerta('El Usuario no puede modificar las Unidades Gratis.').then(alertDismissed);
-    return;
-  }
-  vars.promociones = true;
+async function cambiarGratis(
+  una: Abierto,
+  { id, unigratis }: free_goods_entry,
+  gratis: number,
+): Promise<void> {
+  if (sesion.leer('Modf_prom_User') !== '1')
+    return avisar('El Usuario no puede modificar las Unidades Gratis.');
+  una.poner({ promociones: true });
   modnumerico.fn.ocultar();
-  if (gratis > (linea.unigratis ?? 0)) {
-    alerta('La cantidad ingresada no puede ser Mayor a la cantidad gratis.').then(alertDismissed);
-    return;
-  }
-  linea.gratis = gratis;
-  calcular();
+  if (gratis > unigratis) return avisar('La cantidad ingresada no puede ser Mayor a la cantidad gratis.');
+  await cambiarLinea(una, id, (linea) => ({ ...linea, gratis }));
 }
 
-async function eliminar(linea: order_item): Promise<void> {
-  if (!(await confirmar(`¿Esta seguro que desea eliminar ${linea.nombre}?`, 'OK'))) return;
-  vars.lineas = vars.lineas.filter((una) => una !== linea);
-  calcular();
+async function eliminar(una: Abierto, id: string, nombre: string): Promise<void> {
+  if (!(await confirmar(`¿Esta seguro que desea eliminar ${nombre}?`, 'OK'))) return;
+  await cambiar(
+    una,
+    una.estado.lineas.filter((linea) => linea.id !== id),
+  );
 }

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
+import { abrirFormulario, agregar, elegirCliente, listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 // A whole document is many steps on a busy machine.
@@ -29,8 +29,8 @@ test('an order goes from the customer to the confirmed list, with its promotion'
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina, ['ABA0001', 'ABA0005', 'ABA0005']);
   await pagina.tap('#tab1');
-  expect(await pagina.locator('#pn_productos .ficha').count(), 'one line for each product').toBe(2);
-  await pagina.locator('#pn_productos .ficha').nth(1).tap();
+  expect(await pagina.locator('#pn_productos .producto').count(), 'one line for each product').toBe(2);
+  await pagina.locator('#pn_productos .producto').nth(1).tap();
   await tocar(pagina, 'Cantidad');
   for (const tecla of ['C', '1', '2', 'OK']) await tocar(pagina, tecla);
   await listo(pagina);
@@ -103,13 +103,82 @@ test('an order whose answer is lost is never repeated without a word', async () 
   await tocar(pagina, 'Ok');
   const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
   expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
+  await tocar(pagina, 'Cancelar');
+
+  const aviso = pagina.getByText(/Este documento se envió el .* y no llegó respuesta/);
+  await pagina.tap('#pn_confirmar');
+  await aviso.waitFor();
+  await tocar(pagina, 'Cancelar');
+  // As if the app had been closed on the form.
+  await pagina.reload();
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await aviso.waitFor();
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  expect(recibidos().length).toBe(antes + 1);
+});
+
+test('a waiting order is sent by one window only, and goes with the form that is left', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const antes = recibidos().length;
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'error 500', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  for (const una of [pagina, otra]) {
+    await una.tap('#tit_pendientes');
+    await una.locator('.guardado').tap();
+    await una.locator('#pd_geo').waitFor();
+  }
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Enviar otra vez');
+  await pagina.locator('#v_menu').waitFor();
+  await tocar(otra, 'Enviar');
+  await otra.getByText('se envió desde otra ventana').waitFor();
+  await tocar(otra, 'Ok');
+  await otra.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+  expect(recibidos().length).toBe(antes + 1);
+  await otra.close();
+
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_ped', respuesta: [{ c2: 'Error: sin saldo' }], veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await pagina.evaluate(() => window.aparato.atras());
+  await tocar(pagina, 'OK');
+  await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
+});
+
+test('an order without prices says so before it leaves, on the form and later', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  app.kiv3.averias.push({ en: 'WS_Pedido_Precios', falla: 'error 500' });
+  await abrirFormulario(pagina);
+  await elegirCliente(pagina, 'C0002');
+  await pagina.fill('#pn_contacto', 'Rosa');
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab1');
+  await agregar(pagina, 'ABA0005');
+  await pagina.getByText('No se pudieron calcular los precios').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab2');
+  expect(await texto(pagina, 'pn_fact_9')).toBe('Sin calcular');
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'error 500', veces: 1 });
+  await pagina.tap('#pn_confirmar');
+  await pagina.getByText('El KIV3 no ha calculado los precios').waitFor();
+  await tocar(pagina, 'OK');
   await tocar(pagina, 'OK');
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
   await tocar(pagina, 'Enviar');
-  await pagina.getByText(/Este documento se envió el .* y no llegó respuesta/).waitFor();
-  await tocar(pagina, 'Cancelar');
-  expect(recibidos().length).toBe(antes + 1);
+  await pagina.getByText('El KIV3 no ha calculado los precios').waitFor();
 });
 
 test('an order that was on its way when the app died is found among the waiting ones', async () => {
@@ -152,7 +221,9 @@ test('an order can be kept when its user has to log in again while writing it', 
   await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
-  await tocar(pagina, 'OK');
+  // Neither a tap beside the question nor the device's back button takes the order away.
+  await pagina.touchscreen.tap(5, 5);
+  await pagina.evaluate(() => window.aparato.atras());
   await entrar(pagina, 'brenda');
   await pagina.goto(pagina.url().replace(/inicio.*/, 'pedidos.html'));
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();

@@ -1,5 +1,4 @@
 import './pedidos.css';
-import { html } from 'lit-html';
 import { ChartPie, ClipboardCheck, ClipboardList, FilePlus2, Trophy, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
@@ -7,12 +6,11 @@ import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
-import { vistaCorreo } from './correo.ts';
-import { graficos, resumen_clientes, resumen_productos, vistasEstadisticas } from './estadisticas.ts';
+import { graficos, resumen_clientes, resumen_productos } from './estadisticas.ts';
 import { guardados } from './guardados.datos.ts';
-import { aux, pedidos_confirmados, pedidos_pendientes, vistas } from './guardados.ts';
+import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
 import { modo } from './modo.ts';
-import { pedido_nuevo, vistasFormulario } from './pedido_nuevo.ts';
+import { pedido_nuevo } from './pedido_nuevo.ts';
 
 const menu = vistaMenu(modo.titulo, [
   [
@@ -72,7 +70,7 @@ async function iniciar(): Promise<void> {
   } catch (error) {
     reportError(error);
     alerta(
-      'No se pudo abrir la memoria de documentos de este dispositivo. Podrá enviar, pero no guardar para más tarde.',
+      'No se pudo abrir la memoria de documentos de este dispositivo. Podrás enviar, pero no guardar para más tarde.',
     );
   }
   await pedido_nuevo.fn.init();
@@ -80,6 +78,4 @@ async function iniciar(): Promise<void> {
 }
 
 pedido_nuevo.vars.alGuardar = aux.contador;
-pantalla(html`${menu} ${vistas()} ${vistasFormulario()} ${vistaCorreo()} ${vistasEstadisticas()}`, () =>
-  dispositivoListo.then(iniciar),
-);
+pantalla(menu, () => dispositivoListo.then(iniciar));

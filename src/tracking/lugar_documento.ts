@@ -1,23 +1,27 @@
 import { html } from 'lit-html';
 import { servicioMapas } from '../settings.ts';
-import type { Vigente } from '../shell/apertura.ts';
-import { elemento, escribir, porId } from '../shell/fragmento.ts';
+import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
 import { modmapa } from './modmapa.ts';
 
-/**
- * Tells in the detail of a kept document where it was written: its coordinates at once, and the place's name when
- * the map has found it. A tap shows it on the map. Documents without a position hold the word "undefined".
- */
-export function mostrarLugar(geo_inicio: unknown, vigente: Vigente): void {
-  if (geo_inicio === 'undefined') return escribir('pd_geo', 'Sin Geolocalización');
-  const { lat, long, time } = JSON.parse(String(geo_inicio));
-  const enlace = elemento(html`
-    <button class="enlace" @click=${() => modmapa.fn.pruebas('pd_geo')}>${lat}, ${long}</button>
-  `);
-  porId('pd_geo')?.replaceChildren(enlace);
-  if (!servicioMapas) return;
+/** A position as documents keep it; those without one hold the word "undefined". */
+const sinPosicion: Record<'lat' | 'long' | 'time', number | ''> = { lat: '', long: '', time: '' };
+const leerPosicion = (geo: string) => leerRegistro(geo, sinPosicion);
+
+/** Where a kept document was written: its coordinates, or what the map calls the place. A tap shows it on the map. */
+export function lugarDocumento(geo: string, nombre?: string): unknown {
+  const { lat, long } = leerPosicion(geo);
+  if (lat === '') return 'Sin Geolocalización';
+  return html`<button class="enlace" @click=${() => modmapa.fn.pruebas('pd_geo')}>
+    ${nombre ?? `${lat}, ${long}`}
+  </button>`;
+}
+
+/** Asks the map what it calls the place; it says so only while no other document is asked for. */
+export function buscarLugar(geo: string, alHallar: (nombre: string) => void): void {
+  const { lat, long, time } = leerPosicion(geo);
+  if (lat === '' || !servicioMapas) return;
   modmapa.fn.geo_cords('v_pedido_detalle', lat, long, time, () => {
     const nombre = modmapa.dir?.address_components[0]?.long_name;
-    if (vigente() && nombre) enlace.textContent = nombre;
+    if (nombre) alHallar(nombre);
   });
 }

@@ -1,25 +1,56 @@
-import { fragmento, porId } from '../fragmento.ts';
-import { verVista } from '../pila.ts';
-import type { Guardados } from '../sending/guardados.datos.ts';
-import { vacia } from '../vistas.ts';
+import type { TemplateResult } from 'lit-html';
+import { type Guardados, leido } from '../sending/guardados.datos.ts';
+import { leerRegistro } from '../sending/guardados.reglas.ts';
+import { crearVista } from '../vista.ts';
 import { clasificar, type Puesto, ultimaSemana } from './estadisticas.reglas.ts';
-import { filasClasificacion } from './estadisticas.vistas.ts';
+import { type Clasificacion, vistaClasificacion, vistaGraficos } from './estadisticas.vistas.ts';
 import { graficoEjes, graficoPastel } from './graficos.ts';
 
-const sinRegistros = (id: string) => porId(id)?.replaceChildren(fragmento(vacia('Sin registros')));
+/** How many documents waited and how many were accepted on each day of the last week, the oldest first. */
+interface Cuentas {
+  esperan: number[];
+  aceptados: number[];
+}
+
+const hay = (...cuentas: (number | undefined)[]) => cuentas.some(Boolean);
 
 /** Charts of the documents on the device: today's, and those of each day of the last week. */
-export function graficosDocumentos(guardados: Guardados) {
+export function graficosDocumentos<C extends string>(
+  guardados: Guardados<C>,
+  titulos: { hoy: string; semana: string },
+) {
   const { pendientes, realizados } = guardados.tablas;
+  const vista = crearVista<Cuentas>(
+    'v_graficos',
+    ({ estado: { esperan, aceptados } }): TemplateResult =>
+      vistaGraficos(
+        [
+          {
+            idTitulo: 'titulo_hoy',
+            titulo: titulos.hoy,
+            id: 'grafico_hoy',
+            vacio: !hay(esperan.at(-1), aceptados.at(-1)),
+          },
+          {
+            idTitulo: 'titulo_semana',
+            titulo: titulos.semana,
+            id: 'grafico_semana',
+            vacio: !hay(...esperan, ...aceptados),
+          },
+        ],
+        vista.cerrar,
+      ),
+  );
+
   const graficos = {
     async ir(): Promise<void> {
-      verVista('v_graficos');
       const semana = ultimaSemana();
       const dias = semana.map(({ dia }) => dia);
-      const cuentas = await Promise.all(
-        [pendientes, realizados].map((tabla) => guardados.porDia(tabla, dias)),
+      const cuentas = await leido(
+        Promise.all([pendientes, realizados].map((tabla) => guardados.porDia(tabla, dias))),
       );
-      const [esperan = [], aceptados = []] = cuentas;
+      const [esperan = [], aceptados = []] = cuentas ?? [];
+      vista.abrir({ esperan, aceptados });
       graficos.render1(esperan.at(-1) ?? 0, aceptados.at(-1) ?? 0);
       graficos.render2(
         semana.map(({ etiqueta }) => etiqueta),
@@ -29,7 +60,7 @@ export function graficosDocumentos(guardados: Guardados) {
     },
 
     render1(esperan: number, aceptados: number): void {
-      if (!esperan && !aceptados) return void sinRegistros('grafico_hoy');
+      if (!hay(esperan, aceptados)) return;
       graficoPastel('grafico_hoy', {
         partes: [
           { nombre: 'Pendientes', valor: esperan },
@@ -43,7 +74,7 @@ export function graficosDocumentos(guardados: Guardados) {
 
     render2(etiquetas: string[], esperan: number[], aceptados: number[]): void {
       const mayor = Math.max(...esperan, ...aceptados);
-      if (!mayor) return void sinRegistros('grafico_semana');
+      if (!mayor) return;
       graficoEjes('grafico_semana', {
         etiquetas,
         series: [
@@ -64,27 +95,28 @@ export function graficosDocumentos(guardados: Guardados) {
       });
     },
 
-    atras: (): void => verVista('v_menu'),
+    atras: vista.cerrar,
   };
   return graficos;
 }
 
-/** Fills a table with the ten largest. */
-export function mostrarClasificacion(
-  tabla: string,
-  entradas: Puesto[],
-  alTocar?: (id: string) => void,
-): void {
-  porId(tabla)?.replaceChildren(fragmento(filasClasificacion(clasificar(entradas), alTocar)));
+/** A view with the ten largest of what `contar` finds in the accepted documents on the device. */
+export function clasificacion(opciones: Clasificacion, contar: () => Promise<Puesto[]>) {
+  const vista = crearVista<{ puestos?: Puesto[] }>(
+    opciones.vista,
+    ({ estado: { puestos } }): TemplateResult => vistaClasificacion(opciones, vista.cerrar, puestos),
+  );
+  return {
+    async resumen(): Promise<void> {
+      const una = vista.abrir({});
+      una.poner({ puestos: clasificar((await leido(contar())) ?? []) });
+    },
+    atras: vista.cerrar,
+  };
 }
 
-/** The customers with the most accepted documents on the device. */
-export async function clasificarClientes(
-  guardados: Guardados,
-  tabla: string,
-  alTocar?: (id: string) => void,
-): Promise<void> {
+/** Each accepted document, under its customer. */
+export async function porCliente<C extends string>(guardados: Guardados<C | 'cliente'>): Promise<Puesto[]> {
   const clientes = await guardados.columna(guardados.tablas.realizados, 'cliente');
-  const entradas = clientes.map((texto) => ({ ...JSON.parse(texto), cantidad: 1 }));
-  mostrarClasificacion(tabla, entradas, alTocar);
+  return clientes.map((texto) => ({ ...leerRegistro(texto, { id: '', nombre: '' }), cantidad: 1 }));
 }

@@ -1,20 +1,26 @@
 import './estadisticas.css';
 import { html, type TemplateResult } from 'lit-html';
-import { cabecera } from '../vistas.ts';
+import { teclaComoToque } from '../list/listado.vistas.ts';
+import { cabecera, vacia } from '../vistas.ts';
 import type { Puesto } from './estadisticas.reglas.ts';
 
-export const vistaGraficos = (hoy: string, semana: string, volver: () => void): TemplateResult => html`
+/** A chart's place: its title, under an id, and the element that the chart is drawn into, unless there is nothing to draw. */
+export interface LugarGrafico {
+  idTitulo: string;
+  titulo: string;
+  id: string;
+  vacio: boolean;
+}
+
+export const vistaGraficos = (lugares: LugarGrafico[], volver: () => void): TemplateResult => html`
   <section id="v_graficos" class="vista" hidden>
     ${cabecera('Gráficos', { volver })}
     <main class="contenido graficos">
-      ${[
-        ['titulo_hoy', hoy, 'grafico_hoy'],
-        ['titulo_semana', semana, 'grafico_semana'],
-      ].map(
-        ([idTitulo, titulo, id]) => html`
+      ${lugares.map(
+        ({ idTitulo, titulo, id, vacio }) => html`
           <section class="tarjeta">
             <h2 id=${idTitulo} class="titulo-seccion">${titulo}</h2>
-            <div id=${id} class="grafico"></div>
+            ${vacio ? vacia('Sin registros') : html`<div id=${id} class="grafico"></div>`}
           </section>
         `,
       )}
@@ -22,20 +28,25 @@ export const vistaGraficos = (hoy: string, semana: string, volver: () => void): 
   </section>
 `;
 
-interface Clasificacion {
+export interface Clasificacion {
   vista: string;
   titulo: string;
   seccion: string;
   /** Heads of the second and third column. */
   columnas: [que: string, cuanto: string];
   tabla: string;
-  volver(): void;
+  /** What a tap on a row does with its code. */
+  alTocar?(id: string): void;
 }
 
 /** The ten largest of something, counted on the device alone. */
-export const vistaClasificacion = (una: Clasificacion): TemplateResult => html`
+export const vistaClasificacion = (
+  una: Clasificacion,
+  volver: () => void,
+  puestos?: Puesto[],
+): TemplateResult => html`
   <section id=${una.vista} class="vista" hidden>
-    ${cabecera(una.titulo, { volver: una.volver })}
+    ${cabecera(una.titulo, { volver })}
     <main class="contenido">
       <p class="aviso-local">
         Los datos que se muestran, son unicamente del almacenamiento Movil y no datos del KIV3
@@ -45,22 +56,21 @@ export const vistaClasificacion = (una: Clasificacion): TemplateResult => html`
         <thead>
           <tr><th>#</th>${una.columnas.map((columna) => html`<th>${columna}</th>`)}</tr>
         </thead>
-        <tbody id=${una.tabla}></tbody>
+        <tbody id=${una.tabla}>
+          ${
+            puestos?.length
+              ? puestos.map((puesto, n) => fila(puesto, n + 1, una.alTocar))
+              : puestos && html`<tr><td colspan="3" class="vacia">Sin registros</td></tr>`
+          }
+        </tbody>
       </table>
     </main>
   </section>
 `;
 
-/** The rows of a ranking; `alTocar` gets the code of a row. */
-export const filasClasificacion = (puestos: Puesto[], alTocar?: (id: string) => void): TemplateResult =>
-  puestos.length
-    ? html`${puestos.map(
-        ({ id, nombre, cantidad }, n) => html`
-          <tr class=${alTocar ? 'tocable' : ''} @click=${() => alTocar?.(id)}>
-            <td>${n + 1}</td>
-            <td><strong>${id}</strong><br />${nombre}</td>
-            <td>${cantidad}</td>
-          </tr>
-        `,
-      )}`
-    : html`<tr><td colspan="3" class="vacia">Sin registros</td></tr>`;
+const fila = ({ id, nombre, cantidad }: Puesto, lugar: number, alTocar?: (id: string) => void) => {
+  const celdas = html`<td>${lugar}</td><td><strong>${id}</strong><br />${nombre}</td><td>${cantidad}</td>`;
+  return alTocar
+    ? html`<tr class="tocable" tabindex="0" @click=${() => alTocar(id)} @keydown=${teclaComoToque}>${celdas}</tr>`
+    : html`<tr>${celdas}</tr>`;
+};

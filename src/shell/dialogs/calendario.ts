@@ -161,6 +161,8 @@ async function abrirDesde(campo: HTMLInputElement, titulo?: string): Promise<voi
 interface OpcionesFecha {
   bloqueado?: boolean;
   invalido?: boolean;
+  /** What a tap does, for a form that has more to say of its dates; it takes the new day itself. */
+  abrir?: (() => void) | undefined;
 }
 
 /** A form's field for a date: it opens the date view instead of a keyboard and tells a new day as `change`. */
@@ -168,7 +170,7 @@ export const campoFecha = (
   id: string,
   valor = '',
   titulo?: string,
-  { bloqueado = false, invalido = false }: OpcionesFecha = {},
+  { bloqueado = false, invalido = false, abrir }: OpcionesFecha = {},
 ): TemplateResult => html`
   <span class="campo-fecha">
     <input
@@ -178,7 +180,7 @@ export const campoFecha = (
       aria-invalid=${invalido}
       .value=${valor}
       placeholder="dd/mm/aaaa"
-      @click=${(toque: Event) => abrirDesde(toque.currentTarget as HTMLInputElement, titulo)}
+      @click=${({ currentTarget }: Event) => (abrir ? abrir() : abrirDesde(currentTarget as HTMLInputElement, titulo))}
       @keydown=${teclaComoToque}
     />
     ${icono(CalendarDays)}

@@ -15,6 +15,8 @@ interface Escrito {
   valor: string;
   marcador?: string;
   escribir(valor: string): void;
+  /** For a date: what a tap does, where the form has more to say of it. */
+  abrir?: () => void;
 }
 
 interface Lista {
@@ -104,10 +106,10 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
   if (campo.forma === 'lista') return lista(campo, invalido);
   if (campo.forma === 'bandera') return bandera(campo);
   if (campo.forma === 'traido') return traido(campo, invalido);
-  const { id, forma = 'linea', valor, marcador, escribir, bloqueado } = campo;
+  const { id, forma = 'linea', valor, marcador, escribir, abrir, bloqueado } = campo;
   const leer = (cambio: Event) => escribir(escritoEn(cambio));
   if (forma === 'fecha')
-    return html`<span @change=${leer}>${campoFecha(id, valor, undefined, { bloqueado, invalido })}</span>`;
+    return html`<span @change=${leer}>${campoFecha(id, valor, undefined, { bloqueado, invalido, abrir })}</span>`;
   if (forma === 'parrafo')
     return html`<textarea id=${id} rows=${renglones(valor)} placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
       aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;

@@ -1,89 +1,161 @@
 import { type Desenlace, hayRed, pedir } from '../../platform/red.ts';
-import { alerta, alertDismissed } from '../dialogs/dialogos.ts';
+import { alerta, alertasLeidas, alertDismissed, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { tiempo } from '../tiempo.ts';
 import { type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
 import type { Cambios, Guardados } from './guardados.datos.ts';
 
-/** How sending a document ended, and the request behind it. */
-export type EnvioHecho = Envio & { solicitud: Desenlace };
-
-/** A document on its way to the server. */
-export interface Encargo {
-  /** The address holds the whole document. */
-  direccion: string;
+/** How the documents of a page reach the server. */
+export interface Canal<C extends string> {
+  guardados: Guardados<C>;
   numero: LectorNumero;
   limite?: number;
   /** For a server that only queues documents: waits for what becomes of the one with that number. */
-  seguir?(numero: string): Promise<Envio>;
-  /** Where it waits on the device while it is under way; without `id` it could not be put there. */
-  guardados: Guardados;
-  id?: number;
-  /** What is kept on the device of the accepted document. */
-  copia(numero: string): Promise<Cambios> | Cambios;
+  seguir?(cola: string): Promise<Envio>;
 }
 
-/** The documents under way and those that the server took, by their `id`: none of them is sent again. */
-const enCamino = new Set<number | undefined>();
+/** A document to be sent. */
+export interface Encargo<C extends string> {
+  /** The address holds the whole document. */
+  direccion: string;
+  /** Where it waits on the device, if it does. */
+  id?: number | undefined;
+  /** When it left without an answer, as far as its user was told; else empty. */
+  enviado: string;
+  /** Its number in the server's queue, which then is only asked what became of it. */
+  cola?: string;
+  /** What the device keeps of it while it waits, when that is new. */
+  fila?: Cambios<C>;
+  /** What the device keeps of it once the server has it. */
+  copia(numero: string): Promise<Cambios<C>> | Cambios<C>;
+  /** The user found it on the server. It isn't sent, and has no number. */
+  yaLlego?: boolean;
+}
 
-async function solicitar({ direccion, numero, limite = 15_000, seguir }: Encargo): Promise<EnvioHecho> {
+/** How sending a document ended, and what the device knows of it now. */
+export type EnvioHecho = (Envio | { fin: 'ajeno' }) & {
+  solicitud?: Desenlace;
+  id?: number | undefined;
+  enviado: string;
+};
+
+function momento(): string {
+  const ahora = new Date();
+  return `${tiempo.fecha(ahora)} ${tiempo.horas(ahora, 2)}`;
+}
+
+async function solicitar<C extends string>(
+  { numero, limite = 15_000, seguir, guardados }: Canal<C>,
+  { direccion, cola, yaLlego }: Encargo<C>,
+  id?: number,
+): Promise<Envio & { solicitud?: Desenlace }> {
+  if (yaLlego) return { fin: 'aceptado', numero: '' };
+  if (cola && seguir) return seguir(cola);
   const pudoSalir = hayRed();
   const solicitud = await pedir(direccion, { limite }).desenlace;
   const envio = leerEnvio(solicitud.texto, numero);
-  if (envio.fin === 'aceptado' && seguir) return { ...(await seguir(envio.numero)), solicitud };
+  if (envio.fin === 'aceptado' && seguir) {
+    if (id !== undefined) await guardados.anotar(id, { cola: envio.numero }).catch(reportError);
+    return { ...(await seguir(envio.numero)), solicitud };
+  }
   if (envio.fin !== 'sin respuesta') return { ...envio, solicitud };
   return { ...envio, pudoLlegar: envio.pudoLlegar && pudoSalir && solicitud.estado !== 404, solicitud };
 }
 
-/**
- * Sends a document, once, and moves it to the accepted ones when the server has numbered it. It is never sent
- * again from here: after a failure the server may have it all the same, which stays noted on disk. Nothing comes
- * back for a document that is already under way.
- */
-export async function enviarDocumento(encargo: Encargo): Promise<EnvioHecho | undefined> {
-  const { guardados, id } = encargo;
-  if (enCamino.has(id)) return undefined;
-  enCamino.add(id);
-  let envio: EnvioHecho | undefined;
+/** Puts a document on disk as one that is under way. Nothing when another page has sent it meanwhile. */
+async function anotarSalida<C extends string>(
+  { guardados }: Canal<C>,
+  { id, enviado, fila }: Encargo<C>,
+  ahora: string,
+): Promise<{ id?: number } | undefined> {
+  if (id !== undefined) return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : undefined;
   try {
-    const ahora = new Date();
-    if (id !== undefined)
-      await guardados.anotarEnvio(id, `${tiempo.fecha(ahora)} ${tiempo.horas(ahora)}`).catch(reportError);
-    envio = await solicitar(encargo);
-    if (envio.fin === 'aceptado') await guardarCopia(encargo, envio.numero);
-    else if (id !== undefined && !(envio.fin === 'sin respuesta' && envio.pudoLlegar))
-      await guardados.anotarEnvio(id).catch(reportError);
-    return envio;
-  } finally {
-    if (envio?.fin !== 'aceptado' || id === undefined) enCamino.delete(id);
+    return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
+  } catch (error) {
+    // A device without room for it can still send it.
+    reportError(error);
+    return {};
   }
 }
 
+/**
+ * Sends a document, once, and moves it to the accepted ones when the server has numbered it. It stands on disk before
+ * it leaves, with the note that the server may have it, until the answer says otherwise. It is never sent again from
+ * here, and not at all when it no longer waits: another page may have sent it.
+ */
+export async function enviarDocumento<C extends string>(
+  canal: Canal<C>,
+  encargo: Encargo<C>,
+): Promise<EnvioHecho> {
+  const ahora = momento();
+  const salida = await anotarSalida(canal, encargo, ahora);
+  if (!salida) return { fin: 'ajeno', enviado: encargo.enviado };
+  const { id } = salida;
+  const envio = await solicitar(canal, encargo, id);
+  if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio.numero, id);
+  const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
+  // A refusal says nothing of an earlier attempt, which may have arrived all the same, unless it is that one's.
+  const enviado = encargo.cola ? '' : encargo.enviado;
+  if (envio.fin !== 'aceptado' && !pudoLlegar && id !== undefined)
+    await canal.guardados.anotar(id, { enviado, cola: '' }).catch(reportError);
+  return { ...envio, id, enviado: pudoLlegar ? ahora : enviado };
+}
+
 /** The server has the document, so whatever goes wrong now must not look like a failed send. */
-async function guardarCopia({ guardados, id, copia }: Encargo, numero: string): Promise<void> {
+async function guardarCopia<C extends string>(
+  { guardados }: Canal<C>,
+  { copia }: Encargo<C>,
+  numero: string,
+  id?: number,
+): Promise<void> {
   try {
     await guardados.aceptar(await copia(numero), id);
   } catch (error) {
     reportError(error);
     await alerta(
-      `El servidor aceptó el documento con el número ${numero}, pero no se pudo guardar su copia en este dispositivo. No lo envíe otra vez.`,
+      `El servidor aceptó el documento con el número ${numero}, pero no se pudo guardar su copia en este dispositivo. No lo envíes otra vez.`,
     );
   }
 }
 
 const puedeExistir =
-  'Es posible que el servidor ya tenga el documento. Antes de enviarlo otra vez, verifique en el KIV3 que no exista.';
+  'Es posible que el servidor ya tenga el documento. Antes de enviarlo otra vez, búscalo en el KIV3.';
 
-/** The warning that goes with the question to send, or to keep, a document that may have arrived. */
-export const avisoPosible = (momento?: string): string =>
-  momento ? `Este documento se envió el ${momento} y no llegó respuesta. ${puedeExistir}` : puedeExistir;
+/** The word that goes with the question to keep a document that may have arrived. */
+export const avisoPosible = (envio: EnvioHecho): string =>
+  envio.fin === 'sin respuesta' && envio.pudoLlegar ? `\n\n${puedeExistir}` : '';
 
-/** Tells the user why a document wasn't accepted, as far as anybody knows. */
-export function explicarFallo(envio: EnvioHecho, { conAviso = true, boton = 'Ok' } = {}): void {
+/**
+ * Asks before a document is sent. One that may have arrived is sent again only by a user who knows that; he can also
+ * say that it is there.
+ */
+export async function preguntarEnvio(
+  pregunta: string,
+  enviado: string,
+): Promise<'enviar' | 'ya llegó' | undefined> {
+  if (!enviado) return (await confirmar(pregunta, 'OK')) ? 'enviar' : undefined;
+  const elegida = await hojaAcciones(
+    `Este documento se envió el ${enviado} y no llegó respuesta. ${puedeExistir}\n\n${pregunta}`,
+    ['Enviar otra vez', 'Ya está en el KIV3'],
+  );
+  return elegida === undefined ? undefined : elegida === 0 ? 'enviar' : 'ya llegó';
+}
+
+/** Tells the user why a document wasn't accepted, as far as anybody knows, and waits until he has read it. */
+export async function explicarFallo(
+  envio: EnvioHecho,
+  { aviso = avisoPosible(envio), boton = 'Ok' } = {},
+): Promise<void> {
+  const { solicitud } = envio;
   if (envio.fin === 'aceptado') return;
-  if (envio.fin === 'sin respuesta' && envio.pudoLlegar && conAviso)
-    alerta(puedeExistir).then(alertDismissed);
-  if (envio.motivo) alerta(envio.motivo, boton).then(alertDismissed);
-  else if (envio.solicitud.fin !== 'respuesta' || envio.solicitud.estado === 404)
-    avisarFallo('', envio.solicitud);
+  if (envio.fin === 'ajeno')
+    await alerta(
+      'Este documento ya no espera aquí: se envió desde otra ventana. Búscalo en los confirmados.',
+    );
+  else if (envio.motivo) await alerta(envio.motivo, boton);
+  else if (solicitud && (solicitud.fin !== 'respuesta' || solicitud.estado === 404)) {
+    avisarFallo('', solicitud, aviso);
+    await alertasLeidas();
+  } else if (aviso) await alerta(aviso.trim());
+  alertDismissed();
 }

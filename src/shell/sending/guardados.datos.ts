@@ -1,52 +1,80 @@
 import { abrirBase, type Base, type Sentencia, type Valor } from '../../platform/sqlite.ts';
+import { alerta } from '../dialogs/dialogos.ts';
+import { servidorActual } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
 import { tiempo } from '../tiempo.ts';
-import { purgaPendientes, type Vence, vencidos } from './guardados.reglas.ts';
+import { esDiaDeAviso, type Plazos, purgables, vencidos } from './guardados.reglas.ts';
 
-/** A kept document, column by column. Records inside it are JSON texts. */
-export type Guardado = Record<string, Valor> & { id: number };
+/** What is noted of a document that waits, beside what its page keeps of it. */
+const notas = [
+  /** When it last left without an answer, so that the server may have it; empty when it surely hasn't. */
+  'enviado',
+  /** Its number in the queue of a server that takes documents first and numbers them later. */
+  'cola',
+  /** The day of the first warning that it will be purged. */
+  'avisado',
+] as const;
 
-/** Columns to write; those that are left out stay empty. */
-export type Cambios = Record<string, Valor | undefined>;
+type Nota = (typeof notas)[number];
+type Notas = { [nota in Nota]?: string };
 
-export interface OpcionesGuardados {
+/** Where a document was written and where it was sent from: every page keeps that. */
+type Posicion = 'geo_inicio' | 'geo_fin';
+
+/** A kept document: texts, empty where nothing was written. Records inside it are JSON texts. */
+export type Guardado<C extends string> = Record<C | Posicion | Nota, string> & { id: number };
+
+type Valores = Record<string, Valor | undefined>;
+
+/** Columns to write; those that are left out stay empty, or as they are. */
+export type Cambios<C extends string> = { [columna in C | Posicion]?: Valor | undefined };
+
+export interface OpcionesGuardados<C extends string> extends Plazos {
   archivo: string;
   /** Names of the tables: documents that wait to be sent, and copies of those that the server took. */
   pendientes: string;
   realizados: string;
   /** Columns after `id`, company and branch included. */
-  columnas: readonly string[];
+  columnas: readonly C[];
   /** The one of them that holds the server's number; a document that waits has none. */
-  numero: string;
+  numero: C;
   /** The one of them with the day by which documents grow old. */
-  dia: string;
-  vence: Vence;
+  dia: C;
   /** Further tables of the file. */
   otras?: string[];
 }
 
+/** A document belongs to a branch of a company on one server, which is known by the address it was given. */
+const deAqui = 'empresa = ? AND sucursal = ? AND servidor = ?';
+const lugar = () => ({
+  empresa: sesion.leer('id_emp_kiv'),
+  sucursal: sesion.leer('id_suc_kiv'),
+  servidor: servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'),
+});
+
 /**
  * Documents on the device: what the user wrote and couldn't send yet, and copies of what the server accepted.
- * All that is read, counted and purged belongs to the session's company and branch; others stay as they are.
+ * All that is read, counted, changed and purged belongs to the session's server, company and branch.
  */
-export class Guardados {
-  readonly #opciones: OpcionesGuardados;
+export class Guardados<C extends string> {
+  readonly #opciones: OpcionesGuardados<C>;
   readonly #base: Base;
 
   /** The names of the tables. */
-  get tablas(): Pick<OpcionesGuardados, 'pendientes' | 'realizados'> {
+  get tablas(): Pick<OpcionesGuardados<C>, 'pendientes' | 'realizados'> {
     return this.#opciones;
   }
 
-  constructor(opciones: OpcionesGuardados, base = abrirBase(opciones.archivo)) {
+  constructor(opciones: OpcionesGuardados<C>, base = abrirBase(opciones.archivo)) {
     this.#opciones = opciones;
     this.#base = base;
   }
 
   #columnas(tabla: string): string[] {
     const { columnas, numero, pendientes, realizados } = this.#opciones;
-    if (tabla !== pendientes && tabla !== realizados) throw new Error(`There is no table "${tabla}"`);
-    return columnas.filter((columna) => tabla === realizados || columna !== numero);
+    if (tabla === realizados) return [...columnas, 'servidor'];
+    if (tabla !== pendientes) throw new Error(`There is no table "${tabla}"`);
+    return [...columnas.filter((columna) => columna !== numero), 'servidor', ...notas];
   }
 
   async crear(): Promise<void> {
@@ -57,30 +85,58 @@ export class Guardados {
           `CREATE TABLE IF NOT EXISTS ${tabla} (id INTEGER PRIMARY KEY AUTOINCREMENT, ${this.#columnas(tabla)})`,
       ),
       ...otras,
-      // When a waiting document was last sent without an answer, and when its user was last warned of the purge.
+    ]);
+    await this.#completar(realizados);
+    await this.#completar(pendientes, [
       'CREATE TABLE IF NOT EXISTS Envios (id INTEGER PRIMARY KEY, momento)',
-      'CREATE TABLE IF NOT EXISTS Avisos (empresa, sucursal, dia, PRIMARY KEY (empresa, sucursal))',
+      `UPDATE ${pendientes} SET enviado = (SELECT momento FROM Envios WHERE Envios.id = ${pendientes}.id)`,
+      'DROP TABLE Envios',
+      'DROP TABLE IF EXISTS Avisos',
     ]);
   }
 
-  /** Reads rows, the oldest first; `condicion` begins with AND. */
-  async filas(tabla: string, condicion = '', ...valores: Valor[]): Promise<Guardado[]> {
-    const columnas = ['id', ...this.#columnas(tabla)];
-    return (await this.#base.ejecutar(
-      `SELECT ${columnas} FROM ${tabla} WHERE empresa = ? AND sucursal = ? ${condicion} ORDER BY id`,
-      ...lugar(),
-      ...valores,
-    )) as Guardado[];
+  /** Earlier versions didn't note a document's server, and kept its other notes in tables of their own. */
+  async #completar(tabla: string, mudanza: Sentencia[] = []): Promise<void> {
+    const existentes = await this.#base.ejecutar('SELECT name FROM pragma_table_info(?)', tabla);
+    const nombres = existentes.map(({ name }) => name);
+    const faltan = this.#columnas(tabla).filter((columna) => !nombres.includes(columna));
+    if (!faltan.length) return;
+    await this.#base.transaccion([
+      ...faltan.map((columna) => `ALTER TABLE ${tabla} ADD COLUMN ${columna}`),
+      [`UPDATE ${tabla} SET servidor = ?`, lugar().servidor],
+      ...mudanza,
+    ]);
   }
 
-  /** One column of all rows, the oldest first. */
-  async columna(tabla: string, columna: string): Promise<string[]> {
-    if (!this.#columnas(tabla).includes(columna)) throw new Error(`There is no column "${columna}"`);
+  /** Reads columns, the oldest document first; `condicion` begins with AND. */
+  async #leer(
+    tabla: string,
+    columnas: string[],
+    condicion = '',
+    ...valores: Valor[]
+  ): Promise<Record<string, string>[]> {
     const filas = await this.#base.ejecutar(
-      `SELECT ${columna} valor FROM ${tabla} WHERE empresa = ? AND sucursal = ? ORDER BY id`,
-      ...lugar(),
+      `SELECT id, ${columnas} FROM ${tabla} WHERE ${deAqui} ${condicion} ORDER BY id`,
+      ...Object.values(lugar()),
+      ...valores,
     );
-    return filas.map(({ valor }) => String(valor));
+    return filas.map((fila) =>
+      Object.fromEntries(Object.entries(fila).map(([columna, valor]) => [columna, String(valor ?? '')])),
+    );
+  }
+
+  async filas(tabla: string, condicion = '', ...valores: Valor[]): Promise<Guardado<C>[]> {
+    const filas = await this.#leer(tabla, this.#columnas(tabla), condicion, ...valores);
+    return filas.map((fila) => ({ ...fila, id: Number(fila.id) }) as Guardado<C>);
+  }
+
+  async fila(tabla: string, id: number): Promise<Guardado<C> | undefined> {
+    return (await this.filas(tabla, 'AND id = ?', id))[0];
+  }
+
+  /** One column of all documents, the oldest first. */
+  async columna(tabla: string, columna: C): Promise<string[]> {
+    return (await this.#leer(tabla, [columna])).map((fila) => fila[columna] ?? '');
   }
 
   /** How many documents each of the days has. */
@@ -89,100 +145,117 @@ export class Guardados {
     return dias.map((dia) => deCadaDia.filter((uno) => uno === dia).length);
   }
 
-  async fila(tabla: string, id: number): Promise<Guardado | undefined> {
-    return (await this.filas(tabla, 'AND id = ?', id))[0];
-  }
-
   /** How many wait and how many were accepted. */
   async contar(): Promise<{ pendientes: number; realizados: number }> {
     const { pendientes, realizados } = this.#opciones;
     const cuentas = await this.#base.transaccion(
       [pendientes, realizados].map((tabla) => [
-        `SELECT count(*) n FROM ${tabla} WHERE empresa = ? AND sucursal = ?`,
-        ...lugar(),
+        `SELECT count(*) n FROM ${tabla} WHERE ${deAqui}`,
+        ...Object.values(lugar()),
       ]),
     );
     const [esperan = 0, aceptados = 0] = cuentas.map(([fila]) => Number(fila?.n));
     return { pendientes: esperan, realizados: aceptados };
   }
 
-  #insertar(tabla: string, fila: Cambios): Sentencia {
+  #insertar(tabla: string, fila: Cambios<C>, notas: Notas = {}): Sentencia {
     const columnas = this.#columnas(tabla);
-    const [empresa, sucursal] = lugar();
-    const completa: Cambios = { ...fila, empresa, sucursal };
+    const completa: Valores = { ...fila, ...notas, ...lugar() };
     return [
-      `INSERT INTO ${tabla} (${columnas}) VALUES (${columnas.map(() => '?')})`,
+      `INSERT INTO ${tabla} (${columnas}) VALUES (${columnas.map(() => '?')}) RETURNING id`,
       ...columnas.map((columna) => completa[columna] ?? null),
     ];
   }
 
-  #borrar(ids: number[]): Sentencia[] {
-    return ids.flatMap((id): Sentencia[] => [
-      [`DELETE FROM ${this.#opciones.pendientes} WHERE id = ?`, id],
-      ['DELETE FROM Envios WHERE id = ?', id],
-    ]);
-  }
-
   /** Keeps a document that waits to be sent. The result is its `id`. */
-  async guardar(fila: Cambios): Promise<number> {
-    const [, [nueva] = []] = await this.#base.transaccion([
-      this.#insertar(this.#opciones.pendientes, fila),
-      'SELECT last_insert_rowid() id',
-    ]);
-    return Number(nueva?.id);
+  async guardar(fila: Cambios<C>, notas?: Notas): Promise<number> {
+    const nueva = this.#insertar(this.#opciones.pendientes, fila, notas);
+    const [[insertada] = []] = await this.#base.transaccion([nueva]);
+    return Number(insertada?.id);
   }
 
-  /** Keeps the copy of an accepted document; in the same step the one that waited is gone. */
-  async aceptar(fila: Cambios, pendiente?: number): Promise<void> {
-    await this.#base.transaccion([
-      this.#insertar(this.#opciones.realizados, fila),
-      ...(pendiente === undefined ? [] : this.#borrar([pendiente])),
-    ]);
+  /** Changes a waiting document, if the condition holds for it; false when none does. */
+  async #cambiar(id: number, cambios: Valores, condicion = '', ...valores: Valor[]): Promise<boolean> {
+    const columnas = this.#columnas(this.#opciones.pendientes).filter((columna) => columna in cambios);
+    const cambiadas = await this.#base.ejecutar(
+      `UPDATE ${this.#opciones.pendientes} SET ${columnas.map((columna) => `${columna} = ?`)}
+       WHERE id = ? ${condicion} RETURNING id`,
+      ...columnas.map((columna) => cambios[columna] ?? null),
+      id,
+      ...valores,
+    );
+    return cambiadas.length > 0;
   }
 
-  async eliminar(ids: number[]): Promise<void> {
-    await this.#base.transaccion(this.#borrar(ids));
+  async cambiar(id: number, fila: Cambios<C>): Promise<void> {
+    await this.#cambiar(id, fila);
+  }
+
+  async anotar(id: number, notas: Notas): Promise<void> {
+    await this.#cambiar(id, notas);
   }
 
   /**
-   * Notes on disk that a waiting document is on its way, before it leaves: if the app dies or no answer comes,
-   * the next to send it must know that the server may have it. Without a moment the note is gone.
+   * Notes that a waiting document leaves now, with what is new in it. False when it no longer waits, or when it has left
+   * since `enviado`: another page has sent it.
    */
-  async anotarEnvio(id: number, momento?: string): Promise<void> {
-    if (momento) await this.#base.ejecutar('REPLACE INTO Envios VALUES (?, ?)', id, momento);
-    else await this.#base.ejecutar('DELETE FROM Envios WHERE id = ?', id);
+  tomar(id: number, enviado: string, ahora: string, fila: Cambios<C> = {}): Promise<boolean> {
+    return this.#cambiar(id, { ...fila, enviado: ahora }, "AND coalesce(enviado, '') = ?", enviado);
   }
 
-  /** When the document was sent without an answer; nothing when it never left the device. */
-  async envioSinRespuesta(id: number): Promise<string | undefined> {
-    const [fila] = await this.#base.ejecutar('SELECT momento FROM Envios WHERE id = ?', id);
-    return fila && String(fila.momento);
-  }
-
-  /** Drops old documents at the start of the page. True when the user must be warned of the next purge. */
-  async purgar(hoy = new Date()): Promise<boolean> {
-    const { pendientes, realizados, dia, vence } = this.#opciones;
-    const fechados = async (tabla: string) =>
-      (await this.filas(tabla)).map((fila) => ({ id: fila.id, dia: String(fila[dia]) }));
-    const viejos = vencidos(await fechados(realizados), vence, hoy);
-    const [ultimo] = await this.#base.ejecutar(
-      'SELECT dia FROM Avisos WHERE empresa = ? AND sucursal = ?',
-      ...lugar(),
-    );
-    const { borrar, avisar } = purgaPendientes(await fechados(pendientes), vence, hoy, {
-      aviso: String(ultimo?.dia ?? ''),
-      alerted: sesion.leer('alerted'),
-    });
+  /** Keeps the copy of an accepted document; in the same step the one that waited is gone. */
+  async aceptar(fila: Cambios<C>, pendiente?: number): Promise<void> {
+    const { pendientes, realizados } = this.#opciones;
     await this.#base.transaccion([
-      ...viejos.map((id): Sentencia => [`DELETE FROM ${realizados} WHERE id = ?`, id]),
-      ...this.#borrar(borrar),
-      ...(avisar
-        ? [['REPLACE INTO Avisos VALUES (?, ?, ?)', ...lugar(), tiempo.fecha(hoy)] satisfies Sentencia]
-        : []),
+      this.#insertar(realizados, fila),
+      ...borrar(pendientes, pendiente === undefined ? [] : [pendiente]),
     ]);
-    if (avisar) sesion.escribir('alerted', tiempo.fecha(hoy));
+  }
+
+  async eliminar(cuales: number[]): Promise<void> {
+    await this.#base.transaccion(borrar(this.#opciones.pendientes, cuales));
+  }
+
+  /** Drops old documents at the start of the page. True when the user must be warned that others will follow. */
+  async purgar(hoy = new Date()): Promise<boolean> {
+    const { pendientes, realizados, dia } = this.#opciones;
+    const fechados = async (tabla: string, ...notadas: string[]) =>
+      (await this.#leer(tabla, [dia, ...notadas])).map((fila) => ({
+        id: Number(fila.id),
+        dia: fila[dia] ?? '',
+        avisado: fila.avisado ?? '',
+      }));
+    const aceptados = vencidos(await fechados(realizados), this.#opciones, hoy);
+    const esperan = await fechados(pendientes, 'avisado');
+    const avisar = esperan.length > 0 && esDiaDeAviso(hoy, sesion.leer('alerted'));
+    const fecha = tiempo.fecha(hoy);
+    const avisados: Sentencia = [
+      `UPDATE ${pendientes} SET avisado = ? WHERE avisado IS NULL AND ${deAqui}`,
+      fecha,
+      ...Object.values(lugar()),
+    ];
+    await this.#base.transaccion([
+      ...borrar(realizados, ids(aceptados)),
+      ...borrar(pendientes, ids(purgables(esperan, this.#opciones, hoy))),
+      ...(avisar ? [avisados] : []),
+    ]);
+    if (avisar) sesion.escribir('alerted', fecha);
     return avisar;
   }
 }
 
-const lugar = () => [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')] as const;
+const ids = (documentos: { id: number }[]) => documentos.map(({ id }) => id);
+
+const borrar = (tabla: string, cuales: number[]): Sentencia[] =>
+  cuales.map((id) => [`DELETE FROM ${tabla} WHERE id = ?`, id]);
+
+/** Waits for what the device reads; nothing after its user has been told that it can't. */
+export async function leido<T>(lectura: Promise<T>): Promise<T | undefined> {
+  try {
+    return await lectura;
+  } catch (error) {
+    reportError(error);
+    await alerta('No se pudo leer la memoria de este dispositivo. Cierra la app y vuelve a intentarlo.');
+    return undefined;
+  }
+}

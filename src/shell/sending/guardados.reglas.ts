@@ -1,46 +1,58 @@
 import { restaFechas, semanaISO, tiempo } from '../tiempo.ts';
 
-/** A kept document and the day it was written or dated, dd/mm/yyyy. */
+/** When documents are too old to be kept. */
+export interface Plazos {
+  /** Tells it by the numbers of two ISO weeks, the document's and the current one. */
+  vence(semana: number, actual: number): boolean;
+  /** So many days pass between the first warning to a document's user and its purge: as many as the warning says. */
+  plazo: number;
+}
+
+/** A kept document, the day it was written or dated, and that of its first warning, dd/mm/yyyy or empty. */
 export interface Fechado {
   id: number;
   dia: string;
+  avisado: string;
 }
 
-/** Tells by the numbers of two ISO weeks, the document's and the current one, whether a document is too old. */
-export type Vence = (semana: number, actual: number) => boolean;
-
-export const vencidos = (documentos: Fechado[], vence: Vence, hoy: Date): number[] => {
-  const actual = semanaISO(tiempo.fecha(hoy));
-  return documentos.filter(({ dia }) => vence(semanaISO(dia), actual)).map(({ id }) => id);
-};
-
-/** From Thursday to Sunday the user is warned that documents wait to be sent. */
-const diasDeAviso = [4, 5, 6, 0];
-
-/** The day lies before today, in this week or the last. */
-function recienAvisado(aviso: string, hoy: Date): boolean {
-  if (!aviso) return false;
-  const hace = restaFechas(aviso, tiempo.fecha(hoy));
-  return hace >= 1 && hace <= ((hoy.getDay() + 6) % 7) + 7;
-}
-
-/**
- * What happens to documents that were never sent when the page starts. An old one goes only when its user was
- * warned on an earlier day; otherwise the warning shows now and the document stays this time.
- *
- * `aviso` is the day of this store's last warning, `alerted` the day of the last one of any store: one a day is
- * enough while nothing is about to go.
- */
-export function purgaPendientes(
-  documentos: Fechado[],
-  vence: Vence,
+export function vencidos<F extends Omit<Fechado, 'avisado'>>(
+  documentos: F[],
+  { vence }: Pick<Plazos, 'vence'>,
   hoy: Date,
-  { aviso, alerted }: { aviso: string; alerted: string },
-): { borrar: number[]; avisar: boolean } {
-  const dia = tiempo.fecha(hoy);
-  const viejos = vencidos(documentos, vence, hoy);
-  const sabido = recienAvisado(aviso, hoy);
-  const toca = documentos.length > 0 && diasDeAviso.includes(hoy.getDay()) && alerted !== dia;
-  const urge = viejos.length > 0 && !sabido && aviso !== dia;
-  return { borrar: sabido ? viejos : [], avisar: toca || urge };
+): F[] {
+  const actual = semanaISO(tiempo.fecha(hoy));
+  return documentos.filter(({ dia }) => vence(semanaISO(dia), actual));
+}
+
+/** Old documents that were never sent, as far as their user had the time that he was promised. */
+export const purgables = (documentos: Fechado[], plazos: Plazos, hoy: Date): Fechado[] =>
+  vencidos(documentos, plazos, hoy).filter(
+    ({ avisado }) => avisado && restaFechas(avisado, tiempo.fecha(hoy)) >= plazos.plazo,
+  );
+
+/** From Thursday to Sunday the user is warned that documents wait, once a day by whichever page comes first. */
+export const esDiaDeAviso = (hoy: Date, ultimo: string): boolean =>
+  [4, 5, 6, 0].includes(hoy.getDay()) && ultimo !== tiempo.fecha(hoy);
+
+function leerJson(texto: string): unknown {
+  try {
+    return JSON.parse(texto);
+  } catch {
+    return undefined;
+  }
+}
+
+const esRegistro = (valor: unknown): valor is object =>
+  typeof valor === 'object' && valor !== null && !Array.isArray(valor);
+
+/** The record in a column of a kept document. What it lacks is as in `vacio`. */
+export function leerRegistro<R extends object>(texto: string, vacio: R): R {
+  const leido = leerJson(texto);
+  return esRegistro(leido) ? { ...vacio, ...leido } : vacio;
+}
+
+/** The records of a list in such a column. */
+export function leerRegistros<R extends object>(texto: string, vacio: R): R[] {
+  const leidos = leerJson(texto);
+  return Array.isArray(leidos) ? leidos.filter(esRegistro).map((uno) => ({ ...vacio, ...uno })) : [];
 }

@@ -1,8 +1,9 @@
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { Base, Fila, Sentencia } from '../../platform/sqlite.ts';
+import { trasRotulo } from './envio.reglas.ts';
+import { type Canal, enviarDocumento } from './envio.ts';
 import { Guardados } from './guardados.datos.ts';
-import { purgaPendientes } from './guardados.reglas.ts';
 
 const { oo1 } = await sqlite3InitModule();
 
@@ -23,58 +24,165 @@ function baseEnMemoria(): Base {
   };
 }
 
+const columnas = ['empresa', 'sucursal', 'cliente', 'fecha', 'id_pedido', 'transp'] as const;
+type Columna = (typeof columnas)[number];
+
 const memoria = new Map<string, string>();
 let base: Base;
-let guardados: Guardados;
+let guardados: Guardados<Columna>;
 
 beforeEach(async () => {
   vi.stubGlobal('localStorage', {
     getItem: (clave: string) => memoria.get(clave) ?? null,
     setItem: (clave: string, valor: string) => memoria.set(clave, valor),
   });
+  vi.stubGlobal('reportError', () => {});
   memoria.clear();
-  entrarEn('01', '001');
+  const servidores = ['matriz', 'pruebas'].map((serial) => ({ serial, ip_kiv: `http://${serial}` }));
+  memoria.set('servidores', JSON.stringify(servidores));
+  entrarEn('matriz', '01', '001');
   base = baseEnMemoria();
-  guardados = new Guardados(
+  guardados = abrir();
+  await guardados.crear();
+});
+afterEach(() => {
+  vi.unstubAllGlobals();
+  vi.useRealTimers();
+});
+
+const abrir = () =>
+  new Guardados<Columna>(
     {
       archivo: 'prueba.db',
       pendientes: 'Pendientes',
       realizados: 'Realizados',
-      columnas: ['empresa', 'sucursal', 'cliente', 'fecha', 'id_pedido', 'transp'],
+      columnas,
       numero: 'id_pedido',
       dia: 'fecha',
       vence: (semana, actual) => semana === actual - 6,
+      plazo: 21,
     },
     base,
   );
-  await guardados.crear();
-});
-afterEach(() => vi.unstubAllGlobals());
 
-function entrarEn(empresa: string, sucursal: string) {
-  memoria.set('id_emp_kiv', empresa).set('id_suc_kiv', sucursal);
+function entrarEn(servidor: string, empresa: string, sucursal: string) {
+  memoria.set('server', servidor).set('id_emp_kiv', empresa).set('id_suc_kiv', sucursal);
 }
 
-test('the document of one branch is neither counted, read nor purged in another', async () => {
-  const id = await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' });
-  entrarEn('01', '002');
+test.each([
+  ['another branch', 'matriz', '01', '002'],
+  ['the same branch on a training server', 'pruebas', '01', '001'],
+])('a kept document is neither counted, read, sent nor purged in %s', async (_, ...lugar) => {
+  const id = await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' }, { avisado: '01/02/2024' });
+  entrarEn(...(lugar as [string, string, string]));
   expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 0 });
   expect(await guardados.fila('Pendientes', id)).toBeUndefined();
   await guardados.purgar(new Date(2024, 2, 4));
-  entrarEn('01', '001');
-  expect(await guardados.fila('Pendientes', id)).toMatchObject({ cliente: 'Ana', transp: null });
+  entrarEn('matriz', '01', '001');
+  expect(await guardados.fila('Pendientes', id)).toMatchObject({ cliente: 'Ana', transp: '' });
 });
 
-test('an accepted document leaves the waiting ones in the same step', async () => {
-  const [uno, otro] = [
-    await guardados.guardar({ cliente: 'Ana' }),
-    await guardados.guardar({ cliente: 'Luis' }),
-  ];
-  await guardados.anotarEnvio(uno, 'hoy');
-  await guardados.aceptar({ cliente: 'Ana', id_pedido: '815' }, uno);
-  expect((await guardados.filas('Pendientes')).map(({ id }) => id)).toEqual([otro]);
-  expect(await guardados.filas('Realizados')).toMatchObject([{ cliente: 'Ana', id_pedido: '815' }]);
-  expect(await guardados.envioSinRespuesta(uno)).toBeUndefined();
+test('documents of an earlier version belong to the server of the first opening, with what was known of them', async () => {
+  await base.transaccion([
+    'DROP TABLE Pendientes',
+    'CREATE TABLE Pendientes (id INTEGER PRIMARY KEY, empresa, sucursal, cliente, fecha, transp)',
+    "INSERT INTO Pendientes VALUES (7, '01', '001', 'Ana', '22/01/2024', NULL), (8, '01', '001', 'Luis', '', '')",
+    'CREATE TABLE Envios (id INTEGER PRIMARY KEY, momento)',
+    "INSERT INTO Envios VALUES (7, 'ayer')",
+  ]);
+  await guardados.crear();
+  entrarEn('pruebas', '01', '001');
+  await abrir().crear();
+  expect(await guardados.contar()).toMatchObject({ pendientes: 0 });
+  entrarEn('matriz', '01', '001');
+  expect((await guardados.filas('Pendientes')).map(({ id, enviado }) => [id, enviado])).toEqual([
+    [7, 'ayer'],
+    [8, ''],
+  ]);
+});
+
+test('an unsent document is purged three weeks after its own first warning, a copy without one', async () => {
+  const jueves = (semanas: number) => new Date(2024, 0, 25 + 7 * semanas);
+  // Both were written in week 4; week 10 is the one in which they are purged.
+  const avisada = await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' });
+  await guardados.aceptar({ cliente: 'Luis', fecha: '22/01/2024' });
+  expect(await guardados.purgar(new Date(2024, 0, 24)), 'on a Wednesday').toBe(false);
+  expect(await guardados.purgar(jueves(0))).toBe(true);
+  expect(await guardados.purgar(jueves(0)), 'once a day').toBe(false);
+  const reciente = await guardados.guardar({ cliente: 'Eva', fecha: '22/01/2024' });
+  await guardados.purgar(jueves(4));
+  expect(await guardados.contar()).toEqual({ pendientes: 2, realizados: 1 });
+  await guardados.purgar(jueves(6));
+  expect(await guardados.fila('Pendientes', avisada)).toBeUndefined();
+  expect(await guardados.fila('Pendientes', reciente), 'two weeks after its warning').toBeDefined();
+  expect(await guardados.contar()).toEqual({ pendientes: 1, realizados: 0 });
+});
+
+/** What the server answers to each document, in turn; silence is a broken connection. */
+function servidor(...respuestas: (string | undefined)[]) {
+  const pedidos = vi.fn(async () => {
+    const respuesta = respuestas.shift();
+    if (respuesta === undefined) throw new TypeError('red');
+    return new Response(respuesta);
+  });
+  vi.stubGlobal('fetch', pedidos);
+  vi.stubGlobal('navigator', { onLine: true });
+  return pedidos;
+}
+
+const aceptado = (numero: string) => JSON.stringify([{ c2: 'OK' }, { c2: `Numero = ${numero}` }]);
+const rechazado = JSON.stringify([{ c2: 'Error: sin saldo' }]);
+const canal = (mas: Partial<Canal<Columna>> = {}): Canal<Columna> => ({
+  guardados,
+  numero: trasRotulo('Numero = '),
+  ...mas,
+});
+const encargo = {
+  direccion: 'http://matriz/',
+  copia: (id_pedido: string) => ({ cliente: 'Ana', id_pedido }),
+};
+
+test('a document stays on disk with the doubt that it arrived, until it is accepted', async () => {
+  servidor(undefined, rechazado, aceptado('815'));
+  const perdido = await enviarDocumento(canal(), { ...encargo, enviado: '', fila: { cliente: 'Ana' } });
+  expect(perdido).toMatchObject({ fin: 'sin respuesta', pudoLlegar: true });
+  expect(perdido.enviado).not.toBe('');
+  const { id } = perdido;
+
+  // A refusal says nothing of the first attempt.
+  const otro = await enviarDocumento(canal(), { ...encargo, ...perdido });
+  expect(otro).toMatchObject({ fin: 'rechazado', enviado: perdido.enviado, id });
+  expect(await guardados.filas('Pendientes')).toMatchObject([{ id, enviado: perdido.enviado }]);
+
+  expect(await enviarDocumento(canal(), { ...encargo, ...otro })).toMatchObject({ fin: 'aceptado' });
+  expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 1 });
+});
+
+test('a document that another page has sent, or is sending, is not sent again', async () => {
+  const pedidos = servidor(undefined, aceptado('1'), aceptado('2'));
+  const id = await guardados.guardar({ cliente: 'Ana' });
+  await enviarDocumento(canal(), { ...encargo, id, enviado: '' });
+  expect(await enviarDocumento(canal(), { ...encargo, id, enviado: '' })).toMatchObject({ fin: 'ajeno' });
+  await guardados.eliminar([id]);
+  expect(await enviarDocumento(canal(), { ...encargo, id, enviado: '' })).toMatchObject({ fin: 'ajeno' });
+  expect(pedidos).toHaveBeenCalledTimes(1);
+});
+
+test('a document in the queue of its server is only asked for, until the queue refuses it', async () => {
+  const pedidos = servidor(aceptado('Q7'));
+  const seguir = vi
+    .fn<NonNullable<Canal<Columna>['seguir']>>()
+    .mockRejectedValueOnce(new Error('the app dies'))
+    .mockResolvedValueOnce({ fin: 'rechazado', motivo: 'sin saldo' });
+  const id = await guardados.guardar({ cliente: 'Ana' });
+  await expect(enviarDocumento(canal({ seguir }), { ...encargo, id, enviado: '' })).rejects.toThrow();
+  const [espera] = await guardados.filas('Pendientes');
+  expect(espera).toMatchObject({ cola: 'Q7' });
+
+  await enviarDocumento(canal({ seguir }), { ...encargo, id, enviado: '', ...espera });
+  expect(seguir).toHaveBeenLastCalledWith('Q7');
+  expect(pedidos).toHaveBeenCalledTimes(1);
+  expect(await guardados.filas('Pendientes')).toMatchObject([{ cola: '', enviado: '' }]);
 });
 
 test('a copy that cannot be kept leaves the waiting document where it is', async () => {
@@ -82,50 +190,4 @@ test('a copy that cannot be kept leaves the waiting document where it is', async
   await base.ejecutar('DROP TABLE Realizados');
   await expect(guardados.aceptar({ cliente: 'Ana' }, id)).rejects.toThrow();
   expect(await guardados.fila('Pendientes', id)).toMatchObject({ cliente: 'Ana' });
-});
-
-test('an unsent document outlives its purge until its user has been warned', async () => {
-  // Written in week 4; week 10 is the one in which it is purged.
-  const id = await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' });
-  await guardados.aceptar({ cliente: 'Luis', fecha: '22/01/2024' });
-  const lunes = new Date(2024, 2, 4);
-  expect(await guardados.purgar(lunes)).toBe(true);
-  expect(await guardados.contar()).toEqual({ pendientes: 1, realizados: 0 });
-  expect(await guardados.purgar(lunes), 'told once a day').toBe(false);
-  expect(await guardados.purgar(new Date(2024, 2, 5))).toBe(false);
-  expect(await guardados.fila('Pendientes', id)).toBeUndefined();
-});
-
-const [lunes, jueves, domingo] = [new Date(2024, 2, 4), new Date(2024, 2, 7), new Date(2024, 2, 10)];
-const viejo = { id: 1, dia: '22/01/2024' };
-const nuevo = { id: 2, dia: '01/03/2024' };
-const nada = { aviso: '', alerted: '' };
-
-test.each([
-  ['nothing waits', [], jueves, nada, [], false],
-  ['something waits on a Monday', [nuevo], lunes, nada, [], false],
-  ['something waits on a Thursday', [nuevo], jueves, nada, [], true],
-  ['another page warned today', [nuevo], jueves, { aviso: '', alerted: '07/03/2024' }, [], false],
-  [
-    'another page warned today and one is old',
-    [viejo],
-    jueves,
-    { aviso: '', alerted: '07/03/2024' },
-    [],
-    true,
-  ],
-  ['the warning was last week', [viejo, nuevo], lunes, { aviso: '29/02/2024', alerted: '' }, [1], false],
-  [
-    'it was in the first days of last week',
-    [viejo],
-    domingo,
-    { aviso: '26/02/2024', alerted: '' },
-    [1],
-    true,
-  ],
-  ['it was two weeks ago', [viejo], lunes, { aviso: '25/02/2024', alerted: '' }, [], true],
-  ['it was this morning', [viejo], lunes, { aviso: '04/03/2024', alerted: '04/03/2024' }, [], false],
-])('when %s', (_, documentos, hoy, avisos, borrar, avisar) => {
-  const vence = (semana: number, actual: number) => semana === actual - 6;
-  expect(purgaPendientes(documentos, vence, hoy, avisos)).toEqual({ borrar, avisar });
 });

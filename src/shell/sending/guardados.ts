@@ -1,20 +1,27 @@
 import { html, type TemplateResult } from 'lit-html';
 import { type Lugar, posicionActual } from '../../platform/posicion.ts';
-import { apertura, type Vigente } from '../apertura.ts';
-import { alerta, alertDismissed, confirmar } from '../dialogs/dialogos.ts';
-import { conEspera, sinRepetir } from '../espera.ts';
-import { escribir, fragmento, porId } from '../fragmento.ts';
+import { alerta, alertDismissed } from '../dialogs/dialogos.ts';
+import { sinRepetir } from '../espera.ts';
+import { escribir } from '../fragmento.ts';
 import { verVista } from '../pila.ts';
 import { elegirPestana } from '../record/detalle.ts';
-import { vacia } from '../vistas.ts';
-import type { LectorNumero } from './envio.reglas.ts';
-import { avisoPosible, type EnvioHecho, enviarDocumento, explicarFallo } from './envio.ts';
-import type { Cambios, Guardado, Guardados } from './guardados.datos.ts';
-import { ficha, idsDetalle, type Renglones, vistaGuardado, vistaLista } from './guardados.vistas.ts';
+import { type Abierta, crearVista } from '../vista.ts';
+import { type Canal, type EnvioHecho, enviarDocumento, explicarFallo, preguntarEnvio } from './envio.ts';
+import { type Cambios, type Guardado, leido } from './guardados.datos.ts';
+import { type IdsLista, idsDetalle, type Renglones, vistaGuardado, vistaLista } from './guardados.vistas.ts';
+
+/** A kept document in its detail. */
+export interface Detalle<C extends string> {
+  realizado: boolean;
+  /** Missing until it has been read. */
+  fila?: Guardado<C> | undefined;
+  /** What the map calls the place where it was written, once it has said so. */
+  lugar?: string;
+}
 
 /** What the documents of a page have of their own. */
-export interface OpcionesDocumentos {
-  guardados: Guardados;
+export interface OpcionesDocumentos<C extends string> {
+  canal: Canal<C>;
   titulos: {
     /** Of the lists. */
     pendientes: string;
@@ -24,25 +31,23 @@ export interface OpcionesDocumentos {
     realizado: string;
   };
   /** What a document shows in its list. */
-  ficha(fila: Guardado, realizado: boolean): Renglones;
+  ficha(fila: Guardado<C>, realizado: boolean): Renglones;
   /** Captions of the detail's pages, and what they hold. */
   paginas: string[];
-  detalle(fila: Guardado, realizado: boolean): TemplateResult[];
+  detalle(fila: Guardado<C>, uno: Detalle<C>): TemplateResult[];
   /** Further controls of the detail's bar. */
   controles?: TemplateResult;
-  /** Runs when the detail shows; what it loads belongs there only while `vigente` says so. */
-  alAbrir?(fila: Guardado, vigente: Vigente): void;
+  /** Runs when the detail shows a document, and may load more for it. */
+  alAbrir?(una: Abierta<Detalle<C>>, fila: Guardado<C>): void;
   alContar?(): void;
   /** How a waiting document is sent. */
   envio: {
-    pregunta(): string;
-    direccion(fila: Guardado): string;
-    numero: LectorNumero;
-    limite?: number;
+    pregunta(fila: Guardado<C>): string;
+    direccion(fila: Guardado<C>): string;
     /** What the accepted copy has otherwise than the document that waited. */
-    cambios(numero: string): Cambios;
+    cambios(numero: string): Cambios<C>;
     /** What follows; without it the menu shows. */
-    alAceptar?(fila: Guardado, numero: string): void;
+    alAceptar?(fila: Guardado<C>, numero: string): void;
   };
 }
 
@@ -64,59 +69,82 @@ async function posicionFinal(buscada?: Promise<Lugar | undefined>): Promise<stri
  * The screens of the documents that a page keeps on the device: the counters of its menu, the lists of waiting and
  * accepted documents, one document's detail, and sending one that waited. A page holds one set of them.
  */
-export function pantallasDocumentos(opciones: OpcionesDocumentos) {
-  const { guardados, titulos, envio } = opciones;
+export function pantallasDocumentos<C extends string>(opciones: OpcionesDocumentos<C>) {
+  const { canal, titulos, envio } = opciones;
+  const { guardados } = canal;
   const { pendientes, realizados } = guardados.tablas;
+
+  /** Reads one document as it is now. One that has left its list meanwhile leads back to what the list has now. */
+  async function releer(tabla: string, id: number): Promise<Guardado<C> | undefined> {
+    const filas = await leido(guardados.filas(tabla, 'AND id = ?', id));
+    if (filas?.length === 0) await avisarAjeno();
+    return filas?.[0];
+  }
+
+  async function avisarAjeno(): Promise<void> {
+    await explicarFallo({ fin: 'ajeno', enviado: '' });
+    pedidos_pendientes.listar();
+  }
 
   const aux = {
     /** Shows how many documents wait and how many were accepted. */
     async contador(): Promise<void> {
       const cuentas = await guardados.contar().catch(reportError);
       if (!cuentas) return;
-      for (const final of ['', '2']) {
-        escribir(`num_pedidos_pendientes${final}`, cuentas.pendientes);
-        escribir(`num_pedidos_realizados${final}`, cuentas.realizados);
-      }
+      escribir('num_pedidos_pendientes', cuentas.pendientes);
+      escribir('num_pedidos_realizados', cuentas.realizados);
       opciones.alContar?.();
     },
   };
 
-  function lista(tabla: string, vista: string) {
-    const dibujo = apertura();
-    const dibujada = (fila: Guardado) =>
-      ficha(opciones.ficha(fila, tabla === realizados), () => pedido_detalle.detalles(fila.id, tabla));
-    return {
+  function lista(tabla: string, ids: IdsLista, titulo: string) {
+    const realizado = tabla === realizados;
+    const vista = crearVista<{ filas?: Guardado<C>[] | undefined }>(ids.vista, ({ estado: { filas } }) =>
+      vistaLista(
+        ids,
+        titulo,
+        () => modulo.atras(),
+        filas?.map((fila) => [
+          opciones.ficha(fila, realizado),
+          () => pedido_detalle.detalles(fila.id, tabla),
+        ]),
+      ),
+    );
+    const modulo = {
       async listar(): Promise<void> {
-        verVista(vista);
-        const vigente = dibujo.abrir();
-        const lugar = porId(vista)?.querySelector('.fichas');
-        lugar?.replaceChildren();
-        const filas = await guardados.filas(tabla);
-        if (!vigente()) return;
-        lugar?.replaceChildren(
-          fragmento(filas.length ? html`${filas.map(dibujada)}` : vacia('Sin registros')),
-        );
+        const una = vista.abrir({});
+        una.poner({ filas: await leido(guardados.filas(tabla)) });
       },
       atras(): void {
+        vista.cerrar();
         aux.contador();
-        verVista('v_menu');
       },
     };
+    return modulo;
   }
 
-  const pedidos_pendientes = lista(pendientes, 'v_pedidos_pendientes');
-  const pedidos_confirmados = lista(realizados, 'v_pedidos_realizados');
+  const pedidos_pendientes = lista(
+    pendientes,
+    { vista: 'v_pedidos_pendientes', titulo: 'tit_pendi', cuenta: 'num_pedidos_pendientes2' },
+    titulos.pendientes,
+  );
+  const pedidos_confirmados = lista(
+    realizados,
+    { vista: 'v_pedidos_realizados', titulo: 'tit_confir', cuenta: 'num_pedidos_realizados2' },
+    titulos.realizados,
+  );
 
   /** Sends a waiting document and moves it; several may be under way at once. */
-  function enviar(fila: Guardado): Promise<EnvioHecho | undefined> {
+  function enviar(fila: Guardado<C>, yaLlego = false): Promise<EnvioHecho> {
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
-    const posicion = fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
-    return enviarDocumento({
-      guardados,
+    const posicion =
+      yaLlego || fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
+    return enviarDocumento(canal, {
       id: fila.id,
+      enviado: fila.enviado,
+      cola: fila.cola,
+      yaLlego,
       direccion: envio.direccion(fila),
-      numero: envio.numero,
-      limite: envio.limite,
       copia: async (numero) => ({
         ...fila,
         geo_fin: await posicionFinal(posicion),
@@ -125,70 +153,51 @@ export function pantallasDocumentos(opciones: OpcionesDocumentos) {
     });
   }
 
-  const aperturaDetalle = apertura();
+  const detalle = crearVista<Detalle<C>>('v_pedido_detalle', (una) => {
+    const { fila, realizado } = una.estado;
+    const paginas = fila && opciones.detalle(fila, una.estado);
+    return vistaGuardado({
+      titulo: realizado ? titulos.realizado : titulos.pendiente,
+      paginas: opciones.paginas.map((titulo, n) => [titulo, paginas?.[n] ?? html``]),
+      volver: () => pedido_detalle.atras(),
+      enviar: realizado ? undefined : () => pedido_detalle.confirmar(),
+      controles: opciones.controles,
+    });
+  });
+
   const pedido_detalle = {
-    /** The list that the detail returns to, and the document it shows. */
-    div: 'v_pedidos_pendientes',
-    pendiente: undefined as Guardado | undefined,
+    /** The document that the detail shows. */
+    get pendiente(): Guardado<C> | undefined {
+      return detalle.actual()?.estado.fila;
+    },
 
     async detalles(id: number, tabla: string): Promise<void> {
-      const realizado = tabla === realizados;
-      const vigente = aperturaDetalle.abrir();
-      pedido_detalle.div = realizado ? 'v_pedidos_realizados' : 'v_pedidos_pendientes';
-      pedido_detalle.pendiente = undefined;
-      escribir('pd_titulo', realizado ? titulos.realizado : titulos.pendiente);
-      porId('pd_confirmar')?.toggleAttribute('hidden', realizado);
-      porId(idsDetalle.contenido)
-        ?.querySelectorAll(':scope > div')
-        .forEach((pagina) => {
-          pagina.replaceChildren();
-        });
-      verVista('v_pedido_detalle');
-      const fila = await conEspera(() => guardados.fila(tabla, id));
-      if (!fila || !vigente()) return;
-      pedido_detalle.pendiente = fila;
-      opciones.detalle(fila, realizado).forEach((pagina, n) => {
-        porId(idsDetalle.pagina + n)?.replaceChildren(fragmento(pagina));
-      });
+      const una = detalle.abrir({ realizado: tabla === realizados });
       pedido_detalle.tabs(0);
-      opciones.alAbrir?.(fila, vigente);
+      const fila = await releer(tabla, id);
+      una.poner({ fila });
+      if (fila) opciones.alAbrir?.(una, fila);
     },
 
     tabs: (pagina: number): void => elegirPestana(idsDetalle, pagina),
 
-    atras(): void {
-      aperturaDetalle.cerrar();
-      verVista(pedido_detalle.div);
-    },
+    atras: detalle.cerrar,
 
     /** Sends the waiting document that the detail shows. */
     confirmar: sinRepetir(async (): Promise<void> => {
-      const fila = pedido_detalle.pendiente;
-      if (!fila) return;
-      const momento = await guardados.envioSinRespuesta(fila.id);
-      const pregunta = [...(momento ? [avisoPosible(momento)] : []), envio.pregunta()].join('\n\n');
-      if (!(await confirmar(pregunta, 'OK'))) return;
-      const hecho = await conEspera(() => enviar(fila));
-      if (hecho?.fin !== 'aceptado') return hecho && explicarFallo(hecho);
+      const una = detalle.actual();
+      // Another page may have sent it since it was opened.
+      const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
+      const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), fila.enviado));
+      if (!una || !respuesta) return;
+      const hecho = await una.esperar(enviar(fila, respuesta === 'ya llegó'));
+      if (hecho.fin === 'ajeno') return avisarAjeno();
+      if (hecho.fin !== 'aceptado') return explicarFallo(hecho);
       await aux.contador();
-      if (envio.alAceptar) envio.alAceptar(fila, hecho.numero);
-      else verVista('v_menu');
+      verVista('v_menu');
+      envio.alAceptar?.(fila, hecho.numero);
     }),
   };
 
-  const vistas = (): TemplateResult[] => [
-    vistaLista(
-      { vista: 'v_pedidos_pendientes', titulo: 'tit_pendi', cuenta: 'num_pedidos_pendientes2' },
-      titulos.pendientes,
-      pedidos_pendientes.atras,
-    ),
-    vistaLista(
-      { vista: 'v_pedidos_realizados', titulo: 'tit_confir', cuenta: 'num_pedidos_realizados2' },
-      titulos.realizados,
-      pedidos_confirmados.atras,
-    ),
-    vistaGuardado(opciones.paginas, pedido_detalle.atras, pedido_detalle.confirmar, opciones.controles),
-  ];
-
-  return { vistas, aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviar };
+  return { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviar };
 }

@@ -4,7 +4,7 @@ import { Send } from 'lucide';
 import { type Entrada, entrada } from '../entradas.ts';
 import { icono } from '../iconos.ts';
 import { type IdsPestanas, vistaDetalle } from '../record/detalle.ts';
-import { cabecera } from '../vistas.ts';
+import { cabecera, vacia } from '../vistas.ts';
 
 export const vistaMenu = (
   titulo: string,
@@ -29,41 +29,54 @@ export interface IdsLista {
   cuenta: string;
 }
 
+/** Label and value lines; the last is the amount, which stands out. */
+export type Renglones = [etiqueta: string, valor: unknown][];
+
+const ficha = (renglones: Renglones, alTocar: () => void) => html`
+  <button class="tarjeta guardado" @click=${alTocar}>
+    ${renglones.map(([etiqueta, valor]) => html`<span class="etiqueta">${etiqueta}</span><span>${valor}</span>`)}
+  </button>
+`;
+
+/** The documents of one kind; without `fichas` they are still being read. */
 export const vistaLista = (
   { vista, titulo, cuenta }: IdsLista,
   texto: string,
   volver: () => void,
+  fichas?: [renglones: Renglones, alTocar: () => void][],
 ): TemplateResult => html`
   <section id=${vista} class="vista" hidden>
-    ${cabecera(texto, { volver, id: titulo, controles: html`<span id=${cuenta} class="cuenta"></span>` })}
-    <div class="contenido fichas"></div>
+    ${cabecera(texto, {
+      volver,
+      id: titulo,
+      controles: html`<span id=${cuenta} class="cuenta">${fichas?.length}</span>`,
+    })}
+    <div class="contenido fichas">
+      ${fichas?.length ? fichas.map((una) => ficha(...una)) : fichas && vacia('Sin registros')}
+    </div>
   </section>
 `;
 
-/** Label and value lines; the last is the amount, which stands out. */
-export type Renglones = [etiqueta: string, valor: unknown][];
-
-export const renglones = (lineas: Renglones): TemplateResult[] =>
-  lineas.map(([etiqueta, valor]) => html`<span class="etiqueta">${etiqueta}</span><span>${valor}</span>`);
-
-export const ficha = (lineas: Renglones, alTocar: () => void): TemplateResult =>
-  html`<button class="tarjeta guardado" @click=${alTocar}>${renglones(lineas)}</button>`;
-
 export const idsDetalle: IdsPestanas = { contenido: 'pd_contenido', pagina: 'pd_pestana', boton: 'pd_tab' };
 
-export const vistaGuardado = (
-  paginas: string[],
-  volver: () => void,
-  enviar: () => void,
-  controles: unknown = nothing,
-): TemplateResult =>
+interface DetalleGuardado {
+  titulo: string;
+  paginas: [titulo: string, pagina: TemplateResult][];
+  volver(): void;
+  /** Missing for a document that the server has. */
+  enviar?: (() => void) | undefined;
+  controles?: unknown;
+}
+
+export const vistaGuardado = (uno: DetalleGuardado): TemplateResult =>
   vistaDetalle({
     id: 'v_pedido_detalle',
     idTitulo: 'pd_titulo',
-    volver,
-    controles: html`${controles}<button id="pd_confirmar" class="simple con-texto" @click=${enviar}>
+    titulo: uno.titulo,
+    volver: uno.volver,
+    controles: html`${uno.controles}<button id="pd_confirmar" class="simple con-texto" ?hidden=${!uno.enviar} @click=${uno.enviar}>
       ${icono(Send)}Enviar
     </button>`,
     ids: idsDetalle,
-    pestanas: paginas.map((titulo) => [titulo, html``]),
+    pestanas: uno.paginas,
   });

@@ -1,0 +1,46 @@
+import { tiempo } from '../shell/tiempo.ts';
+import type { Formulario, Lista } from './estado.ts';
+import { type order_pricing_request, valorar } from './lineas.reglas.ts';
+import type { Codigo, Documento } from './pedidos.tipos.ts';
+
+/** The chosen entry of a list. */
+export const elegido = (uno: Formulario, lista: Lista): Codigo =>
+  uno.listas[lista].find(({ id }) => id === uno[lista]) ?? { id: '', nombre: '' };
+
+/** The percentage that a typed text stands for. */
+export const porcentaje = (texto: string): number => Number.parseFloat(texto.replace(',', '.')) || 0;
+
+/** What the form says at this moment: the same for pricing, summary, sending and storing. */
+export const documentoDe = (uno: Formulario): Documento => ({
+  cliente: { id: uno.cliente?.c1 ?? '', nombre: uno.cliente?.c2 ?? '', lista: uno.cliente?.c4 ?? '' },
+  vendedor: elegido(uno, 'vendedor'),
+  bodega: elegido(uno, 'bodega'),
+  moneda: elegido(uno, 'moneda'),
+  transp: elegido(uno, 'transporte'),
+  fecha_pedido: uno.fecha_pedido,
+  fecha_entrega: uno.fecha_entrega,
+  hora: uno.hora,
+  contacto: uno.contacto,
+  observaciones: uno.observaciones,
+  descuento: String(porcentaje(uno.descuento)),
+  productos: valorar(uno.lineas),
+});
+
+/** What the server needs to price a document. */
+export const peticionPrecios = (
+  { cliente, bodega, transp, moneda, descuento, productos }: Documento,
+  { corp, suc }: Pick<order_pricing_request, 'corp' | 'suc'>,
+): order_pricing_request => ({
+  corp,
+  suc,
+  cliente: cliente.id,
+  lista: cliente.lista,
+  bodega: bodega.id,
+  transporte: transp.id,
+  moneda: moneda.id,
+  fecha: tiempo.fecha(new Date()),
+  descuento,
+  productos: productos.map(({ c1, cantidad }) => ({ codigo: c1, cantidad })),
+});
+
+export const iguales = (una: unknown, otra: unknown): boolean => JSON.stringify(una) === JSON.stringify(otra);

@@ -1,0 +1,154 @@
+import { html } from 'lit-html';
+import { alerta, confirmar, dialogo } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { divisas } from '../shell/numeros.ts';
+import {
+  avisoPosible,
+  type EnvioHecho,
+  enviarDocumento,
+  explicarFallo,
+  preguntarEnvio,
+} from '../shell/sending/envio.ts';
+import { textoPosicion } from '../shell/sending/guardados.ts';
+import { sesion } from '../shell/sesion.ts';
+import { terminarEnvio } from './correo.ts';
+import { documentoDe } from './documento.reglas.ts';
+import { type Abierto, type Formulario, vars } from './estado.ts';
+import { sinCalcular } from './formulario.vistas.ts';
+import { cambiosRealizado, canal, direccionNuevo, filaPendiente, guardados } from './guardados.datos.ts';
+import { calcular, totalesDe } from './lineas.ts';
+import { esCotizacion, modo } from './modo.ts';
+
+/** The document of the form as it waits on the device. */
+function filaDe(uno: Formulario) {
+  const totales = totalesDe(uno);
+  const documento = documentoDe(uno);
+  return filaPendiente(
+    { ...documento, cliente: { ...documento.cliente, email: uno.cliente?.c12 ?? '' } },
+    {
+      iva: totales ? divisas(totales.tot_impuesto) : sinCalcular,
+      total: totales ? divisas(totales.tot_fin) : sinCalcular,
+      geo_inicio: textoPosicion(sesion.leer('geo_ped') === 'true' ? uno.geo_inicio : undefined),
+    },
+  );
+}
+
+/** Said before a document leaves that the server hasn't priced. */
+export const sinPrecios =
+  'El KIV3 no ha calculado los precios: se enviará sin impuestos ni unidades gratis.\n\n';
+
+/** The document is on its way, or its user is being asked what to do with it; it lies on the device meanwhile. */
+let enManos = false;
+
+/**
+ * Asks and sends. `salir` closes the form when the server has numbered the document or the user keeps it for later;
+ * otherwise it stays open, to be mended and sent again, and the document stays on disk until the form is left.
+ */
+export async function enviar(una: Abierto, salir: () => void): Promise<void> {
+  if (!totalesDe(una.estado)) await calcular(una, { callada: true });
+  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Esta seguro de realizar ${vars.modulo_selec}?`;
+  const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
+  if (!respuesta) return;
+  enManos = true;
+  try {
+    const hecho = await una.esperar(sacar(una, respuesta === 'ya llegó'));
+    await terminar(una, hecho, salir);
+  } finally {
+    enManos = false;
+  }
+}
+
+async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
+  const { id, enviado } = una.estado;
+  const documento = documentoDe(una.estado);
+  const fila = filaDe(una.estado);
+  const hecho = await enviarDocumento(canal, {
+    id,
+    enviado,
+    fila,
+    yaLlego,
+    direccion: direccionNuevo(documento),
+    copia: (numero) => ({
+      ...fila,
+      cliente: JSON.stringify(documento.cliente),
+      geo_fin: fila.geo_inicio,
+      ...cambiosRealizado(numero),
+    }),
+  });
+  una.poner({ id: hecho.id, enviado: hecho.enviado });
+  return hecho;
+}
+
+const preguntaGuardar =
+  'No existe comunicación al KIV3 ERP desea guardar el pedido en el Móvil para enviarlo más tarde, el pedido no podrá ser editado una vez guardado ya que pueden haber cambiado precios!';
+
+/** An order that the server didn't answer can be kept. */
+async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Promise<void> {
+  if (hecho.fin === 'aceptado') {
+    soltar(una, salir);
+    await vars.alGuardar();
+    return terminarEnvio(hecho.numero, una.estado.cliente?.c12 ?? '');
+  }
+  const estado = hecho.solicitud?.estado;
+  const sinServidor = hecho.fin === 'sin respuesta' && estado !== 404 && (estado !== 200 || hecho.motivo);
+  if (!sinServidor || esCotizacion) {
+    await explicarFallo(hecho, { boton: 'OK' });
+    // Another page has the document now.
+    if (hecho.fin === 'ajeno') soltar(una, salir);
+    return;
+  }
+  await explicarFallo(hecho, { aviso: '', boton: 'OK' });
+  if (await confirmar(preguntaGuardar + avisoPosible(hecho), 'OK')) await conservar(una, salir);
+}
+
+/** The form has nothing to lose any more. */
+function soltar(una: Abierto, salir: () => void): void {
+  una.poner({ id: undefined, lineas: [] });
+  salir();
+}
+
+/** Puts the document on disk as the form has it. False after the user has been told that it can't be. */
+async function escribir(una: Abierto): Promise<boolean> {
+  const { id } = una.estado;
+  const fila = filaDe(una.estado);
+  try {
+    if (id === undefined) una.poner({ id: await guardados.guardar(fila) });
+    else await guardados.cambiar(id, fila);
+    return true;
+  } catch (error) {
+    reportError(error);
+    await alerta('No se pudo guardar el pedido en este dispositivo. Sigue en la pantalla.');
+    return false;
+  }
+}
+
+/** Keeps the document of the form, to be sent later. */
+export async function conservar(una: Abierto, salir: () => void): Promise<void> {
+  if (!(await escribir(una))) return;
+  soltar(una, salir);
+  await vars.alGuardar();
+  modmensajes.fn.mensaje('Pedido guardado en el móvil', 'var(--bien)', 6000);
+}
+
+/** The form is left, and what was kept of it goes too. */
+export async function descartar(una: Abierto): Promise<void> {
+  const { id } = una.estado;
+  if (id !== undefined) await guardados.eliminar([id]).catch(reportError);
+  una.poner({ id: undefined });
+}
+
+/**
+ * What becomes of an open document when its user has to log in again. It's on disk before he is asked, and only his own
+ * "Cancelar" takes it from there.
+ */
+export async function rescatar(una: Abierto): Promise<void> {
+  if (enManos || !una.estado.lineas.length || !(await escribir(una))) return;
+  if (esCotizacion) return alerta(`La cotización espera en "${modo.pendientes}".`);
+  const respuesta = await dialogo(
+    html`<p>${preguntaGuardar}</p>
+      <div class="botones"><button value="no">Cancelar</button><button value="si" autofocus>OK</button></div>`,
+    'alerta',
+    { firme: true },
+  );
+  if (respuesta === 'no') await descartar(una);
+}
