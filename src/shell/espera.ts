@@ -19,9 +19,21 @@ let pedida = false;
 /** How many pieces of work hold the veil up until they end. */
 let trabajos = 0;
 
-const dibujar = (): void => {
-  velo().hidden = !pedida && !trabajos;
-};
+/** When the user began to wait, and when he last could go on. */
+let desde = 0;
+let hasta = Number.NEGATIVE_INFINITY;
+
+function dibujar(): void {
+  const lugar = velo();
+  const esperando = pedida || trabajos > 0;
+  if (esperando !== lugar.hidden) return;
+  const ahora = performance.now();
+  if (!esperando) hasta = ahora;
+  // Short steps that follow each other are one wait for the user.
+  else if (ahora - hasta > 100) desde = ahora;
+  lugar.style.animationDelay = `${Math.max(0, 250 - (ahora - desde))}ms`;
+  lugar.hidden = !esperando;
+}
 
 /**
  * Shows or hides the wait veil, which takes every touch while it shows. The last call decides, and any alert that is

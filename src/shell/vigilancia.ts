@@ -1,35 +1,37 @@
 import { html } from 'lit-html';
 import { WifiOff } from 'lucide';
 import { puente } from '../platform/puente.ts';
-import { alerta } from './dialogs/dialogos.ts';
-import { elemento, porId } from './fragmento.ts';
+import { alerta, dialogo } from './dialogs/dialogos.ts';
+import { escribir } from './fragmento.ts';
 import { icono } from './iconos.ts';
 
-const aviso = () => html`
-  <div id="offline" class="capa sin-conexion" role="alertdialog" aria-label="Sin conexión">
+function refrescar(): void {
+  if (navigator.onLine) location.reload();
+  else escribir('offline_estado', 'Sigues sin conexión. Revisa el wifi o los datos del dispositivo.');
+}
+
+const aviso = html`
+  <div id="offline" class="sin-conexion">
     ${icono(WifiOff)}
     <p>Revisa tu conexión a internet y vuelve a intentar</p>
-    <button id="offline_reintentar" @click=${() => navigator.onLine && location.reload()}>Refrescar</button>
-    <button id="offline_omitir" @click=${ocultar}>Omitir</button>
+    <p id="offline_estado" role="status"></p>
+    <button type="button" id="offline_reintentar" @click=${refrescar}>Refrescar</button>
+    <button id="offline_omitir">Omitir</button>
   </div>
 `;
 
-function mostrar(): void {
-  const existente = porId('offline');
-  if (existente) existente.hidden = false;
-  else document.body.append(elemento(aviso()));
-  puente?.ventana?.ocultarPresentacion();
-}
-
-function ocultar(): void {
-  const existente = porId('offline');
-  if (existente) existente.hidden = true;
-}
+let deVuelta: AbortController | undefined;
 
 /** Covers the page while the device has no network; the user may go on without it. */
 export function vigilarConexion(): void {
-  window.addEventListener('offline', mostrar);
-  window.addEventListener('online', ocultar);
+  window.addEventListener('offline', async () => {
+    puente?.ventana?.ocultarPresentacion();
+    if (deVuelta) return;
+    deVuelta = new AbortController();
+    await dialogo(aviso, 'pantalla-entera', { firme: true, mensaje: true, hasta: deVuelta.signal });
+    deVuelta = undefined;
+  });
+  window.addEventListener('online', () => deVuelta?.abort());
 }
 
 /** Tells the user when the key-value store is full; what it held is still there. */
