@@ -70,7 +70,7 @@ const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) ||
 
 function lista({ id, valor, opciones, escribir, bloqueado }: Lista & Campo, invalido: boolean) {
   const elegida = opciones.some(([codigo]) => codigo === valor);
-  return html`<select id=${id} class=${valor ? '' : 'vacio'} ?disabled=${bloqueado} aria-invalid=${invalido} @change=${(cambio: Event) => escribir(escritoEn(cambio))}>
+  return html`<select id=${id} class=${elegida || valor ? '' : 'vacio'} ?disabled=${bloqueado} aria-invalid=${invalido} @change=${(cambio: Event) => escribir(escritoEn(cambio))}>
     ${elegida ? nothing : html`<option value=${valor} hidden selected>${valor || 'Elegir'}</option>`}
     ${opciones.map(([codigo, texto]) => html`<option value=${codigo} .selected=${live(codigo === valor)}>${texto}</option>`)}
   </select>`;
