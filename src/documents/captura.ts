@@ -96,8 +96,7 @@ pantalla(html``, () => {
   monit_navegacion('');
   alSalir(abandonar);
   alCaducar(async () => {
-    const { estado } = actual();
-    if (empezada(estado)) await guardarBorrador(estado).catch((error) => console.warn('borrador:', error));
+    if (empezada(actual().estado)) await guardarBorrador(actual().estado);
   });
   modScan_doc.iniciar();
 });

@@ -192,19 +192,19 @@ export function accionesGratis(una: Abierto, { id }: free_goods_entry): Acciones
 
 const tecleado = (): number => Number(porId('modnumericototal')?.textContent);
 
-function pedirCantidad(una: Abierto, { id, cantidad, c3 }: order_item): void {
+function pedirCantidad(una: Abierto, { id, nombre, cantidad, c3 }: order_item): void {
   const aceptar = () => {
     const nueva = tecleado();
     modnumerico.fn.ocultar();
     una.poner({ promociones: false });
     cambiarLinea(una, id, (linea) => conCantidad(linea, nueva));
   };
-  modnumerico.fn.iniciar(cantidad, 0, aceptar, c3, vars.decimales_cant);
+  modnumerico.fn.iniciar(cantidad, 0, aceptar, c3, vars.decimales_cant, nombre);
 }
 
 function pedirGratis(una: Abierto, regalo: free_goods_entry): void {
   const aceptar = () => cambiarGratis(una, regalo, tecleado());
-  modnumerico.fn.iniciar(regalo.cantidad, regalo.num, aceptar, regalo.c3, 'pedidos');
+  modnumerico.fn.iniciar(regalo.cantidad, regalo.num, aceptar, regalo.c3, 'pedidos', regalo.nombre);
 }
 
 /** The user may take free units away, never add to what the server granted. */

@@ -99,9 +99,7 @@ const archivos = crearVista<{ lista?: Archivo[] }>('memoria', ({ estado: { lista
 
 export async function listararchivos(): Promise<void> {
   const una = archivos.abrir({});
-  if (!enDispositivo) return;
-  const lista = archivosDescargados().then((lista) => una.poner({ lista }));
-  await una.esperar(lista.catch(avisarSinDatos));
+  if (enDispositivo) una.poner({ lista: await una.esperar(archivosDescargados()) });
 }
 
 async function limpiarmemoria(): Promise<void> {

@@ -46,6 +46,11 @@ export function prepararLectura(idCampo: string): void {
   if (escribeCodigos()) handheld_universal(idCampo);
 }
 
+const escribeDeMano = (): boolean => escribeCodigos(['CHAINWAY', 'Honeywell']);
+
+/** Finds the codes among what is typed. A handheld has no keys that a person could type as fast on. */
+export const nuevaRafaga = (): Rafaga => new Rafaga(escribeDeMano() ? 3 : 4);
+
 /** What has a value that keys change. */
 type Campo = HTMLInputElement | HTMLTextAreaElement | HTMLSelectElement;
 
@@ -80,10 +85,9 @@ function mantenerCampo(): void {
 }
 
 function escucharTeclas(): void {
-  const deMano = escribeCodigos(['CHAINWAY', 'Honeywell']);
+  const deMano = escribeDeMano();
   if (deMano) mantenerCampo();
-  // A handheld has no keys that a person could type as fast on.
-  const rafaga = new Rafaga(deMano ? 3 : 4);
+  const rafaga = nuevaRafaga();
   let pausa: ReturnType<typeof setTimeout>;
   /** The field that the code is being typed into, as it was before. */
   let antes: { campo: Campo; valor: string } | undefined;

@@ -55,7 +55,7 @@ function caminoDeVuelta(): (() => void) | undefined {
   if (dialogo) return () => dialogo.close('');
   if (porId('modmenu')?.classList.contains('abierto')) return modmenu.fn.menu;
   const caminos = document.querySelectorAll<HTMLElement>(
-    '.teclado-fondo.abierto, [aria-label^="Volver"], .capa [aria-label^="Cerrar"]',
+    '[aria-label^="Volver"], .capa [aria-label^="Cerrar"]',
   );
   const visible = [...caminos].reverse().find((uno) => uno.checkVisibility());
   return visible && (() => visible.click());

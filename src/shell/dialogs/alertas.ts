@@ -22,6 +22,7 @@ export async function alertasModal(
       ${tipo === 'MODCHECK' ? html`<label>${casilla}No volver a mostrar estas alertas</label>` : ''}
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
     'con-icono',
+    { mensaje: true },
   );
   if (tipo !== 'MODCHECK') return;
   if (respuesta !== 'ok' || !casilla.checked) {

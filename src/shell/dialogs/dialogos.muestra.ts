@@ -20,6 +20,14 @@ const boton = (nombre: string, abrir: () => unknown): TemplateResult => html`
   </button>
 `;
 
+/** Two requests fail together, while another piece of the page asks for a text. */
+const aLaVez = () =>
+  Promise.all([
+    alerta('No hay conexión'),
+    confirmar('¿Guardar en el dispositivo?'),
+    pedirTexto('Nombre de la copia'),
+  ]);
+
 document.body.append(
   fragmento(html`
     <main class="contenido" style="display: grid; align-content: start; gap: 8px; padding: 16px">
@@ -41,7 +49,7 @@ document.body.append(
       )}
       ${boton('Aviso breve', () => avisoBreve('success', 'Producto no identificado', 600))}
       ${boton('Confirmar', () => confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))}
-      ${boton('Acciones', () => hojaAcciones('', ['Capturar imagen', 'Seleccionar desde galeria']))}
+      ${boton('A la vez', aLaVez)} ${boton('Acciones', () => hojaAcciones('', ['Capturar imagen', 'Seleccionar desde galeria']))}
     </main>
   `),
 );

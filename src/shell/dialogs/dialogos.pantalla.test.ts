@@ -78,3 +78,25 @@ test('a question is answered by its buttons alone, and its caller learns the ans
     await pagina.locator('dialog').waitFor({ state: 'detached' });
   }
 });
+
+test('what is said at the same time is read one after the other, whatever a hasty finger taps', async () => {
+  const pagina = await app.abrir('dialogos.muestra');
+  const abiertos = () => pagina.locator('dialog[open]').allInnerTexts();
+  await tocar(pagina, 'A la vez');
+  expect(await abiertos()).toEqual([expect.stringContaining('No hay conexión')]);
+  await pagina.waitForTimeout(300);
+  // The moment after the first tap is short, so it stands still while the second one comes.
+  const animaciones = await pagina.context().newCDPSession(pagina);
+  await animaciones.send('Animation.enable');
+  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 0 });
+  await alLado(pagina);
+  await pagina.getByText('¿Guardar en el dispositivo?').waitFor();
+  const aceptar = await pagina.getByRole('button', { name: 'Aceptar' }).boundingBox();
+  await pagina.touchscreen.tap((aceptar?.x ?? 0) + 20, (aceptar?.y ?? 0) + 20);
+  expect(await abiertos()).toEqual([expect.stringContaining('¿Guardar en el dispositivo?')]);
+  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  await tocar(pagina, 'Aceptar');
+  await pagina.getByRole('textbox').fill('Norte');
+  await tocar(pagina, 'Aceptar');
+  expect(await resultado(pagina)).toBe('[null,true,"Norte"]');
+});

@@ -7,8 +7,22 @@ import { icono } from '../iconos.ts';
 interface OpcionesDialogo {
   /** A tap beside the dialog leaves it open, so that no answer or typed text is lost to a slip. */
   firme?: boolean;
+  /** It only says or asks something. Other dialogs wait until it is answered, and it waits for other messages. */
+  mensaje?: boolean;
   /** Closes the dialog without an answer. */
   hasta?: AbortSignal;
+  /** How many milliseconds after it came it goes by itself. */
+  dura?: number;
+}
+
+/** The last message that was shown. */
+let mensajeEnVista: HTMLDialogElement | undefined;
+const enEspera: (() => void)[] = [];
+
+/** The user reads one thing at a time. */
+function enTurno(mostrar: () => void): void {
+  if (mensajeEnVista?.open) enEspera.push(mostrar);
+  else mostrar();
 }
 
 /**
@@ -18,26 +32,36 @@ interface OpcionesDialogo {
 export function dialogo(
   contenido: TemplateResult,
   clase = '',
-  { firme = false, hasta }: OpcionesDialogo = {},
+  { firme = false, mensaje = false, hasta, dura }: OpcionesDialogo = {},
 ): Promise<string> {
   const marco = elemento<HTMLDialogElement>(
     html`<dialog class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
   );
-  document.body.append(marco);
-  const abierto = performance.now();
+  let abierto = 0;
   marco.addEventListener('click', ({ target, timeStamp }) => {
     // The second tap of a hasty finger was meant for the button that opened the dialog.
     if (target === marco && !firme && timeStamp - abierto > 300) marco.close('');
   });
-  hasta?.addEventListener('abort', () => marco.close(''));
   return new Promise((listo) => {
+    hasta?.addEventListener('abort', () => {
+      marco.close('');
+      listo('');
+    });
     marco.addEventListener('close', async () => {
       listo(marco.returnValue);
+      for (const mostrar of enEspera.splice(0)) enTurno(mostrar);
       // A dialog whose style lets it fade stays until it is gone.
       await Promise.allSettled(marco.getAnimations().map(({ finished }) => finished));
       marco.remove();
     });
-    marco.showModal();
+    enTurno(() => {
+      if (hasta?.aborted) return;
+      if (mensaje) mensajeEnVista = marco;
+      document.body.append(marco);
+      marco.showModal();
+      abierto = performance.now();
+      if (dura !== undefined) setTimeout(() => marco.close(''), dura);
+    });
   });
 }
 
@@ -50,6 +74,7 @@ export function alerta(texto: string, boton = 'Ok'): Promise<void> {
     dialogo(
       html`<p>${texto}</p><div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
       'alerta aviso',
+      { mensaje: true },
     ).then(() => {
       abiertas.delete(texto);
     });
@@ -69,6 +94,7 @@ export async function confirmar(texto: string, si = 'Aceptar', no = 'Cancelar'):
     html`<p>${texto}</p>
       <div class="botones"><button value="">${no}</button><button value="si" autofocus>${si}</button></div>`,
     'alerta',
+    { mensaje: true },
   );
   return respuesta === 'si';
 }
@@ -87,6 +113,7 @@ export async function hojaAcciones(
       ${acciones.map((accion, n) => html`<button value=${n} aria-current=${n === actual}>${accion}</button>`)}
       <button value="" class="cancelar">Cancelar</button>`,
     'acciones',
+    { mensaje: true },
   );
   return elegida === '' ? undefined : Number(elegida);
 }
@@ -153,11 +180,11 @@ export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = '')
     html`${conIcono(dibujo, titulo)} ${texto && html`<p>${texto}</p>`}
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
     'con-icono',
-    { hasta: ultimoResultado.signal },
+    { mensaje: true, hasta: ultimoResultado.signal },
   );
 }
 
 /** Tells how something went. It needs no answer and goes by itself. */
 export async function avisoBreve(dibujo: Dibujo, titulo: string, milisegundos = 3000): Promise<void> {
-  await dialogo(conIcono(dibujo, titulo), 'con-icono', { hasta: AbortSignal.timeout(milisegundos) });
+  await dialogo(conIcono(dibujo, titulo), 'con-icono', { mensaje: true, dura: milisegundos });
 }

@@ -26,8 +26,7 @@ export const modmensajes = {
   fn: {
     /** A text over the page, which a tap beside it closes, or the time when one is given. */
     async alerta(texto: string, milisegundos?: number): Promise<void> {
-      const hasta = milisegundos === undefined ? undefined : AbortSignal.timeout(milisegundos);
-      await dialogo(html`<p>${texto}</p>`, 'modmensaje-alerta', { hasta });
+      await dialogo(html`<p>${texto}</p>`, 'modmensaje-alerta', { mensaje: true, dura: milisegundos });
     },
 
     finalerta: (): void => cerrar('modmensaje-alerta'),
@@ -52,7 +51,7 @@ export const modmensajes = {
         html`<p>${texto}</p>
           <div class="botones"><button value="">Cancelar</button><button value="si">Aceptar</button></div>`,
         'modmensaje-pregunta',
-        { firme: true },
+        { firme: true, mensaje: true },
       );
       vars.respuesta = boton === 'si';
       return vars.respuesta;

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { elemento, fragmento, porId } from '../fragmento.ts';
-import { modnumerico } from './modnumerico.ts';
+import { modnumerico, teclearNumero } from './modnumerico.ts';
 
 const { vars, fn } = modnumerico;
 const aceptados = elemento(html`<ul id="aceptados"></ul>`);
@@ -41,12 +41,26 @@ const calificar = (cuantas: number) => html`
   </button>
 `;
 
+async function pedirVarios(): Promise<void> {
+  for (const nombre of ['Arroz blanco súper extra Don Mateo 1 kg', 'Lenteja Don Mateo 500 g']) {
+    const numero = await teclearNumero({
+      inicio: 1,
+      nombre,
+      unidad: 'PZA',
+      modo: 'cont_fisico',
+      revisar: (cuantos) => (cuantos > 500 ? 'Solo quedan 500.' : undefined),
+    });
+    aceptados.append(elemento(html`<li>${nombre}: ${numero ?? 'nada'}</li>`));
+  }
+}
+
 document.body.append(
   fragmento(html`
     <main class="contenido" style="display: grid; align-content: start; gap: 8px; padding: 16px">
       ${numerico('Pedido', 0, 'CAJAS', 'pedidos_sin_decimal')}
       ${numerico('Conteo', '12', 'Pedido: 1,250.00\nKILOGRAMOS', 'cont_fisico')}
-      ${numerico('Cobro', '1250.75', '')} ${calificar(6)} ${calificar(21)} ${aceptados}
+      ${numerico('Cobro', '1250.75', '')} ${calificar(6)} ${calificar(21)}
+      <button class="secundario" @click=${pedirVarios}>Varios</button> ${aceptados}
     </main>
   `),
 );

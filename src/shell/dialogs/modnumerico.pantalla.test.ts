@@ -64,3 +64,47 @@ test('the grade keypad offers the grades of its last opening, twenty at most', a
   await teclear(pagina, 'A C- OK');
   expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 3: "C-"']);
 });
+
+/** What a reader does that types like a keyboard: all keys of its code within one moment. */
+const leerCodigo = (pagina: Page, codigo: string) =>
+  pagina.evaluate((signos) => {
+    for (const key of [...signos, 'Enter'])
+      document.activeElement?.dispatchEvent(
+        new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true }),
+      );
+  }, codigo);
+
+test('numbers are asked for one after the other, from a keyboard too, and a scanned code is none', async () => {
+  const pagina = await app.abrir('modnumerico.muestra');
+  const pantalla = pagina.locator('#modnumericototal');
+  await pagina.getByRole('button', { name: 'Varios' }).press('Enter');
+  await pagina.getByText('Arroz blanco').waitFor();
+  await leerCodigo(pagina, '7501234000024');
+  expect(await pantalla.textContent()).toBe('1');
+  await pagina.keyboard.type('024', { delay: 60 });
+  await pagina.keyboard.press('Enter');
+  await pagina.getByText('Solo quedan 500.').waitFor();
+  await pagina.keyboard.press('Enter');
+  await pagina.getByText('Solo quedan 500.').waitFor({ state: 'detached' });
+  await pagina.keyboard.press('Backspace');
+  await pagina.keyboard.press('Backspace');
+  await pagina.keyboard.press('Enter');
+
+  await pagina.locator('.que-se-teclea', { hasText: 'Lenteja' }).waitFor();
+  await teclear(pagina, 'C OK');
+  await pagina.getByText('Escribe un número.').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.keyboard.press('Escape');
+  await expect
+    .poll(() => pagina.locator('#aceptados li').allTextContents())
+    .toEqual(['Arroz blanco súper extra Don Mateo 1 kg: 10', 'Lenteja Don Mateo 500 g: nada']);
+});
+
+test('a long value shows whole', async () => {
+  const pagina = await app.abrir('modnumerico.muestra', { ancho: 360, alto: 640 });
+  await tocar(pagina, 'Cobro');
+  await pagina.keyboard.type('00000.0000', { delay: 60 });
+  expect(
+    await pagina.locator('#modnumericototal').evaluate((uno) => uno.scrollWidth <= uno.clientWidth),
+  ).toBe(true);
+});

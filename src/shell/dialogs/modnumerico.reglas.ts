@@ -8,6 +8,7 @@ export const aceptable = (texto: string, modo: string): boolean =>
 /** What the display shows after a key of the numeric keypad. */
 export function pulsar(texto: string, tecla: string, modo: string): string {
   if (tecla === 'C') return '';
+  if (tecla === 'Backspace') return texto.slice(0, -1);
   if (tecla === '+1' || tecla === '-1') return sumar(texto, Number(tecla));
   if (tecla === '.') return modo === 'pedidos_sin_decimal' || texto.includes('.') ? texto : `${texto}.`;
   const empieza = ['pedidos_sin_decimal', 'cont_fisico'].includes(modo) && leeCero(texto);
@@ -20,3 +21,14 @@ function sumar(texto: string, paso: number): string {
   const suma = (Number(texto) || 0) + paso;
   return String(Math.max(0, Number(suma.toFixed(Math.min(decimales, 20)))));
 }
+
+const teclas: Record<string, string> = { ',': '.', '+': '+1', '-': '-1', Delete: 'C' };
+
+/** The key of the keypad that one of a keyboard stands for. */
+export function teclaDe(tecla: string): string | undefined {
+  return /^(\d|\.|Backspace)$/.test(tecla) ? tecla : teclas[tecla];
+}
+
+/** The number on the display; nothing when there is none yet. */
+export const numeroTecleado = (texto: string): number | undefined =>
+  /\d/.test(texto) ? Number(texto) : undefined;

@@ -1,8 +1,9 @@
 import './modnumerico.css';
 import { html, type TemplateResult } from 'lit-html';
 import { elemento, escribir, porId } from '../fragmento.ts';
+import { nuevaRafaga } from '../lector.ts';
 import { alerta, alertDismissed } from './dialogos.ts';
-import { aceptable, pulsar } from './modnumerico.reglas.ts';
+import { aceptable, numeroTecleado, pulsar, teclaDe } from './modnumerico.reglas.ts';
 
 const vars = {
   /** The numeric keypad is on the page. */
@@ -42,30 +43,56 @@ const calificaciones: Ids = {
 
 const leer = (ids: Ids): string => porId(ids.pantalla)?.textContent ?? '';
 
-function agregar(ids: Ids, nombre: string, teclas: TemplateResult): void {
+/** Writes a text as large as it fits: `signos` is how many of it stand in a line. */
+function poner(id: string, texto: string, signos: number): void {
+  escribir(id, texto);
+  porId(id)?.style.setProperty('--signos', String(signos));
+}
+
+const mostrar = (ids: Ids, texto: string): void => poner(ids.pantalla, texto, texto.length);
+
+const marcoDe = (ids: Ids) => porId(ids.teclado)?.closest('dialog');
+
+const cerrar = (ids: Ids): void => marcoDe(ids)?.close();
+
+function agregar(
+  ids: Ids,
+  nombre: string,
+  teclas: TemplateResult,
+  alTeclear?: (tecla: KeyboardEvent) => void,
+) {
   document.body.append(
-    elemento(html`<div id=${ids.fondo} class="teclado-fondo" @click=${() => mostrar(ids, false)}></div>`),
     elemento(html`
-      <div id=${ids.teclado} class="teclado" role="dialog" aria-label=${nombre}>
-        <output id=${ids.pantalla}></output>
-        <span id=${ids.rotulo} class="unidad"></span>
-        ${teclas}
-      </div>
+      <dialog class="marco-teclado" aria-label=${nombre} @keydown=${alTeclear}>
+        <div id=${ids.fondo} class="teclado-fondo" @click=${() => cerrar(ids)}></div>
+        <p class="que-se-teclea"></p>
+        <div id=${ids.teclado} class="teclado" tabindex="-1" autofocus>
+          <output id=${ids.pantalla}></output>
+          <span id=${ids.rotulo} class="unidad"></span>
+          ${teclas}
+        </div>
+      </dialog>
     `),
   );
 }
 
-function mostrar(ids: Ids, abierto: boolean): void {
-  porId(ids.fondo)?.classList.toggle('abierto', abierto);
-  const teclado = porId(ids.teclado);
-  if (teclado) teclado.hidden = !abierto;
+interface Apertura {
+  cantidad: string | number | null | undefined;
+  num: number;
+  callback: () => void;
+  rotulo: string;
+  /** What the value is for, above the keys. */
+  nombre?: string;
 }
 
-function abrir(ids: Ids, cantidad: string | number, num: number, callback: () => void, rotulo: string): void {
-  Object.assign(vars, { cantidad, num, callback });
-  escribir(ids.pantalla, cantidad);
-  escribir(ids.rotulo, rotulo);
-  mostrar(ids, true);
+function abrir(ids: Ids, { cantidad, num, callback, rotulo, nombre = '' }: Apertura): void {
+  Object.assign(vars, { cantidad: cantidad ?? '', num, callback });
+  mostrar(ids, String(vars.cantidad));
+  poner(ids.rotulo, rotulo, Math.max(...rotulo.split(/\s/).map(({ length }) => length)));
+  const marco = marcoDe(ids);
+  if (!marco) return;
+  (marco.querySelector('.que-se-teclea') as HTMLElement).textContent = nombre;
+  if (!marco.open) marco.showModal();
 }
 
 function aceptar(vale: boolean, motivo: string): void {
@@ -73,29 +100,101 @@ function aceptar(vale: boolean, motivo: string): void {
   else alerta(motivo).then(alertDismissed);
 }
 
+const aceptarNumero = (): void => aceptar(aceptable(leer(numerico), modo), 'El valor no puede ser 0.');
+
 const tecla = (texto: string, alTocar: () => void, clase = '') =>
-  html`<button class=${clase} @click=${alTocar}>${texto}</button>`;
+  html`<button type="button" class=${clase} @click=${alTocar}>${texto}</button>`;
 
 const teclaNumerica = (texto: string, clase = '') =>
-  tecla(texto, () => escribir(numerico.pantalla, pulsar(leer(numerico), texto, modo)), clase);
+  tecla(texto, () => mostrar(numerico, pulsar(leer(numerico), texto, modo)), clase);
 
 const teclasNumericas = () => html`
   ${['7', '8', '9'].map((digito) => teclaNumerica(digito))} ${teclaNumerica('C', 'borrar')}
   ${['4', '5', '6'].map((digito) => teclaNumerica(digito))}
-  ${tecla('OK', () => aceptar(aceptable(leer(numerico), modo), 'El valor no puede ser 0.'), 'aceptar')}
+  ${tecla('OK', aceptarNumero, 'aceptar')}
   ${['1', '2', '3'].map((digito) => teclaNumerica(digito))}
   ${teclaNumerica('-1', 'paso')} ${teclaNumerica('0')} ${teclaNumerica('+1', 'paso')} ${teclaNumerica('.')}
 `;
 
 const teclasCalificacion = (notas: string[]) => html`
-  ${notas.map((nota) => tecla(nota, () => escribir(calificaciones.pantalla, nota), nota.length > 4 ? 'larga' : ''))}
-  ${tecla('C', () => escribir(calificaciones.pantalla, ''), 'borrar')}
+  ${notas.map((nota) => tecla(nota, () => mostrar(calificaciones, nota), nota.length > 4 ? 'larga' : ''))}
+  ${tecla('C', () => mostrar(calificaciones, ''), 'borrar')}
   ${tecla('OK', () => aceptar(leer(calificaciones) !== '', 'El valor no puede estar en blanco.'), 'aceptar')}
 `;
 
+/** Keys of a real keyboard. A code that a reader types is no number: what it changed is taken back. */
+function escucharTeclado(): (tecla: KeyboardEvent) => void {
+  const rafaga = nuevaRafaga();
+  let antes = '';
+  let pausa: ReturnType<typeof setTimeout>;
+  const esCodigo = (cierre?: number): boolean => {
+    clearTimeout(pausa);
+    if (!rafaga.terminar(cierre)) return false;
+    mostrar(numerico, antes);
+    return true;
+  };
+  return (evento) => {
+    const { key, ctrlKey, altKey, metaKey, repeat, timeStamp } = evento;
+    if (ctrlKey || altKey || metaKey) return;
+    if (key === 'Enter') {
+      evento.preventDefault();
+      if (!esCodigo(timeStamp) && !repeat) aceptarNumero();
+      return;
+    }
+    // A key that is held down is as fast as a reader.
+    if (key.length === 1 && !repeat) {
+      if (!rafaga.sigue(timeStamp)) antes = leer(numerico);
+      rafaga.agregar(key, timeStamp);
+      clearTimeout(pausa);
+      pausa = setTimeout(esCodigo, 100);
+    }
+    const pulsada = teclaDe(key);
+    if (pulsada) mostrar(numerico, pulsar(leer(numerico), pulsada, modo));
+  };
+}
+
+/** What a number is asked for with. */
+export interface PeticionNumero {
+  inicio?: string | number;
+  /** What the number is for: a product, a box. */
+  nombre?: string;
+  unidad?: string;
+  /** One of the keypad's modes; only in "cont_fisico" the number may be 0. */
+  modo?: string;
+  /** Why a number can't be taken. The user is told, and goes on typing. */
+  revisar?(numero: number): string | undefined;
+}
+
+/** Asks for a number with the keypad. Nothing comes back when the user gives up. */
+export function teclearNumero({
+  inicio = '',
+  nombre,
+  unidad = '',
+  modo: teclas = '',
+  revisar,
+}: PeticionNumero): Promise<number | undefined> {
+  return new Promise((listo) => {
+    const tomar = () => {
+      const numero = numeroTecleado(leer(numerico));
+      const motivo = numero === undefined ? 'Escribe un número.' : revisar?.(numero);
+      if (motivo) return void alerta(motivo);
+      listo(numero);
+      cerrar(numerico);
+    };
+    modnumerico.fn.iniciar(inicio, 0, tomar, unidad, teclas, nombre);
+    const marco = marcoDe(numerico);
+    marco?.addEventListener('close', function alCerrar() {
+      // The browser tells it late: by now the next number may be asked for.
+      if (marco.open) return;
+      marco.removeEventListener('close', alCerrar);
+      listo(undefined);
+    });
+  });
+}
+
 /**
  * Keypads over the page, for people who type with one thumb. The typed text stays in the display, where the
- * caller's callback reads it; only the callback, or a tap beside the keypad, closes it.
+ * caller's callback reads it; only the callback, or going back, closes it.
  */
 export const modnumerico = {
   vars,
@@ -106,14 +205,15 @@ export const modnumerico = {
       callback: () => void,
       unidad = '',
       modoTeclas = '',
+      nombre = '',
     ): void {
       modo = modoTeclas;
-      if (!vars.render) agregar(numerico, 'Teclado numérico', teclasNumericas());
+      if (!vars.render) agregar(numerico, 'Teclado numérico', teclasNumericas(), escucharTeclado());
       vars.render = true;
-      abrir(numerico, cantidad, num, callback, unidad);
+      abrir(numerico, { cantidad, num, callback, rotulo: unidad, nombre });
     },
 
-    ocultar: (): void => mostrar(numerico, false),
+    ocultar: (): void => cerrar(numerico),
 
     /** Each call offers its own grades, twenty at most. */
     inicia_calif(
@@ -123,14 +223,13 @@ export const modnumerico = {
       titulo: string,
       notas: string[],
     ): void {
-      porId(calificaciones.teclado)?.remove();
-      porId(calificaciones.fondo)?.remove();
+      marcoDe(calificaciones)?.remove();
       agregar(calificaciones, titulo, teclasCalificacion(notas.slice(0, 20)));
       porId(calificaciones.teclado)?.classList.add('calificaciones');
       vars.rendercalf = true;
-      abrir(calificaciones, cantidad, num, callback, titulo);
+      abrir(calificaciones, { cantidad, num, callback, rotulo: titulo });
     },
 
-    ocultar_calif: (): void => mostrar(calificaciones, false),
+    ocultar_calif: (): void => cerrar(calificaciones),
   },
 };
