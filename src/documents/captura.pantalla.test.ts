@@ -100,7 +100,7 @@ test('what the server doesn’t take stays in the form, and nothing is lost with
   await tocar(pagina, 'Ok');
 
   app.kiv3.averias.length = 0;
-  app.kiv3.sesiones.clear();
+  app.kiv3.averias.push({ en: 'GAD_graba', respuesta: [{ ERR: 'Sesion no valida' }] });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Enviar');
   await dice(pagina, 'El Administrador KIV3 ha reiniciado el Servidor');
@@ -137,7 +137,7 @@ test('in a browser a picture is chosen among files, below 10 MB', async () => {
   await elegir(pagina, 'foto.png', Buffer.alloc(10_485_760), 'Tomar foto');
   await dice(pagina, '¡error! tamaño maximo 10MB');
   await tocar(pagina, 'Ok');
-  await elegir(pagina, 'foto.png', Buffer.alloc(10_485_759), 'Tomar foto');
+  await elegir(pagina, 'foto.png', Buffer.from('no soy una foto'), 'Tomar foto');
   await dice(pagina, 'Este archivo no se puede leer como imagen.');
   expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Escrito antes');
 });

@@ -96,7 +96,8 @@ pantalla(html``, () => {
   monit_navegacion('');
   alSalir(abandonar);
   alCaducar(async () => {
-    if (empezada(actual().estado)) await guardarBorrador(actual().estado);
+    const { estado } = actual();
+    if (empezada(estado)) await guardarBorrador(estado).catch((error) => console.warn('borrador:', error));
   });
   modScan_doc.iniciar();
 });

@@ -1,5 +1,30 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { nombreSeguro } from './archivos.ts';
+
+afterEach(() => {
+  vi.unstubAllGlobals();
+});
+
+test('nobody finds a file in a folder that is being emptied', async () => {
+  const disco = new Set(['casos/57.pdf']);
+  const tarde = <T>(hacer: () => T) =>
+    new Promise<T>((listo) => {
+      setTimeout(() => listo(hacer()), 20);
+    });
+  const archivos = {
+    listar: async () => [...disco].map((ruta) => ruta.replace('casos/', '')),
+    borrar: (ruta: string) => tarde(() => disco.delete(ruta)),
+    escribir: async (ruta: string) => disco.add(ruta),
+  };
+  vi.stubGlobal('window', { puente: { archivos } });
+  vi.resetModules();
+  const casos = (await import('./archivos.ts')).carpeta('casos');
+  casos.vaciar();
+  const guardado = casos.escribir('58.pdf', new Blob());
+  expect(await casos.existe('57.pdf')).toBe(false);
+  await guardado;
+  expect(await casos.existe('58.pdf')).toBe(true);
+});
 
 test.each([
   ['Disco Duro S.O  (500 GB).pdf', 'Disco Duro S.O  (500 GB).pdf'],

@@ -60,10 +60,10 @@ const vista = crearVista<Cambio>('empresas', (una): TemplateResult => {
           <span id="sucursal_actual">${actual.sucursal}</span>
         </div>
         <div class="formulario">
-        ${lista('emp', 'Empresa', empresas, empresa, (codigo) => cargarSucursales(una, codigo))}
-        ${lista('suc', 'Sucursal', sucursales, sucursal, (codigo) => una.poner({ sucursal: codigo }))}
-        <p class="suave" role="status">${falta}</p>
-        <button @click=${() => aceptar_cambio(una)}>Cambiar</button>
+          ${lista('emp', 'Empresa', empresas, empresa, (codigo) => cargarSucursales(una, codigo))}
+          ${lista('suc', 'Sucursal', sucursales, sucursal, (codigo) => una.poner({ sucursal: codigo }))}
+          <p class="suave" role="status">${falta}</p>
+          <button @click=${() => aceptar_cambio(una)}>Cambiar</button>
         </div>
       </main>
     </section>
@@ -83,7 +83,7 @@ export function cambio_emp_suc(): void {
     empresas,
     empresa: '',
     sucursal: '',
-    falta: '',
+    falta: empresas.length ? '' : 'Inicia sesión otra vez para ver tus empresas.',
   });
   if (empresas[0]) cargarSucursales(una, empresas[0].codigo);
 }

@@ -10,6 +10,19 @@ const tocar = (pagina: Page, nombre: string) => pagina.getByRole('button', { nam
 const dialogo = (pagina: Page) => pagina.locator('dialog[open]').innerText();
 const impresora = (pagina: Page) => pagina.evaluate(() => localStorage.getItem('impresora'));
 
+test('paired devices are taken in once, also after all printers were deleted', async () => {
+  const pagina = await abrir();
+  const vinculadas = pagina.locator('#impresoras_bluetooth .impresora');
+  await pagina.reload();
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await expect.poll(() => vinculadas.count()).toBe(3);
+  await tocar(pagina, 'Borrar todas');
+  await tocar(pagina, 'Borrar');
+  await pagina.locator('#opciones2').waitFor();
+  await tocar(pagina, 'Impresoras de etiquetas');
+  await expect.poll(() => vinculadas.count()).toBe(3);
+});
+
 test('a printer is dragged to what it prints, and takes that from the one before', async () => {
   const pagina = await abrir();
   const uso = (id: string) => pagina.locator(`#${id} .impresora`).allInnerTexts();
@@ -17,7 +30,7 @@ test('a printer is dragged to what it prints, and takes that from the one before
     await pagina
       .locator('.disponibles .impresora', { hasText: impresora })
       .locator('.asa')
-      .dragTo(pagina.locator(`#${id}`), { steps: 8 });
+      .dragTo(pagina.locator(`#${id}`), { steps: 4 });
     await expect.poll(() => uso(id)).toEqual([expect.stringContaining(impresora)]);
   };
   await tocar(pagina, 'Impresoras de etiquetas');
@@ -38,19 +51,6 @@ test('a printer is dragged to what it prints, and takes that from the one before
   await pagina.locator('#mod_lin_ind').getByRole('button').click();
   await expect.poll(() => uso('mod_lin_ind')).toEqual([]);
   expect(await uso('mod_lin_masiv')).toHaveLength(1);
-});
-
-test('paired devices are taken in once, also after all printers were deleted', async () => {
-  const pagina = await abrir();
-  const vinculadas = pagina.locator('#impresoras_bluetooth .impresora');
-  await pagina.reload();
-  await tocar(pagina, 'Impresoras de etiquetas');
-  await expect.poll(() => vinculadas.count()).toBe(3);
-  await tocar(pagina, 'Borrar todas');
-  await tocar(pagina, 'Borrar');
-  await pagina.locator('#opciones2').waitFor();
-  await tocar(pagina, 'Impresoras de etiquetas');
-  await expect.poll(() => vinculadas.count()).toBe(3);
 });
 
 test('labels and receipts are tried on the printers that the settings name', async () => {

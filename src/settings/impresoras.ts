@@ -29,15 +29,12 @@ const nombres: Record<string, string> = {};
 
 /** Takes in the printers that an Android phone is paired with. */
 export async function registrarVinculadas(): Promise<void> {
-  const { vinculados } = puente?.bluetooth ?? {};
-  if (!vinculados) return;
-  try {
-    const dispositivos = await vinculados.listar();
-    for (const { nombre, direccion } of dispositivos) nombres[direccion] = nombre;
-    await agregarVinculadas(dispositivos);
-  } catch (error) {
-    alerta((error as Error).message);
-  }
+  const dispositivos = await puente?.bluetooth?.vinculados
+    ?.listar()
+    .catch(({ message }: Error) => void alerta(message));
+  if (!dispositivos) return;
+  for (const { nombre, direccion } of dispositivos) nombres[direccion] = nombre;
+  await agregarVinculadas(dispositivos).catch((error) => console.warn('impresoras:', error));
 }
 
 const vista = crearVista<Registro>('impresoras', ({ estado }) =>

@@ -99,7 +99,9 @@ const archivos = crearVista<{ lista?: Archivo[] }>('memoria', ({ estado: { lista
 
 export async function listararchivos(): Promise<void> {
   const una = archivos.abrir({});
-  if (enDispositivo) una.poner({ lista: await una.esperar(archivosDescargados()) });
+  if (!enDispositivo) return;
+  const lista = archivosDescargados().then((lista) => una.poner({ lista }));
+  await una.esperar(lista.catch(avisarSinDatos));
 }
 
 async function limpiarmemoria(): Promise<void> {

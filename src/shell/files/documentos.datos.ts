@@ -35,7 +35,9 @@ export interface FiltroDocumentos {
 export const GAD_Lista = (
   vDocCat: CategoriaDocumento,
   filtro: FiltroDocumentos = {},
-): Promise<Documento[] | undefined> => leerServicio('GAD_Lista', { vDocCat, ...filtro }, columnas);
+): Promise<Documento[] | undefined> =>
+  // Without a record the server sends the documents of all users, which takes its time.
+  leerServicio('GAD_Lista', { vDocCat, ...filtro }, columnas, filtro.vRegRel ? {} : { limite: 90_000 });
 
 /** Address of the whole file in base64, to be shown on the page. */
 export const direccionContenido = (vDocCat: CategoriaDocumento, vDocID: number): string =>

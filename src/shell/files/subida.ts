@@ -44,8 +44,9 @@ export async function subirArchivo({ nombre, contenido, lugar, formulario }: Sub
   }
   dudosos.delete(contenido);
   if (sesionPerdida(texto)) return false;
-  const motivo = rechazo(texto) ?? /^\s*"?err(or)?\b.*/i.exec(texto)?.[0];
-  if (estado >= 200 && estado < 300 && motivo === undefined) return true;
+  // Some services refuse in bare words, and a broken server with a page.
+  const rechazado = rechazo(texto) !== undefined || /^\s*(<|"?err(or)?\b)/i.test(texto);
+  if (estado >= 200 && estado < 300 && !rechazado) return true;
   if (estado === 404) avisarFallo(lugar, desenlace);
   else await alerta(`El servidor no guardó “${nombre}”. Inténtalo de nuevo en un momento.`);
   return false;
