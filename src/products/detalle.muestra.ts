@@ -11,6 +11,7 @@ pantalla(
     ${['ABA0001', 'ABA0002', 'ENL0001', "L'ABA"].map(
       (codigo) => html`<button @click=${() => modinv.fn.detalles(codigo, vista)}>${codigo}</button>`,
     )}
+    <button @click=${() => modinv.fn.busqueda('2', vista)}>Buscar</button>
   </main>`,
   () => {},
 );

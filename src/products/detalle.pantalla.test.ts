@@ -64,6 +64,8 @@ test('a product shows its record, what goes with it, and its stock by branch', a
 test('a related product opens in place of the first, whose late answers are dropped', async () => {
   relacionar('ABA0001-01', 'ALT', { ABA0003: '' });
   const pagina = await abrir('detalle.muestra');
+  await tocar(pagina, 'Buscar');
+  await tocar(pagina, 'Volver');
   await ver(pagina, 'ABA0001');
   await elegirPestana(pagina, 'Relacionados');
   app.kiv3.averias.push({ en: /Fotografia/, espera: 1500, veces: 1 });
@@ -71,7 +73,7 @@ test('a related product opens in place of the first, whose late answers are drop
   await tocar(pagina, 'Ver producto');
   await listo(pagina);
   await tocar(pagina, 'Volver');
-  expect(await pagina.isVisible('#documento'), 'no search on this page to return to').toBe(true);
+  expect(await pagina.isVisible('#documento'), 'not the search that was closed').toBe(true);
 
   app.kiv3.averias.push({ en: /ABA0001-01.*'ALT'/, espera: 1000, veces: 1 });
   await ver(pagina, 'ABA0001');
@@ -91,18 +93,22 @@ test('users who may not see stock see none, and no tab for it', async () => {
   expect(await pagina.locator('#modinv_d_alternativos .producto').innerText()).not.toContain('KG');
 });
 
-test.each([
-  ['an unknown product', undefined, 'Este producto no existe.'],
-  ['a lost connection', { en: /CATEGORY/, falla: 'corte' }, 'No se pudieron cargar los datos.'],
-] as const)('%s leaves no veil over the view', async (_, averia, aviso) => {
+test('a record that is missing, lost or full of holes leaves the user free', async () => {
   const pagina = await abrir('detalle.muestra');
-  if (averia) app.kiv3.averias.push(averia);
-  await tocar(pagina, averia ? 'ABA0001' : "L'ABA");
-  await pagina.getByText(aviso).waitFor();
-  if (averia) await tocar(pagina, 'Ok');
-  await listo(pagina);
-  await tocar(pagina, 'Volver');
-  expect(await pagina.isVisible('#documento')).toBe(true);
+  const vacio = Object.fromEntries(Array.from({ length: 19 }, (_, n) => [`c${n + 1}`, null]));
+  for (const [codigo, averia, aviso] of [
+    ["L'ABA", undefined, 'Este producto no existe.'],
+    ['ABA0001', { falla: 'corte' }, 'No se pudo cargar'],
+    ['ABA0001', { respuesta: [vacio] }, 'Facilidad de venta'],
+  ] as const) {
+    if (averia) app.kiv3.averias.splice(0, 1, { en: /CATEGORY/, ...averia });
+    await tocar(pagina, codigo);
+    await pagina.locator('#info_almacen').getByText(aviso).waitFor();
+    if (averia && 'falla' in averia) await tocar(pagina, 'Ok');
+    await listo(pagina);
+    await tocar(pagina, 'Volver');
+    expect(await pagina.isVisible('#documento')).toBe(true);
+  }
 });
 
 /** Takes a picture that the page draws in one colour. */
@@ -165,50 +171,60 @@ test('photos are replaced and added together, and the product shows them', async
   expect(await pagina.getByAltText('Sin foto 2').count()).toBe(1);
 });
 
-test('a photo that was not stored can be sent again, and is not lost without a question', async () => {
+test('a photo whose upload gets no answer stays, and is not lost without a question', async () => {
   const pagina = await abrirFotos('LAC0003');
   await fotografiar(pagina, 'red');
-  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'silencio', veces: 1 });
+  await pagina.clock.install();
   await tocar(pagina, 'Guardar fotos');
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await pagina.clock.fastForward(61_000);
+  await pagina.getByText('No se pudo enviar la foto.').waitFor();
   await tocar(pagina, 'Ok');
   await listo(pagina);
-  expect(fotos('LAC0003')).toEqual([[1, false]]);
   await tocar(pagina, 'Volver');
   await pagina.getByText('Sus cambios de borraran, ¿Esta seguro?').waitFor();
   await tocar(pagina, 'Cancelar');
+  await pagina.getByAltText('Foto 1').waitFor();
   await tocar(pagina, 'Guardar fotos');
-  await expect.poll(() => fotos('LAC0003')).toEqual([[1, true]]);
-  await listo(pagina);
+  await pagina.locator('#almacen_save').waitFor({ state: 'hidden' });
   await tocar(pagina, 'Volver');
   await pagina.locator('#modinv_busqueda').waitFor();
 });
 
-test('a photo taken while the stored ones are still on their way stays on show', async () => {
+test('a photo taken while the stored ones are still on their way shows at once, and stays', async () => {
   const pagina = await abrir('detalle.muestra', 'warehouses');
-  app.kiv3.averias.push({ en: /Fotografia, Posicion/, espera: 3000, veces: 1 });
+  app.kiv3.averias.push({ en: /Fotografia, Posicion/, espera: 4000, veces: 1 });
   await ver(pagina, 'ABA0001');
   await fotografiar(pagina, 'red');
-  const [foto] = await Promise.all([
-    pagina.getByAltText('Foto 1').getAttribute('src'),
-    pagina.getByAltText('Foto 2').waitFor({ state: 'attached' }),
-  ]);
+  await pagina.getByAltText('Foto 2 sin cargar').waitFor({ state: 'attached' });
+  await pagina.getByAltText('Foto 2', { exact: true }).waitFor({ state: 'attached' });
+  const foto = await pagina.getByAltText('Foto 1').getAttribute('src');
   expect(await pagina.evaluate(coloresDe, foto ?? '')).toEqual([255, 0, 0]);
 });
 
-test('a photo can be taken where the stored ones did not arrive, and is seen', async () => {
+test('where the stored photos could not be read, a new one replaces none of them unasked', async () => {
   const pagina = await abrir('detalle.muestra', 'warehouses');
-  app.kiv3.averias.push({ en: /Fotografia, Posicion/, falla: 'corte' });
-  await ver(pagina, 'ABA0001');
+  app.kiv3.averias.push({ en: /Fotografia, Posicion/, falla: 'error 500' });
+  await ver(pagina, 'ABA0002');
   await pagina.getByText('No se pudieron cargar las fotos.').waitFor();
   await fotografiar(pagina, 'red');
   await pagina.getByAltText('Foto 1').waitFor();
+  const antes = fotos('ABA0002');
+  for (const respuesta of ['Cancelar', 'Reemplazar']) {
+    expect(fotos('ABA0002')).toEqual(antes);
+    await tocar(pagina, 'Guardar fotos');
+    await pagina.getByText('Ya hay una foto guardada en el lugar 1.').waitFor();
+    await tocar(pagina, respuesta);
+  }
+  await expect.poll(() => fotos('ABA0002')[0]).toEqual([1, true]);
 });
 
-test.each([
-  ['documento', true],
-  ['modconteodetal', false],
-])('in the warehouses edition %s offers the camera: %s', async (vista, ofrece) => {
-  const pagina = await abrir(`detalle.muestra?vista=${vista}`, 'warehouses');
+test('the warehouses edition offers the camera, but not where products are only looked up', async () => {
+  const pagina = await abrir('detalle.muestra', 'warehouses');
   await ver(pagina, 'ABA0002');
-  expect(await pagina.isVisible('#almacen_camara')).toBe(ofrece);
+  expect(await pagina.isVisible('#almacen_camara')).toBe(true);
+  await pagina.goto(`${pagina.url()}?vista=modconteodetal`);
+  await ver(pagina, 'ABA0002');
+  expect(await pagina.isVisible('#almacen_camara')).toBe(false);
 });

@@ -10,22 +10,30 @@ const calculadoras = ['Sin calculadora', 'Calculadora área', 'Calculadora linea
 /** What the quantity of a product is worked out with. */
 export const calcu = (tipo: number | string): string => calculadoras[Number(tipo)] ?? '';
 
-/** A number in its shortest form, without what binary fractions add to a sum. */
-export const cifra = (numero: number): string => String(Number(Number(numero).toPrecision(12)));
+/** A number in its shortest form, without what binary fractions add to a sum. What is no number is a dash. */
+export const cifra = (numero: number): string =>
+  Number.isFinite(numero) ? String(Number(numero.toPrecision(12))) : '—';
+
+const cifras = ['hay', 'asignado', 'disponible'] as const;
+
+export interface PorSucursal {
+  lineas: Existencia[];
+  total: Existencia;
+}
 
 /** One line for each branch, whatever number of warehouses it has, with the branch's name where it is known. */
 export function porSucursal(
   filas: Existencia[],
-  sucursales: { c1: string; c2: string }[],
-): { lineas: Existencia[]; total: Existencia } {
-  const nombres = new Map(sucursales.map(({ c1, c2 }) => [c1, c2]));
+  sucursales: { codigo: string; nombre: string }[],
+): PorSucursal {
+  const nombres = new Map(sucursales.map(({ codigo, nombre }) => [codigo, nombre]));
+  const vacia = (sucursal = ''): Existencia => ({ sucursal, hay: 0, asignado: 0, disponible: 0 });
   const lineas = new Map<string, Existencia>();
-  const total = { c1: '', c2: 0, c3: 0, c4: 0 };
+  const total = vacia();
   for (const fila of filas) {
-    const linea = lineas.get(fila.c1) ?? { c1: nombres.get(fila.c1) ?? fila.c1, c2: 0, c3: 0, c4: 0 };
-    lineas.set(fila.c1, linea);
-    for (const suma of [linea, total])
-      for (const columna of ['c2', 'c3', 'c4'] as const) suma[columna] += Number(fila[columna]);
+    const linea = lineas.get(fila.sucursal) ?? vacia(nombres.get(fila.sucursal) || fila.sucursal);
+    lineas.set(fila.sucursal, linea);
+    for (const suma of [linea, total]) for (const cual of cifras) suma[cual] += fila[cual];
   }
   return { lineas: [...lineas.values()], total };
 }

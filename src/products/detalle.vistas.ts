@@ -1,129 +1,217 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Camera, CameraOff, LoaderCircle, Save } from 'lucide';
+import { keyed } from 'lit-html/directives/keyed.js';
+import { Camera, Save } from 'lucide';
 import { icono } from '../shell/iconos.ts';
+import { mensajeLista, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { boleanos } from '../shell/listas.ts';
-import { divisas } from '../shell/numeros.ts';
-import { elegirPestana, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
-import { calcu, cifra, facilidad } from './detalle.reglas.ts';
+import { calcu, cifra, facilidad, type PorSucursal } from './detalle.reglas.ts';
+import { precio } from './lista.vistas.ts';
 import { textoExistencia } from './productos.datos.ts';
 
-export interface AccionesDetalle {
-  atras_detalle(): void;
-  tabs(pestana: number): void;
-  camara_almacen(): void;
-  save_imagen(): void;
+/** One of the three places that a product has for photos, in base64. */
+export interface Foto {
+  posicion: 1 | 2 | 3;
+  /** What the server has here. */
+  almacenada?: string;
+  /** Taken and not stored yet. */
+  nueva?: string;
 }
 
-const ids = { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' };
+/** What the server tells by itself: missing until it comes, `null` when it doesn't. */
+type Parte<T> = T | null | undefined;
 
-export const verPagina = (pagina: number, boton: number): void => elegirPestana(ids, pagina, boton);
+/** The detail of one product, as far as the server has told it. */
+export interface Detalle {
+  codigo: string;
+  /** The view it was opened over. */
+  desde: string;
+  pestana: number;
+  /** On the page where photos are kept up there is nothing else. */
+  soloFotos: boolean;
+  conCamara: boolean;
+  fotos: Foto[];
+  /** Whether the stored photos are known; missing while they are on their way. */
+  leidas?: boolean;
+  /** None for a code that the company doesn't have. */
+  fichas: Parte<Ficha[]>;
+  /** Names of the groups. */
+  grupo?: string;
+  subgrupo?: string;
+  logisticas: Parte<Logistica[]>;
+  existencias: Parte<PorSucursal>;
+  alternativos: Parte<Relacionado[]>;
+  complementarios: Parte<Relacionado[]>;
+  archivos: Parte<TemplateResult>;
+}
 
-const control = (id: string, nombre: string, dibujo: typeof Camera, accion: () => void) =>
-  html`<button id=${id} class="simple" aria-label=${nombre} hidden @click=${accion}>${icono(dibujo)}</button>`;
+interface Acciones {
+  volver(): void;
+  elegir(pestana: number): void;
+  tomarFoto(): void;
+  guardarFotos(): void;
+  cargarFotos(): void;
+  /** A related product was tapped, whose row has it in `datos`. */
+  tocar(toque: Event): void;
+}
 
-const lista = (titulo: string, id: string) => html`
+export const idsDetalle: IdsPestanas = {
+  contenido: 'modinv_scroll',
+  pagina: 'modinv_d_pest',
+  boton: 'modinv_tab',
+};
+
+const parte = <T>(datos: Parte<T>, dibujar: (datos: T) => unknown): unknown =>
+  datos === null ? vacia('No se pudo cargar') : datos === undefined ? nothing : dibujar(datos);
+
+const control = (id: string, nombre: string, dibujo: typeof Camera, visible: boolean, accion: () => void) =>
+  html`<button id=${id} class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${accion}>${icono(dibujo)}</button>`;
+
+const lista = (titulo: string, id: string, contenido: unknown) => html`
   <h2 class="titulo-seccion">${titulo}</h2>
-  <div id=${id} class="relacionados"></div>
+  <div id=${id} class="relacionados">${contenido}</div>
 `;
 
-/** The view of one product, empty until the answers come. */
-export const detalleVacio = (codigo: string, soloFotos: boolean, a: AccionesDetalle): TemplateResult =>
-  vistaDetalle({
+export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
+  const [ficha] = uno.fichas ?? [];
+  const nueva = uno.fotos.some((foto) => foto.nueva);
+  const relacionados = (filas: Parte<Relacionado[]>, sinFilas: string) =>
+    parte(filas, (todas) =>
+      todas.length ? todas.map((una) => filaRelacionado(una, a.tocar)) : vacia(sinFilas),
+    );
+  return vistaDetalle({
     id: 'modinv_detalles',
     idTitulo: 'modinv_d_titulo',
-    volver: a.atras_detalle,
+    titulo: ficha?.nombre || uno.codigo,
+    volver: a.volver,
     controles: [
-      control('almacen_camara', 'Cambiar foto', Camera, a.camara_almacen),
-      control('almacen_save', 'Guardar fotos', Save, a.save_imagen),
+      control('almacen_camara', 'Cambiar foto', Camera, uno.conCamara, a.tomarFoto),
+      control('almacen_save', 'Guardar fotos', Save, uno.conCamara && nueva, a.guardarFotos),
     ],
-    ids,
-    alElegir: a.tabs,
+    ids: idsDetalle,
+    pestana: uno.pestana,
+    alElegir: a.elegir,
     pestanas: [
       [
-        soloFotos ? 'Foto1' : 'Producto',
-        html`<h2 class="titulo-seccion">Fotos</h2>
-          <div id="modinv_d_img"></div>
-          <div id="info_almacen"></div>`,
+        uno.soloFotos ? 'Foto1' : 'Producto',
+        html`${fotos(uno, nueva, a.cargarFotos)}
+          <div id="info_almacen" ?hidden=${uno.soloFotos}>
+            ${parte(uno.fichas, () => (ficha ? seccion('Datos', datosFicha(uno, ficha)) : vacia('Este producto no existe.')))}
+            ${parte(uno.logisticas, ([una]) => una && seccion('Medidas y empaque', datosLogistica(una)))}
+          </div>`,
       ],
       [
-        soloFotos ? 'Foto2' : 'Relacionados',
-        html`${lista('Productos alternativos', 'modinv_d_alternativos')}
-          ${lista('Productos complementarios', 'modinv_d_complementarios')}
-          ${lista('Archivos digitales', 'modinv_d_archivos')}`,
+        uno.soloFotos ? 'Foto2' : 'Relacionados',
+        html`${lista('Productos alternativos', 'modinv_d_alternativos', relacionados(uno.alternativos, 'Sin productos alternativos'))}
+          ${lista('Productos complementarios', 'modinv_d_complementarios', relacionados(uno.complementarios, 'Sin productos complementarios'))}
+          ${lista(
+            'Archivos digitales',
+            'modinv_d_archivos',
+            parte(uno.archivos, (archivos) => archivos),
+          )}`,
       ],
-      [soloFotos ? 'Foto3' : 'Existencias', lista(codigo, 'modinv_d_existencias')],
+      [
+        uno.soloFotos ? 'Foto3' : 'Existencias',
+        lista(uno.codigo, 'modinv_d_existencias', parte(uno.existencias, tablaExistencias)),
+      ],
     ],
   });
+}
 
-export const vistaFicha = (codigo: string, ficha: Ficha): TemplateResult => html`
-  ${seccion('Datos', datosFicha(codigo, ficha))}
-  <div id="modinv_d_logistica"></div>
+const dibujoSinFoto = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 225 225" width="225" height="225"><rect width="225" height="225" fill="#e1effb"/><g fill="none" stroke="#9db4c6" stroke-width="8" stroke-linejoin="round"><path d="M95 66h35l14 18h26a10 10 0 0 1 10 10v54a10 10 0 0 1-10 10H55a10 10 0 0 1-10-10V94a10 10 0 0 1 10-10h26z"/><circle cx="112" cy="120" r="20"/></g></svg>`,
+)}`;
+
+/** The photos; a new one shows at once, whether or not the others have come. */
+function fotos({ fotos, leidas, conCamara }: Detalle, nueva: boolean, cargar: () => void): TemplateResult {
+  // Where photos can be taken, each place that has none offers itself.
+  const visibles = fotos.filter(({ nueva, almacenada }) => nueva || almacenada || conCamara);
+  const laminas = leidas || nueva ? visibles : [];
+  const sinLaminas =
+    leidas === undefined
+      ? html`<div id="modinv_d_anillo"></div>`
+      : leidas || mensajeLista('No se pudieron cargar las fotos.', cargar);
+  return html`
+    <h2 class="titulo-seccion" ?hidden=${leidas && !laminas.length}>Fotos</h2>
+    <div id="modinv_d_img" ?hidden=${leidas && !laminas.length}>
+      ${
+        laminas.length
+          ? keyed(
+              laminas.map(({ posicion }) => posicion).join(),
+              html`<div class="slider fotos">${laminas.map((una) => lamina(una, leidas))}</div>`,
+            )
+          : sinLaminas
+      }
+    </div>
+  `;
+}
+
+function lamina({ posicion, nueva, almacenada }: Foto, leidas?: boolean): TemplateResult {
+  const foto = nueva ?? almacenada;
+  const sinFoto = leidas ? `Sin foto ${posicion}` : `Foto ${posicion} sin cargar`;
+  return html`<figure>
+    <img
+      id="camera_${posicion - 1}"
+      alt=${foto ? `Foto ${posicion}` : sinFoto}
+      src=${foto ? direccionFoto(foto) : dibujoSinFoto}
+    />
+  </figure>`;
+}
+
+const datosFicha = ({ codigo, grupo, subgrupo }: Detalle, ficha: Ficha) => html`
+  ${dato('Código', codigo)} ${dato('Nombre', ficha.nombre)} ${dato('Segundo nombre', ficha.segundoNombre)}
+  ${dato('Tercer nombre', ficha.tercerNombre)} ${dato('Descripción', ficha.descripcion)}
+  ${dato('Código de barras', ficha.barras)} ${dato('Unidad de medida', ficha.unidad)}
+  ${dato('Presentación', ficha.presentacion)} ${dato('Tipo', ficha.tipo)}
+  ${dato('Grupo', grupo ?? ficha.grupo, 'modinv_d_grupo')}
+  ${dato('Subgrupo', ficha.subgrupo ? subgrupo : 'Todos', 'modinv_d_subgrupo')}
+  ${dato('Categoría', ficha.categoria)} ${dato('Tipo de origen', ficha.origen)}
+  ${dato('Facilidad de venta', facilidad(ficha.facilidad))} ${dato('Bloqueado', boleanos(ficha.bloqueado))}
+  ${dato('Motivo del estatus', ficha.motivo)} ${dato('Inactivo', boleanos(ficha.inactivo))}
 `;
-
-const datosFicha = (codigo: string, ficha: Ficha) => html`
-  ${dato('Código', codigo)} ${dato('Nombre', ficha.c12)} ${dato('Segundo nombre', ficha.c8)}
-  ${dato('Tercer nombre', ficha.c9)} ${dato('Descripción', ficha.c10)} ${dato('Código de barras', ficha.c11)}
-  ${dato('Unidad de medida', ficha.c13)} ${dato('Presentación', ficha.c3)} ${dato('Tipo', ficha.c15)}
-  ${dato('Grupo', ficha.c16, 'modinv_d_grupo')}
-  ${dato('Subgrupo', ficha.c17 ? html`` : 'Todos', 'modinv_d_subgrupo')} ${dato('Categoría', ficha.c1)}
-  ${dato('Tipo de origen', ficha.c2)} ${dato('Facilidad de venta', facilidad(ficha.c7))}
-  ${dato('Bloqueado', boleanos(ficha.c4))} ${dato('Motivo del estatus', ficha.c5)}
-  ${dato('Inactivo', boleanos(ficha.c6))}
-`;
-
-export const vistaLogistica = (l: Logistica): TemplateResult =>
-  seccion('Medidas y empaque', datosLogistica(l));
 
 const datosLogistica = (l: Logistica) => html`
-  ${dato('Largo', cifra(l.c1))} ${dato('Ancho', cifra(l.c2))} ${dato('Altura', cifra(l.c3))}
-  ${dato('Volumen', cifra(l.c4))} ${dato('Peso neto', cifra(l.c5))} ${dato('Peso bruto', cifra(l.c6))}
-  ${dato('Peso aproximado en balanzas', boleanos(l.c7))} ${dato('Porcentaje hacia arriba', cifra(l.c8))}
-  ${dato('Porcentaje hacia abajo', cifra(l.c9))} ${dato('Código de tara', l.c10)}
-  ${dato('Peso de tara', cifra(l.c11))} ${dato('Restar tara', boleanos(l.c12))}
-  ${dato('No modificar tara', boleanos(l.c13))} ${dato('Unidades por empaque', cifra(l.c14))}
-  ${dato('Facturar empaques enteros', boleanos(l.c15))} ${dato('Unidades por pallet', cifra(l.c16))}
-  ${dato('Unidad de control de producción', l.c17)} ${dato('Calculadora de cantidad', calcu(l.c18))}
+  ${dato('Largo', cifra(l.largo))} ${dato('Ancho', cifra(l.ancho))} ${dato('Altura', cifra(l.altura))}
+  ${dato('Volumen', cifra(l.volumen))} ${dato('Peso neto', cifra(l.pesoNeto))}
+  ${dato('Peso bruto', cifra(l.pesoBruto))} ${dato('Peso aproximado en balanzas', boleanos(l.pesoAproximado))}
+  ${dato('Porcentaje hacia arriba', cifra(l.porcentajeArriba))}
+  ${dato('Porcentaje hacia abajo', cifra(l.porcentajeAbajo))} ${dato('Código de tara', l.tara)}
+  ${dato('Peso de tara', cifra(l.pesoTara))} ${dato('Restar tara', boleanos(l.restarTara))}
+  ${dato('No modificar tara', boleanos(l.taraFija))} ${dato('Unidades por empaque', cifra(l.porEmpaque))}
+  ${dato('Facturar empaques enteros', boleanos(l.empaquesEnteros))}
+  ${dato('Unidades por pallet', cifra(l.porPallet))}
+  ${dato('Unidad de control de producción', l.unidadProduccion)}
+  ${dato('Calculadora de cantidad', calcu(l.calculadora))}
 `;
 
-export const filaRelacionado = (
-  producto: Relacionado,
-  alTocar: (toque: Event) => void,
-): TemplateResult => html`
-  <div class="producto ficha" .datos=${producto} @click=${alTocar}>
-      <div class="miniatura grande con-foto">${icono(LoaderCircle, 'girando')}</div>
-      <div class="datos">
-        <strong>${producto.c1}</strong>
-        <p>${producto.c2}</p>
-        <p class="suave">${textoExistencia(producto)}</p>
-        <p><span class="precio">${divisas(producto.c10)} <small>MN</small></span></p>
-        ${producto.nota ? html`<p class="nota">${producto.nota}</p>` : nothing}
-      </div>
+const filaRelacionado = (producto: Relacionado, tocar: (toque: Event) => void) => html`
+  <div class="producto ficha" role="button" tabindex="0" .datos=${producto} @click=${tocar} @keydown=${teclaComoToque}>
+    ${celdaMiniatura('I', producto.c1, 'grande')}
+    <div class="datos">
+      <strong>${producto.c1}</strong>
+      <p>${producto.c2}</p>
+      <p class="suave">${textoExistencia(producto)}</p>
+      <p>${precio({ ...producto, moneda: 'MN' })}</p>
+      ${producto.nota ? html`<p class="nota">${producto.nota}</p>` : nothing}
+    </div>
   </div>
 `;
 
-/** The product's thumbnail, or the sign that it has none. */
-export const miniatura = (foto?: string): TemplateResult =>
-  foto ? html`<img alt="" src=${direccionFoto(foto)} />` : html`${icono(CameraOff)}`;
-
-export const tablaExistencias = ({
-  lineas,
-  total,
-}: {
-  lineas: Existencia[];
-  total: Existencia;
-}): TemplateResult => {
+const tablaExistencias = ({ lineas, total }: PorSucursal): TemplateResult => {
   if (!lineas.length) return vacia('Sin registros');
-  const cifras = ({ c2, c3, c4 }: Existencia) => [c2, c3, c4].map((uno) => html`<td>${cifra(uno)}</td>`);
+  const cifras = ({ hay, asignado, disponible }: Existencia) =>
+    [hay, asignado, disponible].map((una) => html`<td>${cifra(una)}</td>`);
   return html`
     <table class="existencias">
       <thead>
         <tr><th>Sucursal</th><th>Existencias</th><th>Asignado</th><th>Disponible</th></tr>
       </thead>
       <tbody>
-        ${lineas.map((linea) => html`<tr><th scope="row">${linea.c1}</th>${cifras(linea)}</tr>`)}
+        ${lineas.map((linea) => html`<tr><th scope="row">${linea.sucursal}</th>${cifras(linea)}</tr>`)}
       </tbody>
       <tfoot>
         <tr><td></td>${cifras(total)}</tr>
@@ -131,22 +219,3 @@ export const tablaExistencias = ({
     </table>
   `;
 };
-
-const dibujoSinFoto = `data:image/svg+xml,${encodeURIComponent(
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 225 225" width="225" height="225"><rect width="225" height="225" fill="#e1effb"/><g fill="none" stroke="#9db4c6" stroke-width="8" stroke-linejoin="round"><path d="M95 66h35l14 18h26a10 10 0 0 1 10 10v54a10 10 0 0 1-10 10H55a10 10 0 0 1-10-10V94a10 10 0 0 1 10-10h26z"/><circle cx="112" cy="120" r="20"/></g></svg>`,
-)}`;
-
-/** One slide for each position that has a picture, or that could get one. */
-export const laminas = (fotos: { posicion: number; foto?: string }[]): TemplateResult => html`
-  <div class="slider fotos">
-    ${fotos.map(
-      ({ posicion, foto }) => html`<figure>
-        <img
-          id="camera_${posicion - 1}"
-          alt=${foto ? `Foto ${posicion}` : `Sin foto ${posicion}`}
-          src=${foto ? direccionFoto(foto) : dibujoSinFoto}
-        />
-      </figure>`,
-    )}
-  </div>
-`;

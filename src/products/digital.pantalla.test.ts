@@ -45,14 +45,18 @@ test('a search has a strip of its own, and the catalogue is where it was', async
   await enVista(pagina, 'BEB0001');
 });
 
-test('a search without an answer leaves the catalogue on show', async () => {
+test('a search without an answer or without prices leaves the catalogue on show', async () => {
   const pagina = await abrir();
   await enVista(pagina, 'CUI0007');
-  app.kiv3.averias.push({ en: 'v17_busq_prod', falla: 'error 500', veces: 1 });
-  await pagina.fill('#modinv_b_var', 'leche');
-  await pagina.press('#modinv_b_var', 'Enter');
-  await tocar(pagina, 'Ok');
-  await enVista(pagina, 'CUI0007');
+  for (const en of ['v17_busq_prod', 'Produc_precio_Ped2']) {
+    app.kiv3.averias.push({ en, falla: 'error 500', veces: 1 });
+    await pagina.fill('#modinv_b_var', 'leche');
+    await pagina.press('#modinv_b_var', 'Enter');
+    await tocar(pagina, 'Ok');
+    await enVista(pagina, 'CUI0007');
+  }
+  await tocar(pagina, 'Agregar al carrito');
+  expect(await pagina.textContent('#carrito')).toContain('CUI0007');
 });
 
 test('a scanned code shows its products in a plain list, with the tabs of the page', async () => {

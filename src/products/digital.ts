@@ -1,7 +1,6 @@
 import './digital.css';
 import { html } from 'lit-html';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
-import { espera } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { irA } from '../shell/pagina.ts';
@@ -9,10 +8,19 @@ import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { detalles } from './detalle.ts';
 import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts';
-import { abrirUnico, consulta, encontrar, lista, listarTodos, render } from './lista.ts';
+import {
+  abrirUnico,
+  anotarDibujo,
+  filtro,
+  lista,
+  listarTodos,
+  render,
+  textoBuscado,
+  traer,
+} from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
-import { completar, type Producto } from './productos.datos.ts';
+import { buscarProductos, type Producto } from './productos.datos.ts';
 
 /** What a store needs before it can sell, and what its user is told without it. */
 const requisitos: [clave: ClaveSesion, falta: string][] = [
@@ -53,24 +61,23 @@ export function listado_digital(): Promise<void> {
 
 /** Searches into a strip of its own, in place of the last search. */
 export async function buscar_visual(modo: string): Promise<void> {
-  porId('slider_img_busca')?.replaceChildren();
-  const busqueda = encontrar();
-  const vigente = consulta.actual();
-  const filas = (await busqueda)?.map(completar);
-  if (!lista) return;
-  if (!filas) {
-    // Without an answer the catalogue stays, with its product; a text that is too short has its message there.
-    if (vigente() && lista.buscador.value.length > 2) verCatalogo();
-    return;
-  }
-  lista.filas = filas;
-  if (vars.callback_pre_render_visual) {
-    vars.slider_buscar = true;
-    return vars.callback_pre_render_visual(filas, consulta.actual());
-  }
-  espera(false);
-  render();
-  if (modo === 'scan') abrirUnico(filas);
+  const texto = textoBuscado();
+  vaciar('slider_img_busca', 'botones_slider', 'descripcion');
+  if (texto === undefined) return;
+  lista?.mensaje('');
+  const gancho = vars.callback_pre_render_visual;
+  const filas = await traer(
+    () => buscarProductos(texto, filtro),
+    (halladas, vigente) => {
+      if (!gancho) return render(halladas);
+      if (lista) lista.filas = halladas;
+      vars.slider_buscar = true;
+      return gancho(halladas, vigente);
+    },
+    // Without products of its own the search leaves the catalogue on show.
+    verCatalogo,
+  );
+  if (filas && !gancho && modo === 'scan') abrirUnico(filas);
 }
 
 /** Puts the product in front of each strip on show again, by the id of its area. */
@@ -90,6 +97,7 @@ const vaciar = (...ids: string[]) => {
 /** Draws the products that the list holds, or new ones, as a strip of pictures, and under it the one in front. */
 export function render_visual(area: string, prefijo: string, filas = lista?.filas ?? []): void {
   if (!lista) return;
+  anotarDibujo();
   lista.filas = filas;
   vaciar('botones_slider', 'descripcion');
   lista.mensaje(filas.length ? '' : 'Sin registros');
@@ -133,8 +141,11 @@ function mostrar(producto: Producto, tabla: FilaProducto): void {
   sesion.escribir('prod', JSON.stringify(producto));
   escribir('descripcion', producto.c14);
   porId('modinv_b_items')?.replaceChildren(tabla);
-  const { c1, c8, c12 } = producto;
-  const agregar = () => vars.producto_agregar_visual?.(c1, c12, c8, 'init');
+  const { c1, c8, c10, c12 } = producto;
+  const agregar = () => {
+    if (Number.isFinite(c10)) vars.producto_agregar_visual?.(c1, c12, c8, 'init');
+    else alerta('Este producto no tiene precio.');
+  };
   const ver = () =>
     vars.producto_detalle_visual ? vars.producto_detalle_visual(c1) : detalles(c1, 'modinv_busqueda');
   porId('botones_slider')?.replaceChildren(fragmento(botones(agregar, ver)));

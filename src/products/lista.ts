@@ -1,23 +1,21 @@
 import './lista.css';
-import { apertura } from '../shell/apertura.ts';
+import { apertura, type Vigente } from '../shell/apertura.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { espera } from '../shell/espera.ts';
+import { conEspera } from '../shell/espera.ts';
 import { escribeCodigos, prepararLectura } from '../shell/lector.ts';
 import { enIndice, enListado, enMiniaturas, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import type { AccionesListado } from '../shell/list/listado.vistas.ts';
 import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { detalles } from './detalle.ts';
-import { filaIndice, filaListado, filaMiniatura } from './lista.vistas.ts';
+import { filaIndice, filaListado, filaMiniatura, sinPrecios } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
 import {
   buscarProductos,
-  completar,
   type Filtro,
+  leerPrecios,
   listarProductos,
   type Producto,
-  type ProductoLeido,
-  ponerPrecios,
   tiposVendibles,
 } from './productos.datos.ts';
 
@@ -36,12 +34,11 @@ export const filtro: Filtro = {
 export let lista: Listado<Producto> | undefined;
 
 /** The newest search or listing. An answer to an older one is dropped. */
-export const consulta = apertura();
+const consulta = apertura();
 
 export const esEtiquetas = (): boolean => edicionActual().edicion === 'labels';
 
-export const ordenar = (filas: ProductoLeido[]): Producto[] =>
-  ordenarPorNombre(filas.map(completar), ({ c2 }) => c2);
+const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ c2 }) => c2);
 
 export function crearLista(acciones: AccionesListado): Listado<Producto> {
   lista = new Listado<Producto>({
@@ -60,11 +57,12 @@ export function crearLista(acciones: AccionesListado): Listado<Producto> {
     claveAspecto: 'modinv_render',
     franja:
       'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.',
+    sobreFilas: (filas) => (filas.every(({ pu }) => Number.isNaN(pu)) ? sinPrecios : undefined),
     alTocar: (fila) => vars.callback?.(fila),
     alDibujar: () => vars.post_render?.(),
   });
   document.body.append(lista.vista);
-  vars.recargar = listado;
+  vars.recargar = recargar;
   return lista;
 }
 
@@ -83,35 +81,72 @@ export async function elegirModo(bloq?: string): Promise<void> {
   if (tip_Prod && vigente()) filtro.tip_Prod = tip_Prod;
 }
 
+let dibujos = 0;
+
+/** Products were drawn, in the list or elsewhere. */
+export const anotarDibujo = (): void => {
+  dibujos++;
+};
+
 /**
- * Finds the products for the text of the search box, and gets them ready. The wait veil is up when there are some to
- * go on with; nothing comes back when the user knows why or has begun another search.
+ * Loads products and has them shown, unless something newer was asked for meanwhile. `alFallar` runs when none came or
+ * when the page's hook drew none. The result is what is on show.
  */
-export async function encontrar(preparar?: typeof ponerPrecios): Promise<ProductoLeido[] | undefined> {
-  const texto = lista?.textoBuscado();
-  if (texto === undefined) return undefined;
-  // A phone's keyboard would cover the products found.
-  if (!escribeCodigos()) lista?.buscador.blur();
-  lista?.mensaje('');
+export async function traer(
+  pedido: () => Promise<Producto[] | undefined>,
+  mostrar: (filas: Producto[], vigente: Vigente) => void | Promise<void>,
+  alFallar: () => void,
+  conVelo = conEspera,
+): Promise<Producto[] | undefined> {
   const vigente = consulta.abrir();
-  espera(true);
-  const filas = await buscarProductos(texto, filtro);
-  const listas = filas && (!preparar || (await preparar(filas)));
-  if (!vigente()) return undefined;
-  if (listas) return filas;
-  espera(false);
-  return undefined;
+  return conVelo(async () => {
+    const filas = await pedido();
+    if (!vigente()) return undefined;
+    const antes = dibujos;
+    if (filas) await mostrar(filas, vigente);
+    if (!vigente()) return undefined;
+    if (dibujos > antes) return filas;
+    alFallar();
+    return undefined;
+  });
 }
+
+/** What the search box asks for. A text that is too short ends what was asked before. */
+export function textoBuscado(): string | undefined {
+  const texto = lista?.textoBuscado();
+  if (texto === undefined) consulta.cerrar();
+  // A phone's keyboard would cover the products found.
+  else if (!escribeCodigos()) lista?.buscador.blur();
+  return texto;
+}
+
+const noCargado = 'No se pudo cargar';
 
 /** Searches the text of the search box. A scanned code that finds one product opens it. */
 export async function buscar(modo?: string): Promise<void> {
-  const filas = await encontrar(ponerPrecios);
-  if (!filas || !lista) return;
-  espera(false);
-  lista.filas = ordenar(filas);
-  if (vars.callback_pre_render) return vars.callback_pre_render(lista.filas, consulta.actual());
-  render();
-  if (modo === 'scan') abrirUnico(filas);
+  const texto = textoBuscado();
+  if (!lista || texto === undefined) return;
+  lista.mensaje('');
+  const gancho = vars.callback_pre_render;
+  const filas = await traer(
+    async () => {
+      const halladas = await buscarProductos(texto, filtro);
+      if (halladas) await leerPrecios(halladas);
+      return halladas;
+    },
+    (halladas, vigente) => {
+      const ordenadas = ordenar(halladas);
+      if (!gancho) return render(ordenadas);
+      if (lista) lista.filas = ordenadas;
+      return gancho(ordenadas, vigente);
+    },
+    () => {
+      // They have no price that holds for the page's document.
+      if (gancho && lista) lista.filas = undefined;
+      lista?.mensaje(noCargado, () => buscar(modo));
+    },
+  );
+  if (filas && !gancho && modo === 'scan') abrirUnico(filas);
 }
 
 /** Searches a code that was read. */
@@ -121,7 +156,7 @@ export function buscarCodigo(codigo: string): void {
   buscar('scan');
 }
 
-export function abrirUnico(filas: ProductoLeido[]): void {
+export function abrirUnico(filas: Producto[]): void {
   const [producto] = filas;
   if (!producto || filas.length > 1) return;
   prepararLectura('modinv_b_var');
@@ -129,27 +164,37 @@ export function abrirUnico(filas: ProductoLeido[]): void {
 }
 
 /** Lists all products of the running mode, and hands them to the hook or draws them with their prices. */
-export async function listarTodos(gancho?: GanchoFilas, consejo = ''): Promise<void> {
+export async function listarTodos(
+  gancho?: GanchoFilas,
+  consejo = '',
+  conVelo?: typeof conEspera,
+): Promise<void> {
   if (!lista) return;
   lista.buscador.value = '';
-  const vigente = consulta.abrir();
-  espera(true);
-  const filas = await listarProductos(filtro, consejo);
-  if (!vigente()) return;
-  if (!filas) return espera(false);
-  // Labels need no prices, and a hook sets its own.
-  if (esEtiquetas()) render(filas.map(completar));
-  else if (gancho) return gancho(ordenar(filas), vigente);
-  else {
-    const precios = ponerPrecios(filas);
-    // Sorted while the prices are on their way, so that they find the list ready.
-    const ordenadas = ordenar(filas);
-    if ((await precios) && vigente()) render(ordenadas);
-  }
-  if (vigente()) espera(false);
+  await traer(
+    () => listarProductos(filtro, consejo),
+    async (filas, vigente) => {
+      // Labels need no prices, and a hook sets its own.
+      if (esEtiquetas()) return render(filas);
+      if (gancho) return gancho(ordenar(filas), vigente);
+      const precios = leerPrecios(filas);
+      // Sorted while the prices are on their way, so that they find the list ready.
+      const ordenadas = ordenar(filas);
+      await precios;
+      if (vigente()) render(ordenadas);
+    },
+    () => {
+      if (!lista?.filas?.length) lista?.mensaje(noCargado, () => listarTodos(gancho, consejo));
+    },
+    conVelo,
+  );
 }
 
 export const listado = (): Promise<void> => listarTodos(vars.callback_pre_render, ' Intente nuevamente');
+
+/** Lists the products again behind another view, which the user goes on with. */
+export const recargar = (): Promise<void> =>
+  listarTodos(vars.callback_pre_render, '', (trabajo) => trabajo());
 
 /** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
 export function render(filas = lista?.filas ?? []): void {
@@ -157,7 +202,13 @@ export function render(filas = lista?.filas ?? []): void {
   vars.callback ??= ({ datos }) => detalles(datos.c1, 'modinv_busqueda');
   const moneda = sesion.leer('nombre_moneda1');
   for (const fila of filas) fila.moneda ??= moneda;
-  lista.filas = filas;
-  lista.dibujar();
+  lista.poner(filas);
+  anotarDibujo();
   if (!filas.length) prepararLectura('modinv_b_var');
+}
+
+/** Starts afresh: nothing that was found or is still on its way can be taken any more. */
+export function vaciar(): void {
+  consulta.cerrar();
+  lista?.vaciar();
 }

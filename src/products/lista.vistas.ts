@@ -3,16 +3,18 @@ import { Ban, Tag } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { bolean } from '../shell/listas.ts';
 import { divisas } from '../shell/numeros.ts';
 import { type Producto, textoExistencia } from './productos.datos.ts';
 
 const nombre = ({ c2, c11, c12 }: Producto) => html`${c2}
-  ${bolean(c11) ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
-  ${bolean(c12) ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
+  ${c11 ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
+  ${c12 ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
 
-export const precio = ({ c10, moneda }: Producto) =>
-  html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>`;
+/** The price with its currency. Without one its place stays blank. */
+export const precio = ({ c10, moneda }: Pick<Producto, 'c10' | 'moneda'>): unknown =>
+  Number.isFinite(c10) ? html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>` : nothing;
+
+export const sinPrecios = html`<p class="franja">No se pudieron consultar los precios.</p>`;
 
 export const filaListado = (producto: Producto): TemplateResult => html`
   <div class="producto ficha">

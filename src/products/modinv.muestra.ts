@@ -1,5 +1,4 @@
 import { html } from 'lit-html';
-import { espera } from '../shell/espera.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modinv } from './modinv.ts';
@@ -10,7 +9,6 @@ const distribuidor = { vCli_ID: 'C0002', vCli_Lista: '4' };
 
 modinv.vars.callback_pre_render = async (filas) => {
   if (await ponerPrecios(filas, distribuidor, 'pesos a distribuidor')) modinv.fn.render(filas);
-  espera(false);
 };
 
 const elegir = () =>
@@ -30,6 +28,7 @@ const elegir = () =>
 pantalla(
   html`<main id="documento" class="vista">
     <button @click=${elegir}>Agregar producto</button>
+    <button id="vaciar" @click=${modinv.aux.vaciar}>Otro cliente</button>
     <ul id="lineas"></ul>
   </main>`,
   () => {},

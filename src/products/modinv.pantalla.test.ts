@@ -153,31 +153,56 @@ test('an old server lists by a statement, and a picker gets only what the compan
   expect(await pagina.getByText('ABA0001').count()).toBe(0);
 });
 
-test.each([
-  [
-    'the list has no connection',
-    'movil_invt',
-    { falla: 'corte' },
-    'Not connect: Verify Network. Intente nuevamente',
-  ],
-  ['the list fails', 'movil_invt', { falla: 'error 500' }, 'Internal Server Error [500]..'],
-  ['the list is refused', 'movil_invt', { falla: 'rechazo' }, 'El servidor no pudo responder'],
-  [
-    'a price is missing',
-    'Produc_precio_Ped2',
-    { respuesta: [{ c2: 1 }] },
-    'No se pudieron consultar los precios',
-  ],
-] as const)('when %s, the user is told and the products stay', async (_, en, averia, aviso) => {
+test('when a list does not come, the user is told and the products stay', async () => {
   const pagina = await abrir('inventario');
   await buscar(pagina, 'leche');
   await contar(pagina, '5');
-  app.kiv3.averias.push({ en, ...averia });
+  for (const [falla, aviso] of [
+    ['corte', 'Not connect: Verify Network. Intente nuevamente'],
+    ['error 500', 'Internal Server Error [500]..'],
+    ['rechazo', 'El servidor no pudo responder'],
+  ] as const) {
+    app.kiv3.averias.splice(0, 1, { en: 'movil_invt', falla });
+    await tocar(pagina, 'Listar todos');
+    await pagina.getByText(aviso).waitFor();
+    await tocar(pagina, 'Ok');
+    await listo(pagina);
+    expect(await filas(pagina).count()).toBe(5);
+  }
+});
+
+test('odd rows and missing prices leave the others as they are, and no product costs 0.00 by mistake', async () => {
+  const pagina = await abrir('inventario');
+  const rara = { c1: 'RARO', c2: null, c8: null, c12: 'true' };
+  const respuesta = [rara, null, {}, { c2: 'Sin código' }, { c1: 'LAC0001', c2: 7, c3: 'PZA', c8: '3' }];
+  app.kiv3.averias.push(
+    { en: 'v17_busq_prod', respuesta },
+    { en: 'movil_invt', respuesta },
+    { en: 'Produc_precio_Ped2', respuesta: [{ c2: '1,250.50' }, { c2: '8' }], veces: 1 },
+  );
+  await buscar(pagina, 'leche');
+  await contar(pagina, '2');
+  expect(await filas(pagina).allInnerTexts()).toEqual([
+    expect.stringMatching(/^RARO\s+—\s*$/),
+    expect.stringMatching(/^LAC0001\s+7\s+3 PZA\s+8.00 Pesos$/),
+  ]);
+  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'corte' });
   await tocar(pagina, 'Listar todos');
-  await pagina.getByText(aviso).waitFor();
-  await tocar(pagina, 'Ok');
-  expect(await pagina.isVisible('#modmenuespera')).toBe(false);
-  expect(await filas(pagina).count()).toBe(5);
+  await pagina.getByText('No se pudieron consultar los precios.').waitFor();
+  await listo(pagina);
+  expect(await filas(pagina).last().innerText()).toMatch(/3 PZA\s*$/);
+});
+
+test('a picker that is emptied keeps nothing, nor what was still on its way', async () => {
+  const pagina = await abrirSelector();
+  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', espera: 1000, veces: 1 });
+  await pagina.evaluate(() => window.aparato.escanear('LAC0001'));
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await pagina.evaluate(() => document.querySelector<HTMLElement>('#vaciar')?.click());
+  await pagina.waitForTimeout(1300);
+  await listo(pagina);
+  expect(await pagina.textContent('#modinv_b_items')).toContain('Escribe 3 letras');
+  expect(await pagina.inputValue('#modinv_b_var')).toBe('');
 });
 
 test('a list asked of a restarted server is followed by the login', async () => {

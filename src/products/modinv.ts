@@ -1,12 +1,12 @@
-import { alLeerEn, hayLectorCamara, leerConCamara, prepararLectura } from '../shell/lector.ts';
+import { alLeerEn, hayLector, hayLectorCamara, leerConCamara, prepararLectura } from '../shell/lector.ts';
 import { boleanos } from '../shell/listas.ts';
 import { busqueda as modoPagina, parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
-import { camara_almacen, hayNuevas, resetear } from './detalle.fotos.ts';
+import { hayNuevas } from './detalle.fotos.ts';
 import { calcu, facilidad } from './detalle.reglas.ts';
-import { atras_detalle, detalles, save_imagen, tabs } from './detalle.ts';
+import { atras_detalle, detalle, detalles, fotos, tabs } from './detalle.ts';
 import {
   acsesos_kiv,
   buscar_visual,
@@ -25,6 +25,7 @@ import {
   lista,
   listado,
   render,
+  vaciar,
 } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 
@@ -35,7 +36,8 @@ const esDigital = modoPagina === '_DIGITAL';
  * theirs, when that code finds none or several products. New photos must not be lost to it.
  */
 function seguirLeyendo(codigo: string): void {
-  if (vars.detalles_div !== 'modinv_busqueda' || vars.callback_pre_render || hayNuevas()) return;
+  const producto = detalle.actual()?.estado;
+  if (producto?.desde !== 'modinv_busqueda' || vars.callback_pre_render || hayNuevas(producto)) return;
   atras_detalle();
   buscarCodigo(codigo);
 }
@@ -86,6 +88,8 @@ const fn = {
     } else lista.abrirComo('pantalla', 'Inventario');
     if (div) vars.div_ant = div;
     verVista('modinv_busqueda');
+    // Who reads codes would only see less of the list behind a keyboard.
+    if (modo && !hayLector) lista.buscador.focus();
     if (!sesion.tiene('modinv_render')) sesion.escribir('modinv_render', '3');
     alAbrir?.();
     if (callback) vars.callback = callback;
@@ -113,6 +117,9 @@ const aux = {
     lista?.cambiarAspecto(Number(aspecto));
   },
 
+  /** Starts afresh, for callers whose document has changed: what was found was priced for it as it was. */
+  vaciar,
+
   /** Closes the search and shows the caller's view again. */
   atras(): void {
     cerrarVista('modinv_busqueda');
@@ -126,9 +133,7 @@ const aux = {
 
   tabs,
   atras_detalle,
-  camara_almacen,
-  save_imagen,
-  resetear,
+  ...fotos,
   boleanos,
   facilidad,
   calcu,

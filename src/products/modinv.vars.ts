@@ -2,13 +2,16 @@ import type { Vigente } from '../shell/apertura.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import type { Relacionado } from './detalle.datos.ts';
-import type { Producto, Senal } from './productos.datos.ts';
+import type { Producto } from './productos.datos.ts';
 
 /** The drawn row of a product, with the product in `datos`. */
 export type FilaProducto = ElementoFila<Producto>;
 
-/** Takes found products; what it asks for them counts only while `vigente` says that they are still looked for. */
-export type GanchoFilas = (filas: Producto[], vigente: Vigente) => void;
+/**
+ * Takes found products, and settles when it has drawn them or told why it can't. What it asks for them counts only while
+ * `vigente` says that they are still looked for. The wait veil is up until then.
+ */
+export type GanchoFilas = (filas: Producto[], vigente: Vigente) => Promise<void>;
 
 /** State and hooks of the product module. A page sets its hooks once, before or right after its first `busqueda`. */
 export const vars = {
@@ -18,10 +21,7 @@ export const vars = {
   callback: undefined as ((fila: FilaProducto) => void) | undefined,
   /** What a tap on an alternative or a complement does, in a product's detail. */
   callback2: undefined as ((fila: ElementoFila<Relacionado>) => void) | undefined,
-  /**
-   * Takes the found products in place of the drawing, to price them for its own document. It puts them on the
-   * list with `render` and takes the wait veil down.
-   */
+  /** Takes the found products in place of the drawing, prices them for its own document and draws them with `render`. */
   callback_pre_render: undefined as GanchoFilas | undefined,
   /** The same for the digital catalogue, which draws them with `render_visual`. */
   callback_pre_render_visual: undefined as GanchoFilas | undefined,
@@ -32,7 +32,7 @@ export const vars = {
   slider_buscar: false,
   /** What the digital catalogue's page does with the product on show: it fills its cart and opens the product. */
   producto_agregar_visual: undefined as
-    | ((codigo: string, promocion: Senal, existencia: number, modo: 'init') => void)
+    | ((codigo: string, promocion: boolean, existencia: number, modo: 'init') => void)
     | undefined,
   producto_detalle_visual: undefined as ((codigo: string) => void) | undefined,
   /** Shows the cart's quantities on the products again; runs while the cart in `product_select` has lines. */
@@ -41,10 +41,7 @@ export const vars = {
 
   /** "ALMACEN" on the page where photos are kept up. */
   tipo_html: parametro('tipo') ?? '',
-  /** The product in the detail, and the view that the detail was opened from. */
-  id_prod: '',
-  detalles_div: '',
-  /** The photo on show in the detail, from 0. */
+  /** The photo on show in the detail, from 0; the next picture taken is for its place. */
   tabs_select: 0,
   img_position_1: '' as number | '',
   img_position_2: '' as number | '',

@@ -1,49 +1,59 @@
 import { direccion, pedir } from '../platform/red.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
+import { bandera, enOrden, entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
 import { bolean, indiceDe } from '../shell/listas.ts';
-import { consultar, leerFilas, pedirFilas, pedirListado, servicioKiv } from '../shell/peticiones.ts';
+import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { respiro } from '../shell/tandas.ts';
 
-/** Flags come as the texts "true" and "false"; `bolean` reads them. */
-export type Senal = string | boolean;
-
-/** A product of a list. Every screen that picks products gets this row. */
-export interface Producto {
+/**
+ * A product of a list: its first columns. The names are those of the answers, because every screen that picks products
+ * gets these rows.
+ */
+export const columnasBasicas = {
   /** Code. */
-  c1: string;
+  c1: texto('PRODUCT_ID'),
   /** Name. */
-  c2: string;
+  c2: texto('PRODUCT_NAME'),
   /** Unit of measure. */
-  c3: string;
+  c3: texto('UM'),
   /** Not kept in stock. */
-  c4: Senal;
+  c4: bandera('NON_STOCK'),
   /** Type: "Venta", "M Prima", "Consumo", "Servicio". */
-  c5: string;
+  c5: texto('PRODUCT_TYPE'),
   /** Codes of its group and subgroup. */
-  c6: string;
-  c7: string;
+  c6: texto('GROUP_CODE'),
+  c7: texto('SUB_GROUP_CODE'),
   /** Available stock, in units of `c3`. */
-  c8: number;
+  c8: real('AVAILABLE'),
   /** Corporate code. */
-  c9: string;
-  /** Price; the server's sale price until the row is priced. */
-  c10: number;
+  c9: texto('PRODUCT_ID_CORP'),
+  /** Price; the server's sale price until the row is priced, `NaN` when nobody knows it. */
+  c10: real('SELL'),
+};
+
+const columnas = {
+  ...columnasBasicas,
   /** Blocked. */
-  c11: Senal;
+  c11: bandera('ESTATUS_PRODUCTO'),
   /** On promotion. */
-  c12: Senal;
+  c12: bandera('PROMOTION'),
   /** Supplier's code or barcode. */
-  c13: string;
+  c13: texto('CODE_PROV_O_ALT'),
   /** Long description. */
-  c14: string;
+  c14: texto('DESCRIPTION'),
+};
+
+type Leido = Fila<typeof columnas>;
+
+export interface Producto extends Leido {
   /** Code and name again, and the letter that the name is filed under. */
   id: string;
   nombre: string;
   indice: string;
-  /** Price and the name of its currency, once the row is priced. */
+  /** Price and the name of its currency, once somebody has asked for it. Without a price `pu` is `NaN`. */
   pu?: number;
   moneda?: string;
   /** Place in the digital catalogue. */
@@ -61,33 +71,39 @@ export interface Filtro {
   tip_Prod: Sentencia;
 }
 
-/** A product as the server sends it. */
-export type ProductoLeido = Omit<Producto, 'id' | 'nombre' | 'indice'>;
+/** Without its code nobody can open or take a product. */
+const completar = (filas?: Leido[]): Producto[] | undefined =>
+  filas
+    ?.filter(({ c1 }) => c1)
+    .map((fila) => Object.assign(fila, { id: fila.c1, nombre: fila.c2, indice: indiceDe(fila.c2) }));
 
-export const completar = (fila: ProductoLeido): Producto =>
-  Object.assign(fila, { id: fila.c1, nombre: fila.c2, indice: indiceDe(fila.c2) });
+const leerProductos = (respuesta: string) => completar(filasDe(respuesta, enOrden(columnas)));
 
-export const buscarProductos = (texto: string, { prod_bloq }: Filtro): Promise<ProductoLeido[] | undefined> =>
-  pedirFilas<ProductoLeido>(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq);
+export const buscarProductos = (texto: string, { prod_bloq }: Filtro): Promise<Producto[] | undefined> =>
+  pedirDatos(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq, leerProductos);
 
 /** The products of the company; nothing after the user has been told why there are none. */
-export async function listarProductos(filtro: Filtro, consejo: string): Promise<ProductoLeido[] | undefined> {
+export async function listarProductos(filtro: Filtro, consejo: string): Promise<Producto[] | undefined> {
   const lugar =
     edicionActual().edicion === 'labels'
       ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
       : servicioKiv('movil_invt', { vtipo: filtro.modulo });
-  const filas = await pedirListado(lugar, () => consultar<ProductoLeido>(listadoAntiguo(filtro)), consejo);
+  const filas = await pedirListado(lugar, () => listadoAntiguo(filtro), consejo, leerProductos);
   // Reading thousands of products was long enough for one moment.
   if (filas) await respiro();
   return filas;
 }
 
 /** What a server without the list service is asked. */
-const listadoAntiguo = ({ estatus_prod, tip_Prod }: Filtro) =>
-  sentencia`SELECT PRODUCT_ID, PRODUCT_NAME, UM, NON_STOCK, PRODUCT_TYPE, GROUP_CODE, SUB_GROUP_CODE, AVAILABLE,
-    PRODUCT_ID_CORP, SELL, ESTATUS_PRODUCTO, PROMOTION, CODE_PROV_O_ALT, DESCRIPTION FROM INVT_Ficha_Principal
-    WHERE TEMP_MODIFY=FALSE AND corp=${sesion.leer('id_emp_kiv')} ${estatus_prod} ${tip_Prod} LIMIT 250
-    INTO :atGen1,:atGen2,:atGen3,:abGen4,:atGen5,:atGen6,:atGen7,:arGen8,:atGen9,:arGen10,:abGen11,:abGen12,:atGen13,:atGen14`;
+const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
+  completar(
+    await leerTabla(
+      columnas,
+      sentencia`FROM INVT_Ficha_Principal WHERE TEMP_MODIFY=FALSE AND corp=${sesion.leer('id_emp_kiv')}
+        ${estatus_prod} ${tip_Prod} LIMIT 250`,
+      { limite: 90_000 },
+    ),
+  );
 
 const todosLosTipos = ['Venta', 'M Prima', 'Consumo', 'Servicio'];
 
@@ -106,10 +122,11 @@ const tiposPorNivel = [
 
 /** The condition on the types that the company sells; nothing when it has set none. */
 export async function tiposVendibles(): Promise<Sentencia | undefined> {
-  const filas = await consultar<{ c1: number }>(
-    sentencia`SELECT NivelBusquedaProd FROM [SIST_Parametros_1] WHERE corp=${sesion.leer('id_emp_kiv')} INTO :alGen1`,
+  const filas = await leerTabla(
+    { nivel: entero('NivelBusquedaProd') },
+    sentencia`FROM [SIST_Parametros_1] WHERE corp=${sesion.leer('id_emp_kiv')}`,
   );
-  const tipos = filas?.[0] && tiposPorNivel[filas[0].c1];
+  const tipos = filas?.[0] && tiposPorNivel[filas[0].nivel];
   return tipos && new Sentencia(`AND (${tipos.map((tipo) => `PRODUCT_TYPE='${tipo}'`).join(' OR ')})`);
 }
 
@@ -125,11 +142,11 @@ export interface Condiciones {
 }
 
 /**
- * Prices products, and names the currency that is shown beside the price. False when the server didn't price every
- * one of them: the user has been told and the rows are as they were.
+ * Prices products, and names the currency that is shown beside the price. Those that the server gives no price for have
+ * none afterwards; false when that is all of them.
  */
-export async function ponerPrecios(
-  filas: ProductoLeido[],
+export async function leerPrecios(
+  filas: Producto[],
   condiciones: Condiciones = {},
   moneda = sesion.leer('nombre_moneda1'),
 ): Promise<boolean> {
@@ -146,23 +163,29 @@ export async function ponerPrecios(
     ...condiciones,
   });
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/Produc_precio_Ped2');
-  const solicitud = await pedir(lugar, { limite: 90_000, cuerpo }).desenlace;
-  const precios = solicitud.estado === 200 ? leerFilas<{ c2: number }>(solicitud.texto) : undefined;
+  // Thousands of products take their time; a few that take as long will not come.
+  const limite = Math.min(90_000, 15_000 + 15 * filas.length);
+  const { estado, texto: respuesta } = await pedir(lugar, { limite, cuerpo }).desenlace;
+  const leidos = estado === 200 ? filasDe(respuesta, { precio: real('c2') }, { porLugar: true }) : undefined;
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
-  if (precios?.length !== filas.length) {
-    alerta('No se pudieron consultar los precios. Inténtalo de nuevo en un momento.').then(alertDismissed);
-    return false;
-  }
+  const precios = leidos?.length === filas.length ? leidos : undefined;
   filas.forEach((fila, n) => {
-    fila.pu = Number(precios[n]?.c2);
+    fila.pu = precios?.[n]?.precio ?? Number.NaN;
     fila.c10 = fila.pu;
     fila.moneda = moneda;
   });
-  return true;
+  return precios !== undefined;
+}
+
+/** The same for a document that can't go on without prices: when there are none, the user is told. */
+export async function ponerPrecios(...pedido: Parameters<typeof leerPrecios>): Promise<boolean> {
+  const hay = await leerPrecios(...pedido);
+  if (!hay) alerta('No se pudieron consultar los precios. Inténtalo de nuevo en un momento.');
+  return hay;
 }
 
 /** The available stock in words; nothing for users who may not see it. */
 export function textoExistencia({ c3, c8 }: Pick<Producto, 'c3' | 'c8'>): string {
   if (bolean(sesion.leer('ocultar_existencias'))) return '';
-  return Number(c8) === 0 ? 'Sin existencias' : `${c8} ${c3}`;
+  return c8 === 0 ? 'Sin existencias' : `${Number.isNaN(c8) ? '—' : c8} ${c3}`;
 }

@@ -41,6 +41,9 @@ function escuchar(): void {
 export const escribeCodigos = (fabricantes = ['CHAINWAY']): boolean =>
   fabricantes.includes(sesion.leer('fabricante'));
 
+/** Whether the device has a reader of its own, whose codes need no field. */
+export const hayLector = puente?.lector !== undefined;
+
 /** Gives the next code an empty field, where a reader types into it. */
 export function prepararLectura(idCampo: string): void {
   if (escribeCodigos()) handheld_universal(idCampo);

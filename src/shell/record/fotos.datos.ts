@@ -1,8 +1,9 @@
 import { direccion, type Peticion, pedir } from '../../platform/red.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { alerta } from '../dialogs/dialogos.ts';
-import { consultar, leerFilas, modificar, sentenciaKiv } from '../peticiones.ts';
-import { entero, type Sentencia, sentencia } from '../sentencia.ts';
+import { entero, filasDe, imagen, texto } from '../filas.ts';
+import { leerTabla, modificar, sentenciaKiv } from '../peticiones.ts';
+import { entero as numeroSql, type Sentencia, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 import { modporcentajes } from './modporcentajes.ts';
 
@@ -25,20 +26,25 @@ export function pedirConAnillo(lugar: string, idCaja: string): Peticion {
   });
 }
 
-/** The record's pictures: `c1` in base64, `c2` its position. */
+/** The record's pictures, which `leerFotos` finds in the answer. */
 export const direccionFotos = ({ referencia, categoria }: Omit<LugarFoto, 'posicion'>): string =>
   sentenciaKiv(sentencia`SELECT Fotografia, Posicion FROM SIST_Imagenes WHERE (Referencia = ${referencia})
     AND (Categoria = ${categoria}) AND (Posicion IN (1, 2, 3)) INTO :apGen1, :alGen1`);
+
+/** Pictures by their positions; nothing when the answer isn't one. */
+export const leerFotos = (respuesta: string): { foto: string; posicion: number }[] | undefined =>
+  filasDe(respuesta, { foto: imagen('c1'), posicion: entero('c2') });
 
 /** The only picture of a record that has no more than one. */
 export const direccionFotoUnica = ({ referencia, categoria }: Omit<LugarFoto, 'posicion'>): string =>
   sentenciaKiv(sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
     AND Categoria = ${categoria} AND Posicion = 1 INTO :apGen1`);
 
-export const leerFotoUnica = (texto: string): string => leerFilas<{ c1: string }>(texto)?.[0]?.c1 ?? '';
+export const leerFotoUnica = (respuesta: string): string =>
+  filasDe(respuesta, { foto: imagen('c1') })?.[0]?.foto ?? '';
 
 /** Numbers that the server takes without quotes; their types leave nothing else. */
-const numero = (valor: LugarFoto['posicion'] | 5000 | 64000) => entero(valor) as Sentencia;
+const numero = (valor: LugarFoto['posicion'] | 5000 | 64000) => numeroSql(valor) as Sentencia;
 
 /** How many pictures stand at a place, 0 or 1; nothing after the user has been told that nobody knows. */
 export async function contarFotos({
@@ -46,10 +52,12 @@ export async function contarFotos({
   categoria,
   posicion,
 }: LugarFoto): Promise<number | undefined> {
-  const filas =
-    await consultar(sentencia`SELECT COUNT(*) FROM SIST_Imagenes WHERE (Referencia = ${referencia})
-    AND (Categoria = ${categoria}) AND (Posicion = ${numero(posicion)}) INTO :alGen1`);
-  return filas && Number(filas[0]?.c1);
+  const filas = await leerTabla(
+    { cuantas: entero('COUNT(*)') },
+    sentencia`FROM SIST_Imagenes WHERE (Referencia = ${referencia}) AND (Categoria = ${categoria})
+      AND (Posicion = ${numero(posicion)})`,
+  );
+  return filas?.[0]?.cuantas;
 }
 
 /** Makes sure that there is a row to fill: asked anew each time, because an answer may have been lost before. */
@@ -79,12 +87,12 @@ export async function subirFoto(
   const cuerpo = new FormData();
   cuerpo.append('vSesion', sesion.leer('sesion_kiv'));
   cuerpo.append('vSQL', sql);
-  const { fin, estado, texto } = await pedir(direccion(sesion.leer('ip_kiv'), 'kivmovil/'), { cuerpo })
-    .desenlace;
-  if (sesionPerdida(texto)) return false;
+  const lugarKiv = direccion(sesion.leer('ip_kiv'), 'kivmovil/');
+  const { fin, estado, texto: respuesta } = await pedir(lugarKiv, { cuerpo }).desenlace;
+  if (sesionPerdida(respuesta)) return false;
   // Without a row in the answer the server found nothing to fill.
-  const [fila] = (estado === 200 && leerFilas<{ c1: string }>(texto)) || [];
-  if (fila && !/^err/i.test(String(fila.c1))) return true;
+  const [fila] = (estado === 200 && filasDe(respuesta, { resultado: texto('c1') })) || [];
+  if (fila && !/^err/i.test(fila.resultado)) return true;
   await alerta(
     fin === 'respuesta'
       ? 'El servidor no guardó la foto. Inténtalo de nuevo en un momento.'

@@ -2,8 +2,7 @@ import { html } from 'lit-html';
 import type { Peticion } from '../../platform/red.ts';
 import { elemento } from '../fragmento.ts';
 import { parametro } from '../pagina.ts';
-import { leerFilas } from '../peticiones.ts';
-import { direccionFotos, type LugarFoto, pedirConAnillo, subirFoto } from './fotos.datos.ts';
+import { direccionFotos, type LugarFoto, leerFotos, pedirConAnillo, subirFoto } from './fotos.datos.ts';
 import { elegirFoto } from './fotos.ts';
 import { direccionFoto } from './imagenes.ts';
 
@@ -32,9 +31,9 @@ async function leer() {
   foto.replaceChildren();
   lectura = pedirConAnillo(direccionFotos(lugar), 'foto');
   const { fin, texto } = await lectura.desenlace;
-  const filas = leerFilas<{ c1: string }>(texto) ?? [];
+  const filas = leerFotos(texto) ?? [];
   foto.replaceChildren(
-    ...filas.map(({ c1 }) => elemento(html`<img alt="Guardada" src=${direccionFoto(c1)} />`)),
+    ...filas.map(({ foto }) => elemento(html`<img alt="Guardada" src=${direccionFoto(foto)} />`)),
   );
   escribir(`${fin}: ${filas.length}`);
 }

@@ -66,20 +66,23 @@ test('the first picture of a record makes its row, and a lost answer makes no se
   expect(filas(referencia)).toEqual([{ Posicion: 1, Fotografia: expect.stringMatching(/^iVBOR/) }]);
 });
 
-test.each([
-  ['refuses it', { falla: 'rechazo' }],
-  ['fails', { falla: 'error 500' }],
-  ['finds no row to fill', { respuesta: [] }],
-  ['tells an error', { respuesta: [{ c1: 'ERR: sin espacio' }] }],
-  ['is out of reach', { falla: 'corte' }],
-] as const)('a picture does not count as stored when the server %s', async (_, averia) => {
+test('a picture counts as stored only when the server says so', async () => {
   const pagina = await abrir('ABA0001-01');
   await elegir(pagina, 'Capturar imagen', 40, 30);
-  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, ...averia });
-  await tocar(pagina, 'Guardar');
-  await pagina.getByRole('dialog').getByText('la foto').waitFor();
-  await tocar(pagina, 'Ok');
-  await resultado(pagina, 'No guardada');
+  for (const averia of [
+    { falla: 'rechazo' },
+    { falla: 'error 500' },
+    { respuesta: [] },
+    { respuesta: [{}] },
+    { respuesta: [{ c1: 'ERR: sin espacio' }] },
+    { falla: 'corte' },
+  ] as const) {
+    app.kiv3.averias.splice(0, 1, { en: /Web_SQL_Sist_Imagenes/, ...averia });
+    await tocar(pagina, 'Guardar');
+    await pagina.getByRole('dialog').getByText('la foto').waitFor();
+    await tocar(pagina, 'Ok');
+    await resultado(pagina, 'No guardada');
+  }
 });
 
 test('a picture that a restarted server refuses is followed by the login', async () => {
