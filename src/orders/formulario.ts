@@ -6,7 +6,7 @@ import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { sinRepetir } from '../shell/espera.ts';
-import { escribir, porId } from '../shell/fragmento.ts';
+import { porId } from '../shell/fragmento.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
@@ -210,15 +210,6 @@ function adjuntar(nuevo: adjuntos.Adjunto): void {
   porId('pn_adjuntos')?.lastElementChild?.scrollIntoView({ block: 'center' });
 }
 
-/** The products in the picker were priced for the head as it was. */
-function vaciarSelector(): void {
-  const encontrados = porId('modinv_b_items') as (HTMLElement & { datos?: unknown }) | null;
-  if (!encontrados) return;
-  encontrados.datos = undefined;
-  encontrados.replaceChildren();
-  escribir('modinv_b_num', '-');
-}
-
 /** Only a salesperson's own customers, when the user's rights say so. */
 const condicionVendedor = (): Sentencia =>
   sesion.leer('ControlesAnulacion') === '1'
@@ -260,7 +251,8 @@ export const aux = {
       return false;
     }
     if (pagina === 2) resumen();
-    if (pagina === 0 && !conLineas()) vaciarSelector();
+    // Its products were priced for the head as it was.
+    if (pagina === 0 && !conLineas()) modinv.aux.vaciar();
     elegirPestana(idsFormulario, pagina);
     return true;
   },

@@ -47,6 +47,7 @@ export const detalle = crearVista<Detalle>('modinv_detalles', (uno) =>
     tomarFoto: () => tomarFoto(uno),
     guardarFotos: () => guardar(uno),
     cargarFotos: () => cargarFotos(uno),
+    reintentar: () => uno.esperar(cargar(uno)),
     tocar: ({ currentTarget }) => vars.callback2?.(currentTarget as ElementoFila<Relacionado>),
   }),
 );

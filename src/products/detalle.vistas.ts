@@ -5,7 +5,7 @@ import { icono } from '../shell/iconos.ts';
 import { mensajeLista, teclaComoToque } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { boleanos } from '../shell/listas.ts';
-import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
@@ -55,6 +55,8 @@ interface Acciones {
   tomarFoto(): void;
   guardarFotos(): void;
   cargarFotos(): void;
+  /** Asks once more for what didn't come. */
+  reintentar(): void;
   /** A related product was tapped, whose row has it in `datos`. */
   tocar(toque: Event): void;
 }
@@ -64,9 +66,6 @@ export const idsDetalle: IdsPestanas = {
   pagina: 'modinv_d_pest',
   boton: 'modinv_tab',
 };
-
-const parte = <T>(datos: Parte<T>, dibujar: (datos: T) => unknown): unknown =>
-  datos === null ? vacia('No se pudo cargar') : datos === undefined ? nothing : dibujar(datos);
 
 const control = (id: string, nombre: string, dibujo: typeof Camera, visible: boolean, accion: () => void) =>
   html`<button id=${id} class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${accion}>${icono(dibujo)}</button>`;
@@ -78,6 +77,8 @@ const lista = (titulo: string, id: string, contenido: unknown) => html`
 
 export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
   const [ficha] = uno.fichas ?? [];
+  const parte = <T>(datos: Parte<T>, dibujar: (datos: T) => unknown): unknown =>
+    datos ? dibujar(datos) : noCargado(datos === null, a.reintentar);
   const nueva = uno.fotos.some((foto) => foto.nueva);
   const relacionados = (filas: Parte<Relacionado[]>, sinFilas: string) =>
     parte(filas, (todas) =>
