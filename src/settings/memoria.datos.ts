@@ -1,6 +1,6 @@
 import { carpeta } from '../platform/archivos.ts';
 import { abrirBase, borrarBase } from '../platform/sqlite.ts';
-import { base as miniaturas, tabla } from '../shell/list/modcache.datos.ts';
+import { enMiniaturas } from '../shell/list/modcache.datos.ts';
 import { sesion } from '../shell/sesion.ts';
 
 /** Kinds of cached pictures that can be cleared by themselves; "todos" is all of all companies. */
@@ -15,10 +15,9 @@ export type CategoriaMiniaturas = keyof typeof categorias;
 
 /** How many characters the cached pictures take, of the session's company and of all. */
 export async function tamanosMiniaturas(): Promise<Record<CategoriaMiniaturas, number>> {
-  const [, total, porCategoria = []] = await miniaturas.transaccion([
-    tabla,
-    'SELECT sum(tam) suma FROM miniaturas',
-    ['SELECT cat, sum(tam) suma FROM miniaturas WHERE emp = ? GROUP BY cat', sesion.leer('id_emp_kiv')],
+  const [total, porCategoria = []] = await enMiniaturas('SELECT sum(tam) suma FROM miniaturas', [
+    'SELECT cat, sum(tam) suma FROM miniaturas WHERE emp = ? GROUP BY cat',
+    sesion.leer('id_emp_kiv'),
   ]);
   const sumas = new Map(porCategoria.map(({ cat, suma }) => [cat, Number(suma)]));
   const suma = (cat: string) => sumas.get(cat) ?? 0;
@@ -32,13 +31,11 @@ export async function tamanosMiniaturas(): Promise<Record<CategoriaMiniaturas, n
 }
 
 export async function borrarMiniaturas(categoria: CategoriaMiniaturas): Promise<void> {
-  if (categoria === 'todos') await miniaturas.ejecutar('DELETE FROM miniaturas');
-  else
-    await miniaturas.ejecutar(
-      'DELETE FROM miniaturas WHERE emp = ? AND cat = ?',
-      sesion.leer('id_emp_kiv'),
-      categoria,
-    );
+  await enMiniaturas(
+    categoria === 'todos'
+      ? 'DELETE FROM miniaturas'
+      : ['DELETE FROM miniaturas WHERE emp = ? AND cat = ?', sesion.leer('id_emp_kiv'), categoria],
+  );
 }
 
 /** Where orders and quotations are kept, of all servers, companies and branches. */

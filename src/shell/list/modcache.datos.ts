@@ -1,5 +1,5 @@
 import { pedir } from '../../platform/red.ts';
-import { abrirBase } from '../../platform/sqlite.ts';
+import { abrirBase, type Fila, type Sentencia } from '../../platform/sqlite.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { enOrden, filasDe, texto } from '../filas.ts';
 import { isJson } from '../listas.ts';
@@ -27,13 +27,21 @@ export interface Guardada {
 }
 
 /** The pictures that the device keeps, of all companies. */
-export const base = abrirBase('miniaturas.db');
+const base = abrirBase('miniaturas.db');
 
-export const tabla = `CREATE TABLE IF NOT EXISTS miniaturas
-  (id INTEGER PRIMARY KEY AUTOINCREMENT, ref, tam, img BLOB, emp, cat, version)`;
+const tabla = [
+  `CREATE TABLE IF NOT EXISTS miniaturas
+     (id INTEGER PRIMARY KEY AUTOINCREMENT, ref, tam, img BLOB, emp, cat, version)`,
+  // What follows a picture in its row is only found by reading past the picture: without an index, past all of them.
+  'CREATE INDEX IF NOT EXISTS miniaturas_ref ON miniaturas (emp, cat, ref, tam)',
+];
+
+/** Runs statements on the pictures that the device keeps, all or none. */
+export const enMiniaturas = async (...sentencias: Sentencia[]): Promise<Fila[][]> =>
+  (await base.transaccion([...tabla, ...sentencias])).slice(tabla.length);
 
 /** Gets the database ready, which takes a while, for pictures that will be asked for soon. */
-export const despertar = (): Promise<unknown> => base.ejecutar(tabla).catch(() => undefined);
+export const despertar = (): Promise<unknown> => enMiniaturas().catch(() => undefined);
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
@@ -43,15 +51,12 @@ export async function guardadas(
   codigos: string[],
 ): Promise<Map<string, Guardada> | undefined> {
   try {
-    const [, filas = []] = await base.transaccion([
-      tabla,
-      [
-        `SELECT ref, img, version FROM miniaturas WHERE emp = ? AND cat = ?
-         AND ref IN (${codigos.map(() => '?').join(',')}) ORDER BY id DESC`,
-        empresa(),
-        categoria,
-        ...codigos,
-      ],
+    const [filas = []] = await enMiniaturas([
+      `SELECT ref, img, version FROM miniaturas WHERE emp = ? AND cat = ?
+       AND ref IN (${codigos.map(() => '?').join(',')}) ORDER BY id DESC`,
+      empresa(),
+      categoria,
+      ...codigos,
     ]);
     return new Map(
       filas.map(({ ref, img, version }) => [String(ref), { img: String(img), version: String(version) }]),
@@ -63,7 +68,7 @@ export async function guardadas(
 
 export async function guardar({ codigo, categoria }: FotoPedida, { img, version }: Guardada): Promise<void> {
   const donde = [empresa(), categoria, codigo];
-  await base.transaccion([
+  await enMiniaturas(
     ['DELETE FROM miniaturas WHERE emp = ? AND cat = ? AND ref = ?', ...donde],
     [
       'INSERT INTO miniaturas (emp, cat, ref, tam, img, version) VALUES (?, ?, ?, ?, ?, ?)',
@@ -72,7 +77,7 @@ export async function guardar({ codigo, categoria }: FotoPedida, { img, version 
       img,
       version,
     ],
-  ]);
+  );
 }
 
 const limite = 30_000;
