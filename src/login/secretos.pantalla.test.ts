@@ -14,6 +14,7 @@ const app = usarApp();
 /** Opens a page in a browser that keeps its files, as on a phone. */
 async function abrirEn(perfil: string, pagina: string): Promise<Page> {
   const contexto = await chromium.launchPersistentContext(perfil, { executablePath: buscarNavegador() });
+  onTestFinished(() => contexto.close());
   contexto.setDefaultTimeout(10_000);
   const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: app.kiv3.direccion };
   await contexto.addInitScript({ content: await guionAparato({ edicion: 'advanced' }, servidor) });
@@ -50,7 +51,7 @@ test('no password or token stays on the device, and a logout holds though the ap
     `tomas;laotraclave;${direccion};;;http://;`,
   ]);
   const perfil = await mkdtemp(join(tmpdir(), 'perfil-'));
-  onTestFinished(() => rm(perfil, { recursive: true, force: true }));
+  onTestFinished(() => rm(perfil, { recursive: true, force: true, maxRetries: 5 }));
 
   const primera = await abrirEn(perfil, 'index');
   await identificar(primera, '5', 'tomas', 'mipropiaclave', true);
