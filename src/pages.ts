@@ -20,6 +20,8 @@ export const paginas: Record<string, Pagina> = {
     seccion: 6,
     modulo: 'settings/usuarios_conectados.ts',
   },
+  usuarios_accesos: { titulo: 'Revocar accesos', seccion: 6, modulo: 'settings/usuarios_accesos.ts' },
+  usuarios_claves: { titulo: 'Restablecer claves', seccion: 6, modulo: 'settings/usuarios_claves.ts' },
   inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
   pedidos: { titulo: 'Pedidos', seccion: 8, modulo: 'orders/pedidos.ts' },
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },

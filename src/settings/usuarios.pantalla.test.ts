@@ -41,14 +41,80 @@ test('the detail tells who the user is and when he was last connected', async ()
 
   // A refusal is no photo either.
   await pagina.getByRole('button', { name: 'Volver' }).last().click();
-  app.kiv3.averias.push({ en: 'user_Foto', falla: 'rechazo' });
+  app.kiv3.averias.push({ en: 'user_Foto', falla: 'rechazo', veces: 1 });
   await pagina.locator('#moduser_4').click();
   await pagina.getByText('Jefa de almacén').last().waitFor();
   await pagina.locator('#moduser_foto').waitFor({ state: 'hidden' });
 
   await pagina.getByRole('button', { name: 'Volver' }).last().click();
-  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500' });
+  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500', veces: 1 });
   await pagina.locator('#moduser_2').click();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('No se pudo cargar').waitFor();
+});
+
+test('revoking an access shows what the server has, whatever became of the change', async () => {
+  const guardado = () =>
+    app.kiv3.filas(
+      `SELECT [REVOKE ACCESS] revocado, UsuarioInactivo inactivo, Tipo_Acceso tipo
+       FROM SIST_Usuario_Principal WHERE CODIGO_USUARIO = 4`,
+    )[0];
+  const pagina = await app.abrir('usuarios_accesos', { usuario: 'demo' });
+  const cruces = pagina.getByRole('img', { name: 'Acceso revocado' });
+  const interruptor = pagina.getByRole('switch', { name: 'Revocar acceso' });
+  const aviso = pagina.locator('dialog');
+  await pagina.locator('#moduser_8', { has: cruces }).waitFor();
+  expect(await cruces.count()).toBe(1);
+
+  await pagina.locator('#moduser_4').click();
+  await interruptor.check();
+  await expect.poll(guardado).toEqual({ revocado: 'true', inactivo: 'true', tipo: 'NDE' });
+  await pagina.locator('#moduser_inactivo', { hasText: 'Si' }).waitFor();
+  await pagina.getByRole('button', { name: 'Volver' }).click();
+  await pagina.locator('#moduser_4', { has: cruces }).click();
+
+  // The answer is lost, and the user still sees that it was done.
+  app.kiv3.averias.push({ en: /UPDATE/, falla: 'a medias', veces: 1 });
+  await interruptor.uncheck();
+  await aviso.getByRole('button', { name: 'Ok' }).click();
+  await pagina.locator('#moduser_inactivo').waitFor();
+  expect(await interruptor.isChecked()).toBe(guardado()?.revocado === 'true');
+
+  // The user belongs to another company by now, where nothing may be changed from here.
+  app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET CORP = '02' WHERE CODIGO_USUARIO = 4`);
+  const antes = guardado();
+  await interruptor.click();
+  await aviso.getByRole('button', { name: 'Ok' }).click();
+  await pagina.locator('#moduser_inactivo').waitFor();
+  expect(guardado()).toEqual(antes);
+  expect(await interruptor.isChecked()).toBe(antes?.revocado === 'true');
+
+  // Rights that the user loses while the page is open.
+  await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"ADRevAcc":0}'));
+  await interruptor.click();
+  await aviso.getByText('Usted no tiene acceso a esta función.').waitFor();
+  expect(await interruptor.isChecked()).toBe(antes?.revocado === 'true');
+  expect(guardado()).toEqual(antes);
+});
+
+test('a new password is asked for by name, and the answer is shown as it comes', async () => {
+  const clave = () => app.kiv3.filas('SELECT CLAVE FROM SRV_Accesos WHERE CODIGO_USUARIO = 3')[0]?.CLAVE;
+  const pagina = await app.abrir('usuarios_claves', { usuario: 'demo' });
+  const aviso = pagina.locator('dialog');
+  const resetear = async (respuesta: string) => {
+    await pagina.getByRole('button', { name: 'Resetear clave' }).click();
+    await aviso.getByText('¿Esta seguro de resetear la clave del Usuario Joaquín Salcedo Ruiz?').waitFor();
+    await aviso.getByRole('button', { name: respuesta }).click();
+  };
+  await pagina.locator('#moduser_3').click();
+  await resetear('Cancelar');
+  expect(clave()).toBe('cobros');
+  await resetear('OK');
+  await aviso.locator('.warning').waitFor();
+  expect(await aviso.locator('h2').textContent()).toContain(clave());
+  await aviso.getByRole('button', { name: 'OK' }).click();
+
+  app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET [REVOKE ACCESS] = 'true' WHERE CODIGO_USUARIO = 3`);
+  await resetear('OK');
+  await aviso.getByText('ERR: El usuario tiene el acceso revocado.').waitFor();
 });

@@ -60,6 +60,17 @@ function monedas(base: Llamada['base'], empresa: string): string {
   return moneda?.texto ?? '';
 }
 
+/** The new password is told to whoever asked for it. */
+function WS_Pass_Reset({ valor, base }: Llamada) {
+  const codigo = Number(valor('vUserReset'));
+  const clave = `KIV${codigo}${String(Date.now()).slice(-3)}`;
+  const [usuario] = base.filas<Usuario>(`${leerUsuario} WHERE CODIGO_USUARIO = ?`, [codigo]);
+  if (!usuario) return [{ c1: 'ERR: El usuario no existe.' }];
+  if (usuario['REVOKE ACCESS'] === 'true') return [{ c1: 'ERR: El usuario tiene el acceso revocado.' }];
+  base.ejecutar('UPDATE SRV_Accesos SET CLAVE = ? WHERE CODIGO_USUARIO = ?', [clave, codigo]);
+  return [{ c1: `La nueva clave de ${nombreDe(usuario)} es ${clave}` }];
+}
+
 export const acceso: Area = {
   abiertos: {
     '': () => 'KIV3',
@@ -89,6 +100,7 @@ export const acceso: Area = {
         Params: JSON.parse(usuario?.PARAMETROS ?? '{}'),
       };
     },
+    WS_Pass_Reset,
     Geg_IP_Local: ({ direccion }) => direccion,
   },
 };

@@ -1,0 +1,48 @@
+import { html, nothing } from 'lit-html';
+import { X } from 'lucide';
+import { conEspera } from '../shell/espera.ts';
+import { porId } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { type DetalleUsuario, type Usuario, usuarios } from '../shell/list/moduser.datos.ts';
+import { moduser } from '../shell/list/moduser.ts';
+import { avisarSinAcceso, puede } from '../shell/menu/accesos.ts';
+import { campo } from '../shell/record/formulario.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { operaciones, paginaUsuarios } from './paginausuarios.ts';
+import { cambiarAcceso } from './usuarios.datos.ts';
+
+const cruz = ({ revocado }: Usuario) =>
+  revocado
+    ? html`<span class="bloqueado" role="img" aria-label="Acceso revocado" title="Acceso revocado">${icono(X)}</span>`
+    : nothing;
+
+const interruptor = (usuario: DetalleUsuario) =>
+  campo({
+    id: 'revocar',
+    etiqueta: 'Revocar acceso',
+    forma: 'bandera',
+    valor: usuario.revocado,
+    escribir: (revocado) => cambiar(usuario, revocado),
+  });
+
+/** Whatever became of the change, the detail then shows what the server has. */
+async function cambiar({ codigo, revocado }: DetalleUsuario, nuevo: boolean): Promise<void> {
+  if (!puede('ADRevAcc')) {
+    (porId('revocar') as HTMLInputElement).checked = revocado;
+    return avisarSinAcceso();
+  }
+  await conEspera(() => cambiarAcceso(codigo, nuevo));
+  if (moduser.user) moduser.detalles(moduser.user);
+}
+
+const { atras } = moduser;
+moduser.atras = () => {
+  atras();
+  moduser.listar();
+};
+
+paginaUsuarios('users_revocds', {
+  fuente: () => usuarios(sentencia``),
+  render2: cruz,
+  detalles_render: (usuario) => operaciones(interruptor(usuario)),
+});
