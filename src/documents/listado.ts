@@ -68,7 +68,11 @@ export function listadoDocumentos(opciones: Repositorio): Listado<Documento> {
     marcador: 'Buscar documentos...',
     aspectos: [
       { numero: 1, nombre: 'Listado', fila: filaListado },
-      { numero: 2, nombre: 'Miniaturas', fila: (uno) => filaMiniatura(uno, tamano(uno.bytes)) },
+      {
+        numero: 2,
+        nombre: 'Miniaturas',
+        fila: (uno) => filaMiniatura(uno, Number.isNaN(uno.bytes) ? '—' : tamano(uno.bytes)),
+      },
     ],
     claveAspecto: 'modcli_render',
     listar,
