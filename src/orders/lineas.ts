@@ -19,7 +19,6 @@ import {
   conPrecios,
   type free_goods_entry,
   type order_pricing_request,
-  Prod_Promociones,
   sumar,
   type Totales,
 } from './lineas.reglas.ts';
@@ -138,57 +137,40 @@ const verProducto = (id: string): Opcion => ({
   alTocar: () => modinv.fn.detalles(id, 'v_pedido_nuevo'),
 });
 
-/** A line's options close with the choice: what was tapped changes the line, or leads elsewhere. */
-const conOpciones = (opciones: Opcion[], pedirCantidad: () => void): AccionesLinea => ({
-  tocar: (fila) =>
-    alternarOpciones(
-      fila,
-      opciones.map(({ alTocar, ...opcion }) => ({
-        ...opcion,
-        alTocar() {
-          cerrarOpciones();
-          alTocar();
-        },
-      })),
-    ),
-  pedirCantidad,
-});
-
-/** What there is to do with a line. It may have changed since its options were drawn, so they know only its code. */
-export function accionesLinea(una: Abierto, { id, nombre }: order_item): AccionesLinea {
-  const conLinea = (hacer: (linea: order_item) => void) => () => {
-    const linea = una.estado.lineas.find((otra) => otra.id === id);
-    if (linea) hacer(linea);
+/** A line's options close with any choice: what was tapped changes the line, or leads elsewhere. */
+function acciones(pedirCantidad: () => void, rotulo: string, opciones: Opcion[]): AccionesLinea {
+  const cerrando = (hacer: () => void) => () => {
+    cerrarOpciones();
+    hacer();
   };
-  const cantidad = conLinea((linea) => pedirCantidad(una, linea));
-  const opciones: Opcion[] = [
-    { nombre: 'Cantidad', icono: Calculator, alTocar: cantidad },
-    verProducto(id),
+  const todas = [{ nombre: rotulo, icono: Calculator, alTocar: pedirCantidad }, ...opciones];
+  return {
+    tocar: (fila) =>
+      alternarOpciones(
+        fila,
+        todas.map((una) => ({ ...una, alTocar: cerrando(una.alTocar) })),
+      ),
+    pedirCantidad: cerrando(pedirCantidad),
+  };
+}
+
+/** What there is to do with a line. */
+export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
+  acciones(() => pedirCantidad(una, linea), 'Cantidad', [
+    verProducto(linea.id),
     {
       nombre: 'Datos adicionales',
       icono: ListPlus,
-      alTocar: conLinea((linea) =>
+      alTocar: () =>
         pedidos_areas_adic.iniciar(linea, (pedido) =>
-          cambiarLinea(una, id, (otra) => ({ ...otra, ...pedido })),
+          cambiarLinea(una, linea.id, (otra) => ({ ...otra, ...pedido })),
         ),
-      ),
     },
-    { nombre: 'Eliminar', icono: Trash2, alTocar: () => eliminar(una, id, nombre) },
-  ];
-  return conOpciones(opciones, cantidad);
-}
+    { nombre: 'Eliminar', icono: Trash2, alTocar: () => eliminar(una, linea) },
+  ]);
 
-export function accionesGratis(una: Abierto, { id }: free_goods_entry): AccionesLinea {
-  const cantidad = () => {
-    const regalo = Prod_Promociones(una.estado.lineas).find((otro) => otro.id === id);
-    if (regalo) pedirGratis(una, regalo);
-  };
-  const opciones: Opcion[] = [
-    { nombre: 'Unidades gratis', icono: Calculator, alTocar: cantidad },
-    verProducto(id),
-  ];
-  return conOpciones(opciones, cantidad);
-}
+export const accionesGratis = (una: Abierto, regalo: free_goods_entry): AccionesLinea =>
+  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [verProducto(regalo.id)]);
 
 const tecleado = (): number => Number(porId('modnumericototal')?.textContent);
 
@@ -221,7 +203,7 @@ async function cambiarGratis(
   await cambiarLinea(una, id, (linea) => ({ ...linea, gratis }));
 }
 
-async function eliminar(una: Abierto, id: string, nombre: string): Promise<void> {
+async function eliminar(una: Abierto, { id, nombre }: order_item): Promise<void> {
   if (!(await confirmar(`¿Esta seguro que desea eliminar ${nombre}?`, 'OK'))) return;
   await cambiar(
     una,
