@@ -148,7 +148,7 @@ export async function rescatar(una: Abierto): Promise<void> {
     html`<p>${preguntaGuardar}</p>
       <div class="botones"><button value="no">Cancelar</button><button value="si" autofocus>OK</button></div>`,
     'alerta',
-    { firme: true },
+    { firme: true, mensaje: true },
   );
   if (respuesta === 'no') await descartar(una);
 }

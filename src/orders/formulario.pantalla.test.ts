@@ -62,6 +62,45 @@ test('lines need a complete head, and the head stays as it is while there are li
   await pagina.getByText('Sus cambios de borraran').waitFor();
 });
 
+test('an order is written with the keys alone', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', ancho: 1280 });
+  const { keyboard } = pagina;
+  /** Goes on with Tab to the element, and presses it. */
+  const pulsar = async (selector: string) => {
+    const enFoco = () => pagina.evaluate((uno) => document.activeElement?.matches(uno), selector);
+    for (let n = 0; n < 40 && !(await enFoco()); n++) await keyboard.press('Tab');
+    expect(await enFoco(), selector).toBe(true);
+    await keyboard.press('Enter');
+  };
+  await pulsar('button:has(#tit_new)');
+  await listo(pagina);
+  await pulsar('#pn_cliente');
+  await keyboard.type('C0002');
+  await keyboard.press('Enter');
+  await pagina.locator('#modcli_clientes .ficha').waitFor();
+  await pulsar('#modcli_clientes .ficha');
+  await pulsar('.row_active button');
+  await pulsar('#pn_contacto');
+  await keyboard.type('Rosa', { delay: 70 });
+  await pulsar('#pn_fecha_entrega');
+  await keyboard.press('Enter');
+  await pulsar('#tab1');
+  await pulsar('#var_items_busq');
+  await keyboard.type('ABA0005');
+  await keyboard.press('Enter');
+  await pagina.locator('#modinv_b_items .producto').waitFor();
+  await pulsar('#modinv_b_items .producto');
+  await pulsar('.row_active button');
+  await listo(pagina);
+  await pulsar('#pn_productos .cantidad');
+  await keyboard.type('2', { delay: 70 });
+  await keyboard.press('Enter');
+  await listo(pagina);
+  await pulsar('#pn_productos .producto');
+  await pagina.getByRole('button', { name: 'Datos adicionales' }).waitFor();
+  expect(await texto(pagina, 'pn_productos')).toContain('12 PZA');
+});
+
 test('only a salesperson of the company writes orders, and others are told why', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'brenda' });
   app.kiv3.ejecutar(`UPDATE SIST_LISTA_1 SET BOL1 = 'true' WHERE CODE = 'V04'`);

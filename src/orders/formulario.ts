@@ -325,7 +325,7 @@ export const aux = {
   },
 
   /** Leaves the date as it was. */
-  atras_fecha: (): void => porId('v_fechas')?.closest('dialog')?.close(''),
+  atras_fecha: (): void => porId<HTMLDialogElement>('v_fechas')?.close(''),
 
   /** Opens or closes the action list. */
   droplist: (): void => {

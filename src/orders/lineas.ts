@@ -4,7 +4,7 @@ import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
 import type { Vigente } from '../shell/apertura.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
-import { modnumerico } from '../shell/dialogs/modnumerico.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { espera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
@@ -172,33 +172,29 @@ export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
 export const accionesGratis = (una: Abierto, regalo: free_goods_entry): AccionesLinea =>
   acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [verProducto(regalo.id)]);
 
-const tecleado = (): number => Number(porId('modnumericototal')?.textContent);
-
-function pedirCantidad(una: Abierto, { id, nombre, cantidad, c3 }: order_item): void {
-  const aceptar = () => {
-    const nueva = tecleado();
-    modnumerico.fn.ocultar();
-    una.poner({ promociones: false });
-    cambiarLinea(una, id, (linea) => conCantidad(linea, nueva));
-  };
-  modnumerico.fn.iniciar(cantidad, 0, aceptar, c3, vars.decimales_cant, nombre);
-}
-
-function pedirGratis(una: Abierto, regalo: free_goods_entry): void {
-  const aceptar = () => cambiarGratis(una, regalo, tecleado());
-  modnumerico.fn.iniciar(regalo.cantidad, regalo.num, aceptar, regalo.c3, 'pedidos', regalo.nombre);
+async function pedirCantidad(una: Abierto, linea: order_item): Promise<void> {
+  const { id, nombre, cantidad, c3: unidad } = linea;
+  const nueva = await teclearNumero({ inicio: cantidad, nombre, unidad, modo: vars.decimales_cant });
+  if (nueva === undefined) return;
+  una.poner({ promociones: false });
+  await cambiarLinea(una, id, (otra) => conCantidad(otra, nueva));
 }
 
 /** The user may take free units away, never add to what the server granted. */
-async function cambiarGratis(
-  una: Abierto,
-  { id, unigratis }: free_goods_entry,
-  gratis: number,
-): Promise<void> {
-  if (sesion.leer('Modf_prom_User') !== '1')
-    return avisar('El Usuario no puede modificar las Unidades Gratis.');
+async function pedirGratis(una: Abierto, regalo: free_goods_entry): Promise<void> {
+  const { id, nombre, cantidad, unigratis, c3: unidad } = regalo;
+  const gratis = await teclearNumero({
+    inicio: cantidad,
+    nombre,
+    unidad,
+    modo: 'pedidos',
+    revisar: () =>
+      sesion.leer('Modf_prom_User') === '1'
+        ? undefined
+        : 'El Usuario no puede modificar las Unidades Gratis.',
+  });
+  if (gratis === undefined) return;
   una.poner({ promociones: true });
-  modnumerico.fn.ocultar();
   if (gratis > unigratis) return avisar('La cantidad ingresada no puede ser Mayor a la cantidad gratis.');
   await cambiarLinea(una, id, (linea) => ({ ...linea, gratis }));
 }

@@ -75,7 +75,7 @@ class Calendario {
     Array.from({ length: 201 }, (_, n) => [1900 + n, String(1900 + n)]),
   );
   readonly #dias = elemento(
-    html`<div class="dias" @keydown=${(tecla: KeyboardEvent) => this.#mover(tecla)}></div>`,
+    html`<div id="mod_fecha" class="dias" @keydown=${(tecla: KeyboardEvent) => this.#mover(tecla)}></div>`,
   );
 
   mostrar(fecha: Date): void {
@@ -142,10 +142,11 @@ export async function elegirFecha(
   const calendario = new Calendario();
   calendario.mostrar(leerFecha(actual));
   const respuesta = dialogo(
-    html`<h2>${titulo}</h2>
+    html`<h2 id="til_fechas">${titulo}</h2>
       ${calendario.vista()}
       <div class="botones"><button value="">Cancelar</button><button value="si">Aceptar</button></div>`,
     'calendario',
+    { id: 'v_fechas' },
   );
   calendario.enfocar();
   return (await respuesta) === 'si' ? tiempo.fecha(calendario.elegida) : undefined;

@@ -5,6 +5,7 @@ import { elemento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 
 interface OpcionesDialogo {
+  id?: string;
   /** A tap beside the dialog leaves it open, so that no answer or typed text is lost to a slip. */
   firme?: boolean;
   /** It only says or asks something. Other dialogs wait until it is answered, and it waits for other messages. */
@@ -32,10 +33,10 @@ function enTurno(mostrar: () => void): void {
 export function dialogo(
   contenido: TemplateResult,
   clase = '',
-  { firme = false, mensaje = false, hasta, dura }: OpcionesDialogo = {},
+  { id, firme = false, mensaje = false, hasta, dura }: OpcionesDialogo = {},
 ): Promise<string> {
   const marco = elemento<HTMLDialogElement>(
-    html`<dialog class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
+    html`<dialog id=${id ?? nothing} class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
   );
   let abierto = 0;
   marco.addEventListener('click', ({ target, timeStamp }) => {
