@@ -3,6 +3,7 @@ import { html } from 'lit-html';
 import { hablar } from '../platform/voz.ts';
 import { elemento, porId } from './fragmento.ts';
 import { type Carrusel, carrusel } from './record/carrusel.ts';
+import { sesion } from './sesion.ts';
 import { uxa } from './uxa.ts';
 
 /** What the product module and the carousel of its photos know of each other. */
@@ -124,6 +125,11 @@ export const cerrar_modal: (id: string) => void = uxa.cerrar_modal;
 /** Says a short message aloud. A device that can't speak stays silent. */
 export const text_voz = (texto: string): Promise<void> =>
   hablar(texto, 'es-ES', 1.4).catch((error) => console.warn('voz:', error));
+
+/** Says how a scan went to people who look at the goods and not at the screen, unless they have switched that off. */
+export const avisoVoz = (texto: string): void => {
+  if (sesion.leer('msj_audio') === 'true') text_voz(texto);
+};
 
 let seguirLote: ((posicion: number) => void) | undefined;
 

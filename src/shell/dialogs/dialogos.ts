@@ -180,9 +180,14 @@ export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = '')
   await dialogo(
     html`${conIcono(dibujo, titulo)} ${texto && html`<p>${texto}</p>`}
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
-    'con-icono',
+    'con-icono aviso',
     { mensaje: true, hasta: ultimoResultado.signal },
   );
+}
+
+/** Takes away what only tells something: whoever reads the next code has gone on. */
+export function cerrarAvisos(): void {
+  for (const aviso of document.querySelectorAll<HTMLDialogElement>('dialog.aviso[open]')) aviso.close('');
 }
 
 /** Tells how something went. It needs no answer and goes by itself. */
