@@ -14,6 +14,8 @@ declare module 'vitest' {
   }
 }
 
+type Estado = Awaited<ReturnType<BrowserContext['storageState']>>;
+
 interface Apertura {
   /** Login name of a demo user who is already in; without one the page opens as on a new device. */
   usuario?: string;
@@ -37,7 +39,7 @@ export function usarApp(): App {
   let navegador: Browser;
   const abiertos: BrowserContext[] = [];
   const errores: string[] = [];
-  const sesiones = new Map<string, Awaited<ReturnType<BrowserContext['storageState']>>>();
+  const sesiones = new Map<string, Promise<Estado>>();
 
   beforeAll(async () => {
     [kiv3, navegador] = await Promise.all([iniciarKiv3(), chromium.connect(inject('navegador'))]);
@@ -79,16 +81,18 @@ export function usarApp(): App {
   }
 
   /** Logs in through the app itself, once for each user and edition; later pages start from that session. */
-  async function sesionDe(usuario: string, aparato: Partial<Opciones> = {}) {
+  function sesionDe(usuario: string, aparato: Partial<Opciones> = {}): Promise<Estado> {
     const clave = `${usuario} ${aparato.edicion}`;
-    const guardada = sesiones.get(clave);
-    if (guardada) return guardada;
+    const sesion = sesiones.get(clave) ?? ingresar(usuario, aparato);
+    sesiones.set(clave, sesion);
+    return sesion;
+  }
+
+  async function ingresar(usuario: string, aparato: Partial<Opciones>): Promise<Estado> {
     const pagina = await nuevaPagina({ aparato });
     await pagina.goto(`${inject('app')}/index.html`);
     await entrar(pagina, usuario);
-    const estado = await pagina.context().storageState();
-    sesiones.set(clave, estado);
-    return estado;
+    return pagina.context().storageState();
   }
 
   return {
