@@ -3,21 +3,14 @@ import { Camera, EllipsisVertical, type IconNode, PackagePlus, PenLine, ScanLine
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
-import { divisas } from '../shell/numeros.ts';
+import { divisas, sumar } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato } from '../shell/vistas.ts';
 import { vistaAdjuntos } from './adjuntos.ts';
 import { elegido, porcentaje } from './documento.reglas.ts';
 import type { Abierto, Formulario, Lista } from './estado.ts';
-import {
-  type free_goods_entry,
-  Prod_Promociones,
-  subtotal,
-  sumar,
-  type Totales,
-  valorar,
-} from './lineas.reglas.ts';
+import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
 import { modo } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';

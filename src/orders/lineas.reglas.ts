@@ -85,10 +85,6 @@ export const conPrecios = (
     };
   });
 
-/** Adds without the errors of binary fractions: 0.57 and 1 make 1.57. */
-export const sumar = (...numeros: number[]): number =>
-  Number(numeros.reduce((suma, uno) => suma + uno, 0).toFixed(6));
-
 /**
  * The line with another quantity. Its free units belonged to the old one, and a server refuses an order that claims too
  * many, so they are gone until it has priced the new one.

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { conCantidad, conPrecios, type PrecioRecibido, sumar } from './lineas.reglas.ts';
+import { sumar } from '../shell/numeros.ts';
+import { conCantidad, conPrecios, type PrecioRecibido } from './lineas.reglas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 const linea = (c1: string, mas: Partial<order_item> = {}): order_item => ({

@@ -9,6 +9,7 @@ import { espera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
 import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
+import { sumar } from '../shell/numeros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
 import { documentoDe, elegido, iguales, peticionPrecios } from './documento.reglas.ts';
@@ -19,7 +20,6 @@ import {
   conPrecios,
   type free_goods_entry,
   type order_pricing_request,
-  sumar,
   type Totales,
 } from './lineas.reglas.ts';
 import type { AccionesLinea } from './lineas.vistas.ts';

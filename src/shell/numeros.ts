@@ -33,6 +33,10 @@ export function divisas(cantidad: number | string): string {
   return Number.isFinite(valor) ? agrupar((Number(redondear(valor, 2)) + 0).toFixed(2)) : sinNumero;
 }
 
+/** Adds without the errors of binary fractions: 0.57 and 1 make 1.57. */
+export const sumar = (...numeros: number[]): number =>
+  Number(numeros.reduce((suma, uno) => suma + uno, 0).toFixed(6));
+
 /** Cuts a number after that many decimals, without rounding. */
 export function toFixedDown(numero: number, digitos: number): number {
   const [entera, decimales = ''] = sinExponente(numero).split('.');

@@ -8,6 +8,7 @@ import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
 import { pedidos } from './servicios/pedidos.ts';
 import { productosYPrecios } from './servicios/productos.ts';
+import { recepcion } from './servicios/recepcion.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
 import { sistema } from './servicios/sistema.ts';
@@ -25,6 +26,7 @@ const areas = [
   mensajes,
   pedidos,
   productosYPrecios,
+  recepcion,
   seguimiento,
   sistema,
   yek,

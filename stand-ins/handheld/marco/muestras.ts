@@ -3,7 +3,7 @@ import { aparato } from './marco.ts';
 /** Codes to hold before the reader. */
 export const muestras = {
   'Producto, EAN-13': '7501234000017',
-  'Caja, GS1-128': '(01)17501234000014(3102)001250(21)000001',
+  'Caja, GS1-128': '0117501234000014310200125021000001',
   'Código interno': 'ABA0001',
 };
 

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
 import { llenarClientes } from './clientes.ts';
+import { llenarCompras } from './compras.ts';
 import { llenarDocumentos } from './documentos.ts';
 import { llenarEmpresas } from './empresas.ts';
 import { llenarListas } from './listas.ts';
@@ -21,6 +22,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarProductos,
   llenarClientes,
   llenarProveedores,
+  llenarCompras,
   llenarDocumentos,
   llenarMensajes,
   llenarPedidos,
