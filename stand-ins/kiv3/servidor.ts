@@ -3,6 +3,7 @@ import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
 import { clientes } from './servicios/clientes.ts';
+import { conteos } from './servicios/conteos.ts';
 import { documentos } from './servicios/documentos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
@@ -12,6 +13,7 @@ import { recepcion } from './servicios/recepcion.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
 import { sistema } from './servicios/sistema.ts';
+import { transferencias } from './servicios/transferencias.ts';
 import { yek } from './servicios/yek.ts';
 
 export type Kiv3 = ServidorDatos;
@@ -21,6 +23,7 @@ const areas = [
   sentencias,
   acceso,
   clientes,
+  conteos,
   documentos,
   imagenes,
   mensajes,
@@ -29,6 +32,7 @@ const areas = [
   recepcion,
   seguimiento,
   sistema,
+  transferencias,
   yek,
 ];
 

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
 import { llenarClientes } from './clientes.ts';
 import { llenarCompras } from './compras.ts';
+import { llenarConteos } from './conteos.ts';
 import { llenarDocumentos } from './documentos.ts';
 import { llenarEmpresas } from './empresas.ts';
 import { llenarListas } from './listas.ts';
@@ -9,6 +10,7 @@ import { llenarMensajes } from './mensajes.ts';
 import { llenarPedidos } from './pedidos.ts';
 import { llenarProductos } from './productos.ts';
 import { llenarProveedores } from './proveedores.ts';
+import { llenarTransferencias } from './transferencias.ts';
 import { llenarUsuarios, usuariosDemo } from './usuarios.ts';
 import { llenarYek } from './yek.ts';
 import { llenarZonas } from './zonas.ts';
@@ -23,9 +25,11 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarClientes,
   llenarProveedores,
   llenarCompras,
+  llenarConteos,
   llenarDocumentos,
   llenarMensajes,
   llenarPedidos,
+  llenarTransferencias,
   llenarYekInterno,
 ];
 

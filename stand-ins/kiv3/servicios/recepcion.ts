@@ -35,12 +35,14 @@ const Factu_ProvB = (llamada: Llamado) =>
   pendientes(llamada, 'FA', `${lugar}, MEMO c8, IMPORTACION c9, MONEDA c10, DOC_ID c11`, ['vDoc', 'vNom']);
 
 /** The code on a product's boxes is its own with a 1 before it, and ends with a digit of its own. */
+export const codigoCaja = `'1' || substr(CODE_PROV_O_ALT, 1, 12)`;
+
 const lineasDe =
   (documento: string) =>
   ({ base, valor }: Llamado) =>
     base.filas(
       `SELECT PRODUCT_ID c1, PRODUCT_NAME c2, CANTIDAD - RECIBIDO c3, CANTIDAD c4, 0 c5, UM c6, LOTES c7,
-         '1' || substr(CODE_PROV_O_ALT, 1, 12) c8
+         ${codigoCaja} c8
        FROM SRV_Compras_Lineas linea JOIN SRV_Compras USING (DOC_ID)
          JOIN INVT_Ficha_Principal USING (PRODUCT_ID, CORP) WHERE DOC_ID = ? ORDER BY linea.rowid`,
       [Number(valor(documento))],
