@@ -8,6 +8,7 @@ import { documentos } from './servicios/documentos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
 import { pedidos } from './servicios/pedidos.ts';
+import { pedidosEnviados } from './servicios/pedidos_enviados.ts';
 import { productosYPrecios } from './servicios/productos.ts';
 import { recepcion } from './servicios/recepcion.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
@@ -28,6 +29,7 @@ const areas = [
   imagenes,
   mensajes,
   pedidos,
+  pedidosEnviados,
   productosYPrecios,
   recepcion,
   seguimiento,

@@ -4,7 +4,7 @@ import { LayoutList, List } from 'lucide';
 import { puente } from '../../platform/puente.ts';
 import { apertura } from '../apertura.ts';
 import { hojaAcciones } from '../dialogs/dialogos.ts';
-import { conEspera } from '../espera.ts';
+import { conEspera, esperaVisible } from '../espera.ts';
 import { elemento, fragmento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import { indiceDe, letra_posicion } from '../listas.ts';
@@ -200,9 +200,10 @@ export class Listado<F extends object> {
     if (volver) volver.hidden = modo === 'pantalla';
     const lugar = this.vista.querySelector('h1');
     if (lugar) lugar.textContent = titulo;
-    // A handheld's reader brings the text without a keyboard. The view shows only after this.
+    // A handheld's reader brings the text without a keyboard, and rows that are on their way need none. The view shows
+    // only after this.
     if (modo === 'selector' && !this.filas?.length && this.#pista() && !puente?.lector)
-      requestAnimationFrame(() => this.buscador.focus());
+      requestAnimationFrame(() => esperaVisible() || this.buscador.focus());
   }
 
   /** What the user wants to find; nothing after telling that three characters are the least. */

@@ -18,27 +18,30 @@ interface Detalle {
   /** Id of the bar's title, which the record's name goes into. */
   idTitulo: string;
   titulo?: string;
-  volver(): void;
+  /** A page's own view has the side menu in its place. */
+  volver?: (() => void) | undefined;
   controles?: unknown;
   ids: IdsPestanas;
   /** Each page has its button at the foot; a single page needs none. */
   pestanas: [titulo: string, pagina: TemplateResult][];
   /** The page in sight, where the view is drawn from its state. Others change it with `elegirPestana`. */
   pestana?: number;
+  /** Pages that have no button now. */
+  sinBoton?: readonly number[];
   /** What a button does, when it is more than to show its page. */
   alElegir?(numero: number): void;
 }
 
 /** The view of one record, over the list it was chosen from. */
 export const vistaDetalle = (detalle: Detalle): TemplateResult => {
-  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas, pestana = 0 } = detalle;
+  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas, pestana = 0, sinBoton = [] } = detalle;
   const { alElegir = (numero) => elegirPestana(ids, numero) } = detalle;
   const elegir = (n: number) => {
     alElegir(n);
     porId(ids.contenido)?.scrollTo(0, 0);
   };
   const boton = (titulo: string, n: number) => html`
-    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} @click=${() => elegir(n)}>${titulo}</button>
+    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} ?hidden=${sinBoton.includes(n)} @click=${() => elegir(n)}>${titulo}</button>
   `;
   const varias = pestanas.length > 1;
   const pagina = (contenido: TemplateResult, n: number) => html`
@@ -48,7 +51,7 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   `;
   return html`
     <section id=${id} class="vista" hidden>
-      ${cabecera(titulo, { volver, id: idTitulo, controles })}
+      ${cabecera(titulo, { ...(volver && { volver }), id: idTitulo, controles })}
       <div id=${ids.contenido} class="contenido">${pestanas.map(([, contenido], n) => pagina(contenido, n))}</div>
       ${
         varias

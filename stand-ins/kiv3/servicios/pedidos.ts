@@ -46,7 +46,7 @@ function WS_Pedido_Precios({ valor, base }: Llamado) {
 }
 
 /** What the app sends of a line; the free units of a promotion come as a line of their own. */
-interface Linea {
+export interface Linea {
   id_prod: string;
   cant: number;
   precio_unit: number;
@@ -150,7 +150,13 @@ function promocionExcedida(
   return excedida && `la promoción del producto ${excedida.id_prod} no da tantas unidades`;
 }
 
-function guardar(base: Base, { empresa, sucursal }: Sesion, uno: Encabezado, lineas: Linea[]): number {
+/** Stores a document under the next number, which is the result. */
+export function guardar(
+  base: Base,
+  { empresa, sucursal }: Pick<Sesion, 'empresa' | 'sucursal'>,
+  uno: Encabezado,
+  lineas: Linea[],
+): number {
   const [{ numero = 0 } = {}] = base.filas<{ numero: number }>(
     'SELECT max(812, coalesce(max(contrato_id), 0)) + 1 numero FROM CLNT_Pedidos_Principal',
   );
