@@ -15,6 +15,9 @@ export function redondear(numero: number, decimales: number): string {
 /** Stands where a number is missing or can't be read. */
 const sinNumero = '—';
 
+/** A number as it is. */
+export const cifra = (numero: number): string => (Number.isNaN(numero) ? sinNumero : String(numero));
+
 /**
  * An amount with "," between thousands and that many decimals. It takes texts that are already formatted and
  * never shows a sign; `divisas` keeps it. Nothing, as of a total that isn't there yet, is 0.

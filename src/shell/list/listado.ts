@@ -75,6 +75,8 @@ export interface OpcionesListado<F> {
   acciones?: Partial<AccionesListado>;
   /** Stands for the count while there are no rows. */
   sinCuenta?: string;
+  /** Chooses which rows the server is asked for. It stays while the rows change. */
+  filtro?: TemplateResult;
   /** Said above the rows. */
   franja?: string;
   /** Stands above the rows and scrolls with them. */
@@ -114,7 +116,7 @@ export class Listado<F extends object> {
   #condicion: ((fila: F) => boolean) | undefined;
 
   constructor(opciones: OpcionesListado<F>) {
-    const { ids, aspectos, buscar, listar, coincide } = opciones;
+    const { ids, aspectos, buscar, listar, coincide, filtro } = opciones;
     this.#opciones = opciones;
     this.#numero = aspectos[0]?.numero;
     this.vista = elemento(
@@ -123,6 +125,7 @@ export class Listado<F extends object> {
         ...(listar && { listar: () => this.listar() }),
         ...(aspectos.length > 1 && { elegirAspecto: () => this.elegirAspecto() }),
         ...opciones.acciones,
+        ...(filtro && { filtro }),
         saltar: (letra) => this.#saltar(letra),
       }),
     );

@@ -25,6 +25,8 @@ export interface AccionesListado {
 }
 
 interface Mandos extends AccionesListado {
+  /** Stands between the search and the rows, whatever they are. */
+  filtro?: TemplateResult;
   elegirAspecto?(): void;
   /** Leads to the rows of a letter. */
   saltar(indice: string): void;
@@ -86,6 +88,7 @@ export const vistaListado = (
           : nothing
       }
     </form>
+    ${a.filtro ?? nothing}
     <div class="listado">
       <nav id=${ids.indices} class="indices" aria-label="Índice" hidden>
         ${letras.map(
@@ -119,3 +122,18 @@ export function teclaComoToque(tecla: KeyboardEvent): void {
 /** A line of a row that shows its record as label and value, in a list of class `renglones`. */
 export const renglon = (etiqueta: string, valor: unknown): TemplateResult =>
   html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
+
+/** Lets the user choose one of a few, all of them in sight. */
+export const conmutador = (
+  nombre: string,
+  opciones: string[],
+  alElegir: (cual: number) => void,
+  elegida = 0,
+): TemplateResult => html`
+  <div class="conmutador" role="radiogroup" aria-label=${nombre}>
+    ${opciones.map(
+      (texto, n) =>
+        html`<label><input type="radio" name=${nombre} ?checked=${n === elegida} @change=${() => alElegir(n)} />${texto}</label>`,
+    )}
+  </div>
+`;

@@ -76,7 +76,7 @@ export function elegirPestana(
 }
 
 /** A titled group of a record's values. */
-export const seccion = (titulo: string, valores: unknown): TemplateResult => html`
+export const seccion = (titulo: unknown, valores: unknown): TemplateResult => html`
   <section class="seccion">
     <h2 class="titulo-seccion">${titulo}</h2>
     <dl class="datos-registro">${valores}</dl>

@@ -116,6 +116,7 @@ const estados: Campo[] = [
     escribir: nada,
     bloqueado: true,
   },
+  { id: '', etiqueta: 'Hora', forma: 'hora', valor: '09:05', escribir: nada },
   {
     id: '',
     etiqueta: 'Código desconocido',

@@ -11,7 +11,7 @@ export type Opcion = [codigo: string, texto: string];
 
 /** What is typed or chosen in the field itself. Numbers stay as they are typed until someone reads them. */
 interface Escrito {
-  forma?: 'linea' | 'numero' | 'tel' | 'email' | 'parrafo' | 'fecha';
+  forma?: 'linea' | 'numero' | 'tel' | 'email' | 'hora' | 'parrafo' | 'fecha';
   valor: string;
   marcador?: string;
   escribir(valor: string): void;
@@ -63,7 +63,7 @@ export type Campo = (Escrito | Lista | Bandera | Traido) & {
 const escritoEn = ({ target }: Event): string => (target as HTMLInputElement).value;
 
 /** Which keyboard a phone shows. Fields of type `email` would change what was typed: "ñandú.mx", or a blank. */
-const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email' };
+const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email', hora: 'text' };
 
 /** About as many as a phone shows of a long text; newer browsers make its field fit by themselves. */
 const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
@@ -113,7 +113,7 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
   if (forma === 'parrafo')
     return html`<textarea id=${id} rows=${renglones(valor)} placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
       aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;
-  return html`<input id=${id} inputmode=${teclados[forma]} placeholder=${marcador ?? nothing} autocomplete="off"
+  return html`<input id=${id} type=${forma === 'hora' ? 'time' : 'text'} inputmode=${teclados[forma]} placeholder=${marcador ?? nothing} autocomplete="off"
     autocapitalize=${forma === 'email' ? 'none' : nothing} ?disabled=${bloqueado}
     aria-invalid=${invalido} .value=${live(valor)} @input=${leer} />`;
 }

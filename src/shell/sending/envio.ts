@@ -39,7 +39,8 @@ export type EnvioHecho = (Envio | { fin: 'ajeno' }) & {
   enviado: string;
 };
 
-function momento(): string {
+/** Now, as a document notes when it left. */
+export function momento(): string {
   const ahora = new Date();
   return `${tiempo.fecha(ahora)} ${tiempo.horas(ahora, 2)}`;
 }

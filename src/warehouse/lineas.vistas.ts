@@ -1,0 +1,63 @@
+import './lineas.css';
+import { html, type TemplateResult } from 'lit-html';
+import { Barcode } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
+import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
+
+/** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
+export interface Cuenta {
+  rotulo: string;
+  valor: unknown;
+  id?: string;
+  alTocar?: () => void;
+}
+
+interface Tarjeta {
+  codigo: string;
+  nombre: string;
+  /** The code that was read last is on this product. */
+  leida: boolean;
+  /** What else tells the product from others. */
+  datos: unknown;
+  cuentas: [Cuenta, Cuenta];
+  opciones: Opcion[];
+}
+
+const cuenta = ({ rotulo, valor, alTocar }: Cuenta) =>
+  alTocar
+    ? html`<button class="secundario" @click=${alTocar}><small>${rotulo}</small><b>${valor}</b></button>`
+    : html`<p><small>${rotulo}</small><b>${valor}</b></p>`;
+
+/** Any choice closes the strip: what was tapped changes the line, or leads elsewhere. */
+const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
+  ...opcion,
+  alTocar: () => {
+    cerrarOpciones();
+    alTocar();
+  },
+});
+
+/** A product of a warehouse document, found by its picture, with what there is to count of it. */
+export const tarjeta = ({ codigo, nombre, leida, datos, cuentas, opciones }: Tarjeta): TemplateResult => html`
+  <div class="tarjeta-linea ${leida ? 'leida' : ''}">
+    <div
+      class="ficha"
+      role="button"
+      tabindex="0"
+      aria-expanded="false"
+      @click=${({ currentTarget }: Event) => alternarOpciones(currentTarget as HTMLElement, opciones.map(cerrando))}
+      @keydown=${teclaComoToque}
+    >
+      ${celdaMiniatura('I', codigo, 'grande')}
+      <div class="datos">
+        <strong>${codigo}</strong>
+        <span class="marca" role="img" aria-label="Leído" ?hidden=${!leida}>${icono(Barcode)}</span>
+        <p><strong>${nombre}</strong></p>
+        ${datos}
+      </div>
+    </div>
+    <div class="cuentas">${cuentas.map(cuenta)}</div>
+  </div>
+`;

@@ -1,0 +1,177 @@
+import { hayRed, pedir } from '../platform/red.ts';
+import { bandera, entero, type Fila, real, rechazo, texto } from '../shell/filas.ts';
+import { leerServicio, leerTabla, servicioKiv } from '../shell/peticiones.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
+import { type EnvioHecho, momento } from '../shell/sending/envio.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import type { Linea } from './recepcion.reglas.ts';
+
+const comunes = { codigo: texto('c1'), numero: texto('c2'), fecha: texto('c3'), proveedor: texto('c4') };
+const completas = {
+  ...comunes,
+  ciudad: texto('c5'),
+  estado: texto('c6'),
+  pais: texto('c7'),
+  memo: texto('c8'),
+  moneda: texto('c10'),
+};
+const cabeceraOrden = { ...completas, fiscal: texto('c9') };
+const filaOrden = { ...comunes, id: texto('c6') };
+const filaFactura = { ...completas, importacion: texto('c9'), id: texto('c11') };
+
+/** What the supplier's document says of itself. */
+export type Cabecera = Fila<typeof completas> & { fiscal?: string; importacion?: string };
+
+/** A document that goods are received against, as the list shows it: an order, or the supplier's invoice. */
+export type Documento = Fila<typeof filaOrden> & {
+  esOrden: boolean;
+  /** Only invoices bring it with them. */
+  cabecera?: Cabecera;
+};
+
+/** The kinds of documents, by the service that lists them, with the keys that it searches by. */
+export const listas = {
+  OC_Get_Lis: {
+    porNumero: 'vCon',
+    porNombre: 'vVen',
+    leer: async (valores: Record<string, string>): Promise<Documento[] | undefined> =>
+      (await leerServicio('OC_Get_Lis', valores, filaOrden))?.map((fila) => ({ ...fila, esOrden: true })),
+  },
+  Factu_ProvB: {
+    porNumero: 'vDoc',
+    porNombre: 'vNom',
+    leer: async (valores: Record<string, string>): Promise<Documento[] | undefined> =>
+      (await leerServicio('Factu_ProvB', valores, filaFactura))?.map((fila) => ({
+        ...fila,
+        esOrden: false,
+        cabecera: fila,
+      })),
+  },
+};
+
+/** A document that has hundreds of lines takes its time. */
+const sinPrisa = { limite: 60_000 };
+
+export async function leerCabecera(documento: Documento): Promise<Cabecera | undefined> {
+  const { esOrden, cabecera, codigo, id, numero } = documento;
+  if (!esOrden) return cabecera;
+  const filas = await leerServicio('OC_Get_Lis', { vVenID: codigo, vCon2: id }, cabeceraOrden, sinPrisa);
+  return filas?.find((fila) => fila.numero === numero);
+}
+
+const linea = {
+  codigo: texto('c1'),
+  nombre: texto('c2'),
+  pendiente: real('c3'),
+  cantidad: real('c4'),
+  recibir: real('c5'),
+  unidad: texto('c6'),
+  porLotes: bandera('c7'),
+  alterno: texto('c8'),
+};
+
+export async function leerLineas({ esOrden, id }: Documento): Promise<Linea[] | undefined> {
+  const lineas = await (esOrden
+    ? leerServicio('OC_Get_Prod', { vCon: id }, linea, sinPrisa)
+    : leerServicio('Factu_Productos', { vDocID: id }, linea, sinPrisa));
+  // Where the server proposes nothing, nothing has been counted yet.
+  return lineas?.map((una) => ({ ...una, recibir: una.recibir || 0 }));
+}
+
+const empresa = () => sesion.leer('id_emp_kiv');
+
+/** The warehouses of the branch that sell. */
+export async function leerBodegas(): Promise<Opcion[] | undefined> {
+  const bodegas = await leerTabla(
+    { codigo: texto('WARE_CODE'), nombre: texto('WARE_NAME'), usos: texto('UsosBodega') },
+    sentencia`FROM INVT_Bodegas_Lista WHERE Codigo_Local = ${sesion.leer('id_suc_kiv')} AND INACTIVE=FALSE
+      AND CORP = ${empresa()}`,
+  );
+  return bodegas
+    ?.filter(({ usos }) => usos.includes('VTAS'))
+    .map(({ codigo, nombre }) => [codigo, nombre.toLowerCase()]);
+}
+
+/** Who may supervise (GNSUP) or qualify (GNCAL) a reception. */
+export async function leerEncargados(categoria: 'GNSUP' | 'GNCAL'): Promise<Opcion[] | undefined> {
+  const encargados = await leerTabla(
+    { codigo: texto('Code'), nombre: texto('[DESCRIPTION SPN]') },
+    sentencia`FROM SIST_Lista_2 WHERE [GROUP CATEGORY]=${categoria} AND Corp = ${empresa()}`,
+  );
+  return encargados?.map(({ codigo, nombre }) => [codigo, nombre.toLowerCase()]);
+}
+
+/** The name of a currency, if it is the company's first one. */
+export async function nombreMoneda(codigo: string): Promise<string> {
+  const [moneda] =
+    (await leerTabla(
+      { codigo: texto('[CURRENCY CODE 1]'), nombre: texto('[CURRENCY NAME1]') },
+      sentencia`FROM SIST_Parametros_1 WHERE CORP = ${empresa()} AND [CURRENCY CODE 1] = ${codigo}`,
+    )) ?? [];
+  return moneda?.nombre ?? '';
+}
+
+/** The customs document that an invoice came with. */
+export async function textoImportacion(id: string): Promise<string> {
+  const [importacion] =
+    (await leerTabla(
+      {
+        documento: entero('Doc_ID'),
+        pedimento: texto('Numero_Pedimento'),
+        referencia: texto('Referencia_Interna'),
+      },
+      sentencia`FROM Prov_Importaciones_Principal WHERE Doc_Id_Corp = ${id}`,
+    )) ?? [];
+  if (!importacion) return '';
+  const { documento, pedimento, referencia } = importacion;
+  return `${documento}${' '.repeat(10)}${pedimento} / ${referencia}`;
+}
+
+/** The head of a reception, in the order in which the server expects it. */
+export interface CabeceraRecepcion {
+  /** 1 for an order, 0 for an invoice. */
+  opcion: 0 | 1;
+  id_consu: ' ';
+  doc_num: string;
+  prov_cod: string;
+  fec_rec: string;
+  suc_ori: string;
+  bod_cod: string;
+  memo: string;
+  hor_rec: string;
+  nom_emb: string;
+  proc: string;
+  cod_cal: string;
+  rec_ext: string;
+  chof: string;
+  cod_sup: string;
+}
+
+/** Why a reception was refused; the empty text when it was made, and nothing when the answer says neither. */
+function leerResultado(respuesta: string): string | undefined {
+  try {
+    const { Resul1, Resul2 } = JSON.parse(respuesta);
+    if (typeof Resul1 !== 'string' || typeof Resul2 !== 'string') return undefined;
+    return [Resul1, Resul2].find((uno) => uno.split(':')[0] !== 'OK') ?? '';
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Has the server make a reception, once. What comes back says how that ended, and when it left if it may exist all the
+ * same.
+ */
+export async function Recep_Inven(cabecera: CabeceraRecepcion, detalle: object[]): Promise<EnvioHecho> {
+  const pudoSalir = hayRed();
+  const valores = { vDataCab: JSON.stringify(cabecera), vDataDet: JSON.stringify(detalle) };
+  const solicitud = await pedir(servicioKiv('Recep_Inven', valores)).desenlace;
+  const motivo = solicitud.estado === 200 ? leerResultado(solicitud.texto) : undefined;
+  if (motivo === '') return { fin: 'aceptado', numero: '', enviado: '' };
+  // The server didn't get as far as the reception where it refused the request itself.
+  const negativa = motivo ?? rechazo(solicitud.texto);
+  if (negativa !== undefined) return { fin: 'rechazado', motivo: negativa, enviado: '' };
+  const pudoLlegar = pudoSalir && solicitud.estado !== 404;
+  return { fin: 'sin respuesta', pudoLlegar, solicitud, enviado: pudoLlegar ? momento() : '' };
+}

@@ -1,0 +1,115 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const abrir = () =>
+  app.abrir('recep_merca', { usuario: 'lucia', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
+const elegir = (pagina: Page, numero: string) =>
+  pagina.locator('#modprep_pedidos .ficha', { hasText: numero }).tap();
+const leer = (pagina: Page, codigos: string[]) =>
+  pagina.evaluate(async (unos) => {
+    for (const uno of unos) await window.aparato.escanear(uno);
+  }, codigos);
+const porRecibir = (pagina: Page) => pagina.locator('.cuentas button b').allTextContents();
+const recibidas = () =>
+  app.kiv3.filas<{ datos: string; producto: string; cantidad: number }>(
+    'SELECT DATOS datos, PRODUCT_ID producto, CANTIDAD cantidad FROM SRV_Recepciones JOIN SRV_Recepciones_Lineas USING (NUMERO) ORDER BY NUMERO, PRODUCT_ID',
+  );
+
+/** A box of the n-th product with so many units in it. */
+const caja = (n: number, unidades: number, serie: string) => `01175012340000${n}421${serie}\x1d37${unidades}`;
+
+test('boxes are read faster than the server answers, and each of them is received once', async () => {
+  const pagina = await abrir();
+  app.kiv3.averias.push({ en: 'OC_Get_Prod', espera: 1500, veces: 1 });
+  await elegir(pagina, '5202');
+  const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
+  await leer(pagina, [...cajas, cajas[7] ?? '']);
+  await pagina.getByText('EL Serial (S7) ya fue Scaneado!').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#modcont1');
+  expect((await porRecibir(pagina)).slice(0, 3)).toEqual(['25', '25', '0']);
+
+  await pagina.locator('.tarjeta-linea').nth(2).getByRole('button', { name: 'Recepcionar' }).tap();
+  for (const tecla of ['9', '9', '9', 'OK']) await tocar(pagina, tecla);
+  await pagina.getByText('Debe digitar una cantidad menor o igual a la disponible').waitFor();
+  await tocar(pagina, 'Ok');
+  expect((await porRecibir(pagina))[2]).toBe('0');
+  await pagina.tap('#modcont0');
+  await pagina.fill('#memo_ord_compra', 'Dos "tarimas" & media');
+
+  await pagina.tap('#modcont1');
+  app.kiv3.averias.push({ en: 'Recep_Inven', espera: 1000, veces: 1 });
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await leer(pagina, [caja(3, 1, 'tarde')]);
+  await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Mientras se enviaba').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
+  const filas = recibidas();
+  expect(filas.map(({ producto, cantidad }) => [producto, cantidad])).toEqual([
+    ['ABA0001', 25],
+    ['ABA0002', 25],
+  ]);
+  expect(JSON.parse(filas[0]?.datos ?? '')).toMatchObject({
+    opcion: 1,
+    doc_num: '5202',
+    bod_cod: 'B01',
+    memo: 'Dos "tarimas" & media',
+    cod_cal: 'C1',
+    cod_sup: '',
+  });
+});
+
+test('a reception that may exist is never made again without a word', async () => {
+  const pagina = await abrir();
+  await pagina.getByText('Factura', { exact: true }).tap();
+  await elegir(pagina, '40317');
+  await pagina.locator('#fact_memo_recep').waitFor();
+  await pagina.tap('#modcont1');
+  expect(await pagina.locator('.campo.falta b').allTextContents()).toEqual(Array(4).fill('Falta'));
+  for (const id of ['fact_memo_recep', 'pn_nomb_embarcacion', 'pn_procedencia', 'pn_transporte'])
+    await pagina.fill(`#${id}`, 'Andén 2');
+  await pagina.tap('#modcont1');
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Usted no ha ingresado ninguna Unidad en Recepción').waitFor();
+  await tocar(pagina, 'OK');
+
+  await pagina.locator('.cuentas button').first().tap();
+  for (const tecla of ['4', 'OK']) await tocar(pagina, tecla);
+  const antes = recibidas().length;
+  app.kiv3.averias.push(
+    { en: 'Recep_Inven', respuesta: { Resul1: 'Ok: creada', Resul2: 'OK' }, veces: 1 },
+    { en: 'Recep_Inven', falla: 'a medias', veces: 1 },
+  );
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Ok: creada').waitFor();
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await porRecibir(pagina)).toContain('4');
+  expect(recibidas().length).toBe(antes + 1);
+
+  await tocar(pagina, 'Recibir mercadería');
+  await pagina.getByText('no llegó respuesta').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Cancelar');
+  expect(await porRecibir(pagina), 'who stays loses nothing').toContain('4');
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('Orden de compra', { exact: true }).waitFor();
+  expect(recibidas().length).toBe(antes + 1);
+});

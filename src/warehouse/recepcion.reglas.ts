@@ -1,0 +1,91 @@
+import { contenidoGS1, leerGS1 } from '../shell/gs1.ts';
+import { cifra, sumar, toFixedDown } from '../shell/numeros.ts';
+
+/** A product of the document, with how much of it has come. */
+export interface Linea {
+  codigo: string;
+  nombre: string;
+  /** What is still to come of it. */
+  pendiente: number;
+  /** What the document has of it. */
+  cantidad: number;
+  recibir: number;
+  unidad: string;
+  porLotes: boolean;
+  /** The code on its boxes, without the last digit. */
+  alterno: string;
+}
+
+/** What has been counted of a document, and the serial numbers of the labels that were counted. */
+export interface Cuenta {
+  lineas: Linea[];
+  seriales: readonly string[];
+}
+
+export const noCabe = (maximo: number): string =>
+  `Debe digitar una cantidad menor o igual a la disponible (${cifra(maximo)})`;
+
+/**
+ * Counts the label of a box on every line of its product. What doesn't fit stays out, and the user hears why; the
+ * label counts as read all the same. A code of another kind says nothing.
+ */
+export function contarEtiqueta(
+  { lineas, seriales }: Cuenta,
+  codigo: string,
+): Partial<Cuenta> & { avisos: string[]; leidas: number[] } {
+  const elementos = leerGS1(codigo) ?? [];
+  const negar = (...avisos: string[]) => ({ avisos, leidas: [] });
+  if (!elementos.length) return negar();
+  const [, alterno] = /^(\d{13})\d$/.exec(contenidoGS1(elementos, '01') ?? '') ?? [];
+  const leidas = lineas.flatMap((linea, n) => (alterno && linea.alterno === alterno ? [n] : []));
+  if (!leidas.length) return negar('No existe el producto Scaneado!');
+  const cantidad = toFixedDown(
+    Number(elementos.filter(({ ai }) => ai === '3102' || ai === '37').at(-1)?.contenido),
+    2,
+  );
+  if (Number.isNaN(cantidad)) return negar('Esta etiqueta no dice cuánto contiene. Escribe la cantidad.');
+  const serie = contenidoGS1(elementos, '21');
+  if (serie && seriales.includes(serie)) return negar(`EL Serial (${serie}) ya fue Scaneado!`);
+  const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= pendiente;
+  return {
+    lineas: lineas.map((linea, n) =>
+      leidas.includes(n) && cabe(linea) ? { ...linea, recibir: sumar(linea.recibir, cantidad) } : linea,
+    ),
+    seriales: serie ? [...seriales, serie] : seriales,
+    avisos: lineas
+      .filter((linea, n) => leidas.includes(n) && !cabe(linea))
+      .map(({ pendiente }) => noCabe(pendiente)),
+    leidas,
+  };
+}
+
+/** The lines of which something has come, as the server takes them. */
+export const detalleRecepcion = (lineas: Linea[]) =>
+  lineas
+    .map(({ codigo, recibir }) => ({ codigo, cantidad: toFixedDown(recibir, 2) }))
+    .filter(({ cantidad }) => cantidad !== 0)
+    .map(({ codigo, cantidad }) => ({
+      det_pro: codigo,
+      det_can: cantidad,
+      det_ser: String(cantidad),
+      det_lot: 'lote1;;;5;',
+      det_ped: ' ',
+      det_est: ' ',
+      det_pes: ' ',
+    }));
+
+/** A batch that part of a received product belongs to, as it was typed. */
+export interface Lote {
+  codigo: string;
+  nombre: string;
+  interno: string;
+  externo: string;
+  neta: string;
+  ingreso: string;
+  elaboracion: string;
+  caducidad: string;
+}
+
+/** What the batches of a product have together; they count by whole units. */
+export const totalLotes = (lotes: Lote[]): number =>
+  lotes.reduce((total, { neta }) => total + Math.trunc(Number(neta)), 0);

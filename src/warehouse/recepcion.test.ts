@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest';
+import { contarEtiqueta, detalleRecepcion, type Linea, totalLotes } from './recepcion.reglas.ts';
+
+const linea = (cambios: Partial<Linea> = {}): Linea => ({
+  codigo: 'ABA0001',
+  nombre: 'Arroz',
+  pendiente: 20,
+  cantidad: 30,
+  recibir: 0,
+  unidad: 'KG',
+  porLotes: false,
+  alterno: '1750123400001',
+  ...cambios,
+});
+const otra = linea({ codigo: 'ABA0002', alterno: '1750123400002' });
+
+/** Reads labels one after the other, and tells what came of the lines and what the user was told last. */
+function leer(lineas: Linea[], ...codigos: string[]): [number[], string[]] {
+  let cuenta: Parameters<typeof contarEtiqueta>[0] = { lineas, seriales: [] };
+  let avisos: string[] = [];
+  for (const codigo of codigos) {
+    const { avisos: nuevos, leidas: _, ...resto } = contarEtiqueta(cuenta, codigo);
+    cuenta = { ...cuenta, ...resto };
+    avisos = nuevos;
+  }
+  return [cuenta.lineas.map(({ recibir }) => recibir), avisos];
+}
+
+const caja = '0117501234000014';
+const kilos = (n: number) => `3102${String(n * 100).padStart(6, '0')}`;
+const noCabe = 'Debe digitar una cantidad menor o igual a la disponible (20)';
+
+test.each([
+  ['a weight', [`${caja}${kilos(12.5)}21S1`], [12.5, 0], []],
+  [
+    'the same label again',
+    [`${caja}${kilos(12.5)}21S1`, `${caja}${kilos(12.5)}21S1`],
+    [12.5, 0],
+    ['EL Serial (S1) ya fue Scaneado!'],
+  ],
+  ['labels without a serial number', [`${caja}3705`, `${caja}3705`], [10, 0], []],
+  ['more than is to come', [`${caja}${kilos(12.5)}21S1`, `${caja}21S2\x1d3708`], [12.5, 0], [noCabe]],
+  [
+    'a label that did not fit',
+    [`${caja}21S2\x1d3721`, `${caja}21S2\x1d3701`],
+    [0, 0],
+    ['EL Serial (S2) ya fue Scaneado!'],
+  ],
+  [
+    'a product of another document',
+    ['011750123400009921S1\x1d3705'],
+    [0, 0],
+    ['No existe el producto Scaneado!'],
+  ],
+  ['a box without a product', ['21S1\x1d3705'], [0, 0], ['No existe el producto Scaneado!']],
+  [
+    'a label without a quantity',
+    [`${caja}21S1`],
+    [0, 0],
+    ['Esta etiqueta no dice cuánto contiene. Escribe la cantidad.'],
+  ],
+  ['a code of another kind', ['ABA0001'], [0, 0], []],
+  ['many small weights', Array(7).fill(`${caja}${kilos(0.1)}`), [0.7, 0], []],
+])('counts boxes by their labels: %s', (_, codigos, cantidades, avisos) => {
+  expect(leer([linea(), otra], ...codigos)).toEqual([cantidades, avisos]);
+});
+
+test('a product on several lines is counted on each, as far as each has room', () => {
+  expect(leer([linea(), linea({ pendiente: 4 })], `${caja}3705`)).toEqual([
+    [5, 0],
+    ['Debe digitar una cantidad menor o igual a la disponible (4)'],
+  ]);
+  expect(
+    leer([linea({ pendiente: Number.NaN })], `${caja}3705`)[0],
+    'nobody knows how much is to come',
+  ).toEqual([0]);
+});
+
+test('only what has come is sent, cut to two decimals', () => {
+  const lineas = [12.5, 0, 2.349, 0.001].map((recibir) => linea({ recibir }));
+  expect(detalleRecepcion(lineas).map(({ det_can, det_ser }) => [det_can, det_ser])).toEqual([
+    [12.5, '12.5'],
+    [2.34, '2.34'],
+  ]);
+});
+
+test('batches count by whole units', () => {
+  const lotes = ['2.9', '6'].map((neta) => ({ neta }));
+  expect(totalLotes(lotes as Parameters<typeof totalLotes>[0])).toBe(8);
+});

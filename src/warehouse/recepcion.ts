@@ -1,0 +1,285 @@
+import { html } from 'lit-html';
+import { modinv } from '../products/modinv.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { parseCodBarras } from '../shell/dialogs/inspector.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { porId } from '../shell/fragmento.ts';
+import { alLeerEn } from '../shell/lector.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { conmutador } from '../shell/list/listado.vistas.ts';
+import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { toFixedDown } from '../shell/numeros.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { enFrente } from '../shell/pila.ts';
+import { exigir } from '../shell/record/formulario.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { explicarFallo, preguntarEnvio } from '../shell/sending/envio.ts';
+import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { datos_lotes } from './lotes.ts';
+import {
+  type CabeceraRecepcion,
+  type Documento,
+  leerBodegas,
+  leerCabecera,
+  leerEncargados,
+  leerLineas,
+  listas,
+  nombreMoneda,
+  Recep_Inven,
+  textoImportacion,
+} from './recepcion.datos.ts';
+import { contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
+import { completa, filaDocumento, type Recepcion, vistaRecepcion } from './recepcion.vistas.ts';
+
+type Abierto = Abierta<Recepcion>;
+
+const filtros: [servicio: keyof typeof listas, rotulo: string][] = [
+  ['OC_Get_Lis', 'Orden de compra'],
+  ['Factu_ProvB', 'Factura'],
+];
+
+/** The service whose documents the list shows. */
+let filtro: keyof typeof listas = 'OC_Get_Lis';
+
+const lista = new Listado<Documento>({
+  ids: {
+    vista: 'modprepbusq',
+    buscador: 'modrece_merca_busq',
+    cuenta: 'modnum',
+    lista: 'modprep_pedidos',
+    indices: 'modprep_indices',
+  },
+  titulo: 'Recibir mercadería',
+  marcador: 'Buscar Orden de compra...',
+  aspectos: [enListado(filaDocumento)],
+  filtro: conmutador(
+    'Documentos',
+    filtros.map(([, rotulo]) => rotulo),
+    radio_filtro,
+  ),
+  listar: () => listas[filtro].leer({}),
+  buscar(texto) {
+    const { porNumero, porNombre, leer } = listas[filtro];
+    return leer({ [Number.isNaN(Number(texto)) ? porNombre : porNumero]: texto });
+  },
+  alTocar: ({ datos }) => detalles(datos),
+});
+
+function radio_filtro(cual: number): void {
+  const [servicio = filtro, rotulo] = filtros[cual] ?? [];
+  filtro = servicio;
+  lista.buscador.placeholder = `Buscar ${rotulo}...`;
+  lista.buscador.ariaLabel = `Buscar ${rotulo}`;
+  lista.listar();
+}
+
+const vista = crearVista<Recepcion>('modrecep_detal', (una) =>
+  vistaRecepcion(una, {
+    atras,
+    reintentar: () => cargar(una),
+    tabs: (pestana) => tabs(una, pestana),
+    cantidades: (n) => cantidades(una, n),
+    vaciar: (n) => recibir(una, n, 0),
+    datos_lotes: (n) => datos_lotes(lineaDe(una, n)),
+    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modrecep_detal'),
+    parseCodBarras: () => parseCodBarras(una.estado.codigo),
+    confirmar: () => confirmar(una),
+  }),
+);
+
+function detalles(documento: Documento): void {
+  const ahora = new Date();
+  const una = vista.abrir({
+    documento,
+    seriales: [],
+    porContar: [],
+    leidas: [],
+    codigo: '',
+    moneda: '',
+    importacion: '',
+    pestana: 0,
+    leido: false,
+    enviando: false,
+    enviado: '',
+    fecha: tiempo.fecha(ahora),
+    hora: tiempo.horas(ahora),
+    bodega: '',
+    supervisor: '',
+    calificador: '',
+    memo: '',
+    embarcacion: '',
+    procedencia: '',
+    externo: '',
+    transporte: '',
+  });
+  cargar(una);
+  cargarEncargados(una, 'supervisor', 'GNSUP');
+  cargarEncargados(una, 'calificador', 'GNCAL');
+}
+
+/** Loads what is still missing of the document. */
+async function cargar(una: Abierto): Promise<void> {
+  const { documento, cabecera, lineas, bodegas } = una.estado;
+  await una.esperar(
+    Promise.all([
+      cabecera ?? leerCabecera(documento).then((leida) => una.poner({ cabecera: leida })),
+      lineas ?? leerLineas(documento).then((leidas) => una.poner({ lineas: leidas })),
+      bodegas ??
+        leerBodegas().then((leidas) => una.poner({ bodegas: leidas, bodega: leidas?.[0]?.[0] ?? '' })),
+    ]),
+  );
+  una.poner({ leido: true });
+  explicar(una);
+  const tarjetas = porId('recep_merca_prod');
+  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
+  contar(una);
+}
+
+/** Looks up what the codes of the head stand for. */
+async function explicar(una: Abierto): Promise<void> {
+  const { moneda, importacion } = una.estado.cabecera ?? {};
+  if (moneda) nombreMoneda(moneda).then((nombre) => una.poner({ moneda: nombre }));
+  if (importacion) una.poner({ importacion: await textoImportacion(importacion) });
+}
+
+/** Who is the only one needs no choosing. */
+async function cargarEncargados(
+  una: Abierto,
+  campo: 'supervisor' | 'calificador',
+  categoria: 'GNSUP' | 'GNCAL',
+): Promise<void> {
+  const encargados = (await leerEncargados(categoria)) ?? [];
+  const [unico, otro] = encargados;
+  una.poner({ [`${campo}es`]: encargados, ...(unico && !otro && { [campo]: unico[0] }) });
+}
+
+/** Shows the head or the products. An invoice's products wait until its head says how they came. */
+function tabs(una: Abierto, pestana: number): void {
+  const { documento, memo, embarcacion, procedencia, transporte, faltas = [] } = una.estado;
+  if (pestana === 1 && !documento.esOrden && completa(una.estado)) {
+    const puede = exigir(una, { memo, embarcacion, procedencia, transporte });
+    // What was missing once stays marked.
+    una.poner({ faltas: [...faltas, ...(una.estado.faltas ?? [])] });
+    if (!puede) return;
+  }
+  una.poner({ pestana });
+}
+
+const lineaDe = (una: Abierto, n: number): Linea => una.estado.lineas?.[n] as Linea;
+
+function recibir(una: Abierto, n: number, cantidad: number): void {
+  const lineas = una.estado.lineas?.map((linea, m) => (m === n ? { ...linea, recibir: cantidad } : linea));
+  una.poner({ lineas });
+}
+
+async function cantidades(una: Abierto, n: number): Promise<void> {
+  const { recibir: inicio, nombre, unidad, cantidad } = lineaDe(una, n);
+  const nueva = await teclearNumero({
+    inicio: toFixedDown(inicio, 2),
+    nombre,
+    unidad,
+    modo: 'cont_fisico',
+  });
+  if (nueva === undefined) return;
+  if (nueva <= cantidad) recibir(una, n, toFixedDown(nueva, 2));
+  else alerta(noCabe(cantidad));
+}
+
+/** Takes the label of a box that has come, whatever the user is looking at meanwhile. */
+function leer(codigo: string): void {
+  const una = vista.actual();
+  if (!una) return;
+  una.poner({ codigo, porContar: [...una.estado.porContar, codigo] });
+  contar(una);
+}
+
+/** Counts what was read. While the products are on their way, or at the server, it waits. */
+function contar(una: Abierto): void {
+  const { porContar, enviando } = una.estado;
+  if (enviando || !una.estado.lineas) return;
+  una.poner({ porContar: [] });
+  for (const codigo of porContar) {
+    const { lineas, seriales } = una.estado;
+    const { avisos, ...cuenta } = contarEtiqueta({ lineas, seriales }, codigo);
+    una.poner(cuenta);
+    for (const aviso of avisos) alerta(aviso);
+    if (!avisos.length) mostrarLeida(una);
+  }
+}
+
+/** Brings the counted product into sight, or says what has come of it where that isn't to be seen. */
+function mostrarLeida(una: Abierto): void {
+  const [n] = una.estado.leidas;
+  if (n === undefined) return;
+  const { nombre, recibir: cantidad, unidad } = lineaDe(una, n);
+  porId('recep_merca_prod')?.children[n]?.scrollIntoView({ block: 'nearest' });
+  if (una.estado.pestana === 1 && enFrente('modrecep_detal')) return;
+  modmensajes.fn.finmensaje();
+  modmensajes.fn.mensaje(`${nombre}: ${toFixedDown(cantidad, 2)} ${unidad}`, 'var(--bien)', 3000);
+}
+
+async function confirmar(una: Abierto): Promise<void> {
+  const { enviado, lineas = [] } = una.estado;
+  const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);
+  if (respuesta === 'ya llegó') location.reload();
+  if (respuesta !== 'enviar') return;
+  const detalle = detalleRecepcion(lineas);
+  if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
+  una.poner({ enviando: true });
+  const hecho = await una.esperar(Recep_Inven(cabeceraRecepcion(una.estado), detalle));
+  if (hecho.fin === 'aceptado') return terminar(una);
+  // A refusal says nothing of an earlier attempt, which may have arrived all the same.
+  una.poner({ enviando: false, enviado: hecho.enviado || enviado });
+  contar(una);
+  await explicarFallo(hecho, { boton: 'OK' });
+}
+
+/** The reception is made, and the page starts afresh. What was read since it left is in no reception. */
+async function terminar(una: Abierto): Promise<void> {
+  await alerta('La recepción ha sido creada correctamente!', 'OK');
+  vista.cerrar();
+  const { length } = una.estado.porContar;
+  if (length)
+    await alerta(
+      `Mientras se enviaba leíste ${length} códigos más. No están en la recepción: cuéntalos aparte.`,
+    );
+  location.reload();
+}
+
+const cabeceraRecepcion = (uno: Recepcion): CabeceraRecepcion => ({
+  opcion: uno.documento.esOrden ? 1 : 0,
+  id_consu: ' ',
+  doc_num: uno.documento.numero,
+  prov_cod: uno.documento.codigo,
+  fec_rec: uno.fecha,
+  suc_ori: sesion.leer('id_suc_kiv'),
+  bod_cod: uno.bodega,
+  memo: uno.memo,
+  hor_rec: uno.hora,
+  nom_emb: uno.embarcacion,
+  proc: uno.procedencia,
+  cod_cal: uno.calificador,
+  rec_ext: uno.externo,
+  chof: uno.transporte,
+  cod_sup: uno.supervisor,
+});
+
+/** What was counted is lost only when the user says so. */
+const puedePerderse = async (): Promise<boolean> =>
+  !vista.actual() || preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+
+async function atras(): Promise<void> {
+  if (await puedePerderse()) vista.cerrar();
+}
+
+pantalla(html`${lista.vista}`, () => {
+  modulos_reg_navegacion('recep_merca');
+  monit_navegacion('');
+  alSalir(puedePerderse);
+  for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles']) alLeerEn(una, leer);
+  lista.listar();
+});

@@ -1,0 +1,217 @@
+import './recepcion.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { Calculator, Eraser, PackageCheck, ScanSearch, Search } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { cifra, toFixedDown } from '../shell/numeros.ts';
+import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { dato, vacia } from '../shell/vistas.ts';
+import { tarjeta } from './lineas.vistas.ts';
+import type { Cabecera, Documento } from './recepcion.datos.ts';
+import type { Cuenta, Linea } from './recepcion.reglas.ts';
+
+/** A document that goods are being received against. What the server hasn't told yet is missing. */
+export interface Recepcion extends ConFaltas {
+  documento: Documento;
+  lineas?: Linea[] | undefined;
+  seriales: Cuenta['seriales'];
+  /** Codes that were read while the products couldn't take them. */
+  porContar: readonly string[];
+  cabecera?: Cabecera | undefined;
+  bodegas?: Opcion[] | undefined;
+  supervisores?: Opcion[];
+  calificadores?: Opcion[];
+  moneda: string;
+  importacion: string;
+  pestana: number;
+  /** All of it has come, or won't. */
+  leido: boolean;
+  fecha: string;
+  /** What the user says of the reception. */
+  hora: string;
+  bodega: string;
+  supervisor: string;
+  calificador: string;
+  memo: string;
+  embarcacion: string;
+  procedencia: string;
+  externo: string;
+  transporte: string;
+  /** The code that was read last, and the lines that it was counted on. */
+  codigo: string;
+  leidas: readonly number[];
+  enviando: boolean;
+  /** When it was sent and no answer came. */
+  enviado: string;
+}
+
+interface Acciones {
+  atras(): void;
+  reintentar(): void;
+  tabs(pestana: number): void;
+  cantidades(linea: number): void;
+  vaciar(linea: number): void;
+  datos_lotes(linea: number): void;
+  producto_detalle(codigo: string): void;
+  parseCodBarras(): void;
+  confirmar(): void;
+}
+
+export const filaDocumento = ({
+  codigo,
+  proveedor,
+  numero,
+  fecha,
+  esOrden,
+}: Documento): TemplateResult => html`
+  <div class="ficha">
+    <dl class="renglones">
+      ${renglon('Código', codigo)} ${renglon('Proveedor', html`<strong>${proveedor}</strong>`)}
+      ${renglon(esOrden ? 'O. Compra' : 'Factura', html`<strong>${numero}</strong>`)} ${renglon('Fecha', fecha)}
+    </dl>
+  </div>
+`;
+
+/** Whether there is enough to receive goods with. */
+export const completa = ({ cabecera, lineas, bodegas }: Recepcion): boolean =>
+  Boolean(cabecera && lineas && bodegas);
+
+export function vistaRecepcion(una: Abierta<Recepcion>, a: Acciones): TemplateResult {
+  const { documento, pestana, leido } = una.estado;
+  const lista = completa(una.estado);
+  return vistaDetalle({
+    id: 'modrecep_detal',
+    idTitulo: 'modtitulo',
+    titulo: documento.esOrden ? `Orden Compra # ${documento.numero}` : `Factura No. ${documento.numero}`,
+    volver: a.atras,
+    ids: { contenido: 'modrecep_merca', pagina: 'modclipesta', boton: 'modcont' },
+    pestana,
+    alElegir: a.tabs,
+    pestanas: [
+      ['Documento', lista ? encabezado(una) : html`${noCargado(leido, a.reintentar)}`],
+      ['Productos', lista ? productos(una.estado, a) : html`${noCargado(leido, a.reintentar)}`],
+    ],
+  });
+}
+
+function encabezado(una: Abierta<Recepcion>): TemplateResult {
+  const { documento, cabecera, moneda, importacion, fecha } = una.estado;
+  const { esOrden } = documento;
+  if (!cabecera) return html``;
+  const { codigo, proveedor, ciudad, estado, pais, memo, fiscal } = cabecera;
+  return html`
+    ${seccion(
+      html`<span id="info_fact">${esOrden ? 'Info Orden Compra' : 'Info Factura'}</span>`,
+      html`${dato('Código', codigo, 'fact_codigo_prov')} ${dato('Proveedor', proveedor, 'fact_prov')}
+        ${dato('Lugar', `${ciudad} / ${estado} / ${pais}`, 'fact_pais')}
+        ${dato('Fecha', cabecera.fecha, 'fech_fact')} ${dato('Moneda', moneda, 'fact_moneda')}
+        ${esOrden ? dato('RFC', fiscal, 'ord_comp_rfc') : nothing}
+        ${dato('Memo', memo, esOrden ? 'ord_comp_memo' : 'fact_memo')}
+        ${importacion ? dato('Importación', importacion, 'info_ord_compra') : nothing}`,
+    )}
+    <h2 class="titulo-seccion">Recepción</h2>
+    ${formulario(una, esOrden, fecha)}
+  `;
+}
+
+const ninguno: Opcion = ['', 'Ninguno'];
+
+function formulario(una: Abierta<Recepcion>, esOrden: boolean, fecha: string): TemplateResult {
+  const { bodegas = [], supervisores = [], calificadores = [] } = una.estado;
+  /** Its mark outlives the writing. */
+  const fijo = (nombre: 'memo' | 'embarcacion' | 'procedencia' | 'transporte', id: string) => ({
+    ...ligado(una, nombre),
+    id,
+    escribir: (valor: string) => una.poner({ [nombre]: valor }),
+  });
+  return html`
+    <div class="formulario marcas-fijas recepcion">
+      ${campo({ ...ligado(una, 'bodega'), id: 'pn_almacen', forma: 'lista', etiqueta: 'Almacén', opciones: bodegas })}
+      ${campo({
+        ...fijo('memo', esOrden ? 'memo_ord_compra' : 'fact_memo_recep'),
+        forma: 'parrafo',
+        etiqueta: 'Memo de recepción',
+      })}
+      ${campo({ ...fijo('embarcacion', 'pn_nomb_embarcacion'), etiqueta: 'Nombre de embarcación' })}
+      ${campo({ ...fijo('procedencia', 'pn_procedencia'), etiqueta: 'Procedencia' })}
+      ${campo({ ...fijo('transporte', 'pn_transporte'), etiqueta: 'Transporte / chofer' })}
+      ${campo({ ...ligado(una, 'externo'), id: 'pn_doc_externo', etiqueta: 'Documento externo' })}
+      <div class="pareja">
+        ${campo({
+          ...ligado(una, 'supervisor'),
+          id: 'fact_supervisor',
+          forma: 'lista',
+          etiqueta: 'Supervisor',
+          opciones: [ninguno, ...supervisores],
+        })}
+        ${campo({
+          ...ligado(una, 'calificador'),
+          id: 'fact_calificador',
+          forma: 'lista',
+          etiqueta: 'Calificador',
+          opciones: [ninguno, ...calificadores],
+        })}
+      </div>
+      <div class="pareja">
+        ${campo({
+          id: esOrden ? 'fecha_ord_compra' : 'fecha_factura',
+          etiqueta: 'Fecha de recepción',
+          valor: fecha,
+          bloqueado: true,
+          escribir() {},
+        })}
+        ${campo({
+          ...ligado(una, 'hora'),
+          id: esOrden ? 'hora_rod_comp' : 'hora_Factura',
+          forma: 'hora',
+          etiqueta: 'Hora',
+        })}
+      </div>
+    </div>
+  `;
+}
+
+function productos({ lineas = [], leidas, codigo }: Recepcion, a: Acciones): TemplateResult {
+  return html`
+    ${
+      codigo
+        ? html`<button class="secundario ultimo-codigo" @click=${a.parseCodBarras}>
+            <span><small>Último código</small><output id="caja_det_cod_barras">${codigo.replaceAll('\x1d', ' ')}</output></span>
+            ${icono(ScanSearch)}
+          </button>`
+        : nothing
+    }
+    <div id="recep_merca_prod" class="tarjetas-linea">
+      ${lineas.length ? lineas.map((linea, n) => producto(linea, n, leidas.includes(n), a)) : vacia('Sin registros')}
+    </div>
+    <div class="barra-enviar">
+      <button class="enviar" @click=${a.confirmar}>${icono(PackageCheck)}Recibir mercadería</button>
+    </div>
+  `;
+}
+
+function producto(linea: Linea, n: number, leida: boolean, a: Acciones): TemplateResult {
+  const { codigo, nombre, unidad, cantidad, pendiente, recibir, porLotes } = linea;
+  const teclear = () => a.cantidades(n);
+  return tarjeta({
+    codigo,
+    nombre,
+    leida,
+    datos: html`<p>Unidad de medida : ${unidad}</p>
+      <p>Cantidad : ${cifra(cantidad)}</p>
+      ${leida && porLotes ? html`<p class="por-lotes">Recepcionar: ${toFixedDown(recibir, 2)}</p>` : nothing}`,
+    cuentas: [
+      { rotulo: 'Pendiente : ', valor: cifra(pendiente) },
+      porLotes
+        ? { rotulo: 'Lotes', valor: html`<span class="por-lotes">L</span>`, alTocar: () => a.datos_lotes(n) }
+        : { rotulo: 'Recepcionar:', valor: toFixedDown(recibir, 2), alTocar: teclear },
+    ],
+    opciones: [
+      { nombre: 'Cantidad', icono: Calculator, alTocar: teclear },
+      { nombre: 'Ver producto', icono: Search, alTocar: () => a.producto_detalle(codigo) },
+      { nombre: 'Borrar cantidad', icono: Eraser, alTocar: () => a.vaciar(n) },
+    ],
+  });
+}
