@@ -1,7 +1,7 @@
 import { pedir } from '../platform/red.ts';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { entero, filasDe, real, texto } from '../shell/filas.ts';
-import { leerTabla, servicioKiv, textoFallo } from '../shell/peticiones.ts';
+import { leerTabla, type OpcionesDatos, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { entero as enteroSql, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Codigo } from './pedidos.tipos.ts';
@@ -34,7 +34,8 @@ export async function leerVendedor(): Promise<{ vendedor: Codigo | undefined } |
   return filas && { vendedor: filas.find(({ id }) => id === codigo) };
 }
 
-export async function leerMonedas(): Promise<Codigo[] | undefined> {
+/** The company's currencies. Many have no second one, or only its code. */
+export async function monedasEmpresa(opciones?: OpcionesDatos): Promise<Codigo[] | undefined> {
   const filas = await leerTabla(
     {
       id: texto('[CURRENCY CODE 1]'),
@@ -43,12 +44,16 @@ export async function leerMonedas(): Promise<Codigo[] | undefined> {
       nombre2: texto('[CURRENCY NAME2]'),
     },
     sentencia`FROM SIST_Parametros_1 WHERE CORP = ${empresa()}`,
+    opciones,
   );
   return filas?.flatMap(({ id, nombre, id2, nombre2 }) => [
-    enMinuscula({ id, nombre }),
-    ...(id2 && nombre2 ? [enMinuscula({ id: id2, nombre: nombre2 })] : []),
+    { id, nombre },
+    ...(id2 && nombre2 ? [{ id: id2, nombre: nombre2 }] : []),
   ]);
 }
+
+export const leerMonedas = async (): Promise<Codigo[] | undefined> =>
+  (await monedasEmpresa())?.map(enMinuscula);
 
 export async function leerTransportes(): Promise<Codigo[] | undefined> {
   const filas = await leerTabla(

@@ -28,20 +28,33 @@ interface Detalle {
   pestana?: number;
   /** Pages that have no button now. */
   sinBoton?: readonly number[];
+  /** Pages that can't be opened yet. */
+  inactivas?: readonly number[];
   /** What a button does, when it is more than to show its page. */
   alElegir?(numero: number): void;
 }
 
 /** The view of one record, over the list it was chosen from. */
 export const vistaDetalle = (detalle: Detalle): TemplateResult => {
-  const { id, idTitulo, titulo = '', volver, controles, ids, pestanas, pestana = 0, sinBoton = [] } = detalle;
+  const {
+    id,
+    idTitulo,
+    titulo = '',
+    volver,
+    controles,
+    ids,
+    pestanas,
+    pestana = 0,
+    sinBoton = [],
+    inactivas = [],
+  } = detalle;
   const { alElegir = (numero) => elegirPestana(ids, numero) } = detalle;
   const elegir = (n: number) => {
     alElegir(n);
     porId(ids.contenido)?.scrollTo(0, 0);
   };
   const boton = (titulo: string, n: number) => html`
-    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} ?hidden=${sinBoton.includes(n)} @click=${() => elegir(n)}>${titulo}</button>
+    <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} ?hidden=${sinBoton.includes(n)} ?disabled=${inactivas.includes(n)} @click=${() => elegir(n)}>${titulo}</button>
   `;
   const varias = pestanas.length > 1;
   const pagina = (contenido: TemplateResult, n: number) => html`

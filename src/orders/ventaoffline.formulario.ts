@@ -1,0 +1,71 @@
+import { modcliente } from '../customers/modcliente.ts';
+import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
+import { exigir, ligado } from '../shell/record/formulario.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { monedasEmpresa } from './formulario.datos.ts';
+import type { Codigo } from './pedidos.tipos.ts';
+import { bodegasSucursal, vendedoresSucursal } from './ventaoffline.datos.ts';
+import { type Venta, vistaVenta } from './ventaoffline.vistas.ts';
+
+const venta = crearVista<Venta>('v_venta', (una) =>
+  vistaVenta(una, {
+    irmenu,
+    tabs: (pestana) => tabs(una, pestana),
+    iniciarclientes: () => iniciarclientes(una),
+    avisarBloqueo,
+  }),
+);
+
+/** Opens an empty sale, with what its head can be chosen from. */
+export async function nuevopedido(): Promise<Abierta<Venta>> {
+  const una = venta.abrir({
+    fechapedido: '',
+    vendedor: '',
+    fechavalidez: '',
+    fechaentrega: '',
+    moneda: '',
+    bodega: '',
+    observaciones: '',
+    listas: { vendedor: [], moneda: [], bodega: [] },
+    lineas: [],
+    pestana: 0,
+  });
+  const ofrecer = async (lista: keyof Venta['listas'], codigos: Promise<Codigo[] | undefined>) => {
+    const leidos = (await codigos) ?? [];
+    una.poner({ listas: { ...una.estado.listas, [lista]: leidos } });
+  };
+  await una.esperar(
+    Promise.all([
+      ofrecer('vendedor', vendedoresSucursal()),
+      ofrecer('moneda', monedasEmpresa()),
+      ofrecer('bodega', bodegasSucursal()),
+    ]),
+  );
+  return una;
+}
+
+/** Products are for a complete head, and the summary is for products. */
+function tabs(una: Abierta<Venta>, pestana: number): void {
+  const { cliente, fechapedido, vendedor, fechavalidez, fechaentrega, moneda, bodega } = una.estado;
+  const requisitos = { cliente, fechapedido, vendedor, fechavalidez, fechaentrega, moneda, bodega };
+  if (pestana !== 1 || exigir(una, requisitos)) una.poner({ pestana });
+}
+
+function iniciarclientes(una: Abierta<Venta>): void {
+  modcliente.fn.iniciar({
+    modo: 1,
+    edicion: 0,
+    div: 'v_venta',
+    callback: ({ datos: { c1, c2, c4 } }) => {
+      modcliente.aux.atras();
+      ligado(una, 'cliente').escribir({ id: c1, nombre: c2, lista: c4 });
+    },
+  });
+}
+
+const avisarBloqueo = (): Promise<void> =>
+  alerta('Edicion deshabilitada, usted ya ha agregado un producto al pedido.').then(alertDismissed);
+
+async function irmenu(): Promise<void> {
+  if (await confirmar('Sus cambios de borraran ¿Esta seguro?', 'OK')) venta.cerrar();
+}
