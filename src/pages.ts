@@ -30,6 +30,7 @@ export const paginas: Record<string, Pagina> = {
   proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },
   clientesedicion: { titulo: 'Editar clientes', seccion: 5, modulo: 'customers/clientesedicion.ts' },
   recep_merca: { titulo: 'Recibir mercadería', seccion: 16, modulo: 'warehouse/recepcion.ts' },
+  prepa_pedidos: { titulo: 'Preparar pedidos', seccion: 16, modulo: 'warehouse/preparacion.ts' },
   scan_documentos: { titulo: 'Escanear documento', seccion: 18, modulo: 'documents/captura.ts' },
   List_Documentos: { titulo: 'Documentos', seccion: 18, modulo: 'documents/documentos.ts' },
   mis_archivos: { titulo: 'Mis Archivos', seccion: 18, modulo: 'documents/misarchivos.ts' },

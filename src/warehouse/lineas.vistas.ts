@@ -1,5 +1,5 @@
 import './lineas.css';
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { Barcode } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { teclaComoToque } from '../shell/list/listado.vistas.ts';
@@ -10,7 +10,6 @@ import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opc
 export interface Cuenta {
   rotulo: string;
   valor: unknown;
-  id?: string;
   alTocar?: () => void;
 }
 
@@ -21,6 +20,8 @@ interface Tarjeta {
   leida: boolean;
   /** What else tells the product from others. */
   datos: unknown;
+  /** Stands between what the product is and how much of it there is. */
+  nota?: unknown;
   cuentas: [Cuenta, Cuenta];
   opciones: Opcion[];
 }
@@ -40,7 +41,15 @@ const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
 });
 
 /** A product of a warehouse document, found by its picture, with what there is to count of it. */
-export const tarjeta = ({ codigo, nombre, leida, datos, cuentas, opciones }: Tarjeta): TemplateResult => html`
+export const tarjeta = ({
+  codigo,
+  nombre,
+  leida,
+  datos,
+  nota,
+  cuentas,
+  opciones,
+}: Tarjeta): TemplateResult => html`
   <div class="tarjeta-linea ${leida ? 'leida' : ''}">
     <div
       class="ficha"
@@ -58,6 +67,7 @@ export const tarjeta = ({ codigo, nombre, leida, datos, cuentas, opciones }: Tar
         ${datos}
       </div>
     </div>
+    ${nota ?? nothing}
     <div class="cuentas">${cuentas.map(cuenta)}</div>
   </div>
 `;

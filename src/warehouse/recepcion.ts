@@ -56,11 +56,12 @@ const lista = new Listado<Documento>({
   titulo: 'Recibir mercadería',
   marcador: 'Buscar Orden de compra...',
   aspectos: [enListado(filaDocumento)],
-  filtro: conmutador(
-    'Documentos',
-    filtros.map(([, rotulo]) => rotulo),
-    radio_filtro,
-  ),
+  filtro: conmutador({
+    id: 'modrece_filtro',
+    nombre: 'Documentos',
+    opciones: filtros.map(([, rotulo]) => rotulo),
+    alElegir: radio_filtro,
+  }),
   listar: () => listas[filtro].leer({}),
   buscar(texto) {
     const { porNumero, porNombre, leer } = listas[filtro];

@@ -9,6 +9,7 @@ import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
 import { pedidos } from './servicios/pedidos.ts';
 import { pedidosEnviados } from './servicios/pedidos_enviados.ts';
+import { preparacion } from './servicios/preparacion.ts';
 import { productosYPrecios } from './servicios/productos.ts';
 import { recepcion } from './servicios/recepcion.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
@@ -30,6 +31,7 @@ const areas = [
   mensajes,
   pedidos,
   pedidosEnviados,
+  preparacion,
   productosYPrecios,
   recepcion,
   seguimiento,

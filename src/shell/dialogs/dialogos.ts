@@ -69,12 +69,14 @@ export function dialogo(
 const abiertas = new Map<string, Promise<void>>();
 
 /** Tells the user something. The same text isn't shown twice at once: parallel requests fail together. */
-export function alerta(texto: string, boton = 'Ok'): Promise<void> {
+export function alerta(texto: string, boton = 'Ok', dibujo?: Dibujo): Promise<void> {
   const abierta =
     abiertas.get(texto) ??
     dialogo(
-      html`<p>${texto}</p><div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
-      'alerta aviso',
+      html`${dibujo && icono(dibujos[dibujo], dibujo)}
+        <p>${texto}</p>
+        <div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
+      `alerta aviso ${dibujo ? 'con-icono' : ''}`,
       { mensaje: true },
     ).then(() => {
       abiertas.delete(texto);

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { live } from 'lit-html/directives/live.js';
 import { ArrowLeft, LayoutList, Menu, ScanLine, Search } from 'lucide';
 import { icono } from '../iconos.ts';
 import { modmenu } from '../menu/modmenu.ts';
@@ -120,20 +121,30 @@ export function teclaComoToque(tecla: KeyboardEvent): void {
 }
 
 /** A line of a row that shows its record as label and value, in a list of class `renglones`. */
-export const renglon = (etiqueta: string, valor: unknown): TemplateResult =>
+export const renglon = (etiqueta: unknown, valor: unknown): TemplateResult =>
   html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
 
+interface Conmutador {
+  id: string;
+  nombre: string;
+  opciones: readonly string[];
+  /** The place of the one that is in force. */
+  elegida?: number;
+  alElegir(cual: number): void;
+}
+
 /** Lets the user choose one of a few, all of them in sight. */
-export const conmutador = (
-  nombre: string,
-  opciones: string[],
-  alElegir: (cual: number) => void,
+export const conmutador = ({
+  id,
+  nombre,
+  opciones,
   elegida = 0,
-): TemplateResult => html`
-  <div class="conmutador" role="radiogroup" aria-label=${nombre}>
+  alElegir,
+}: Conmutador): TemplateResult => html`
+  <div id=${id} class="conmutador" role="radiogroup" aria-label=${nombre}>
     ${opciones.map(
       (texto, n) =>
-        html`<label><input type="radio" name=${nombre} ?checked=${n === elegida} @change=${() => alElegir(n)} />${texto}</label>`,
+        html`<label><input type="radio" name=${id} .checked=${live(n === elegida)} @change=${() => alElegir(n)} />${texto}</label>`,
     )}
   </div>
 `;

@@ -8,6 +8,7 @@ import { llenarEmpresas } from './empresas.ts';
 import { llenarListas } from './listas.ts';
 import { llenarMensajes } from './mensajes.ts';
 import { llenarPedidos } from './pedidos.ts';
+import { llenarPreparacion } from './preparacion.ts';
 import { llenarProductos } from './productos.ts';
 import { llenarProveedores } from './proveedores.ts';
 import { llenarTransferencias } from './transferencias.ts';
@@ -29,6 +30,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarDocumentos,
   llenarMensajes,
   llenarPedidos,
+  llenarPreparacion,
   llenarTransferencias,
   llenarYekInterno,
 ];

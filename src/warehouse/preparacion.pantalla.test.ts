@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const abrir = () =>
+  app.abrir('prepa_pedidos', { usuario: 'lucia', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
+const fichas = (pagina: Page) => pagina.locator('#modprep_pedidos .ficha');
+const leer = (pagina: Page, ...codigos: string[]) =>
+  pagina.evaluate(async (unos) => {
+    for (const uno of unos) await window.aparato.escanear(uno);
+  }, codigos);
+/** Products and prepared quantities, as the cards have them. */
+const preparado = (pagina: Page) =>
+  pagina
+    .locator('.tarjeta-linea')
+    .evaluateAll((unas) =>
+      unas.map(
+        (una) => `${una.querySelector('strong')?.textContent} ${una.querySelector('button b')?.textContent}`,
+      ),
+    );
+
+/** An open order of the branch, whose products are known. */
+function prepararPedido(): void {
+  app.kiv3.ejecutar(`INSERT INTO CLNT_Pedidos_Principal (contrato_id, client_id, CLIENT_ID_CORP, Tipo_Doc_OC_PE_CT,
+      CONFIRMED, fecha_desde, FECHA_ENTREGA, Preparacion_Impreso, Status, Mensaje_2, embarque_listo, CORP, ORIGIN)
+    VALUES (9001, 'C0002', 'C0002-01', 'PE', 'true', '01/02/2026', '', 'true', '2100', 'Frío', 'true', '01', '001')`);
+  app.kiv3.ejecutar(`INSERT INTO CLNT_Pedidos_Detalle (CONTRATO_NUM, PRODUCT_ID, PRODUCT_NAME, UM, QUANTITY)
+    SELECT 9001, PRODUCT_ID, PRODUCT_NAME, UM, 30 FROM INVT_Ficha_Principal
+    WHERE PRODUCT_ID IN ('ABA0001', 'ABA0002', 'BEB0001') AND corp = '01' ORDER BY PRODUCT_NAME DESC`);
+}
+
+test('an order is picked by its codes, each counted once, whatever the server takes its time for', async () => {
+  prepararPedido();
+  const pagina = await abrir();
+  const ficha = fichas(pagina).filter({ hasText: '9001' });
+  await ficha.waitFor();
+  const luces = ficha.locator('[role=img][aria-hidden=false]');
+  expect(await luces.evaluateAll((unas) => unas.map((una) => una.ariaLabel))).toEqual([
+    'Mensaje de bodega',
+    'Hoja impresa',
+    'Listo',
+    'Advertencia grave',
+    'Transporte',
+  ]);
+  await ficha.tap();
+  await listo(pagina);
+  await pagina.getByText('Sumar uno').tap();
+  await tocar(pagina, 'Volver');
+
+  app.kiv3.averias.push(
+    { en: 'movil_prepaPedidosINVT', espera: 1000, veces: 1 },
+    { en: 'v17_busq_prod', espera: 500 },
+  );
+  await ficha.tap();
+  await leer(pagina, ...Array(20).fill(['7501234000017', '7501234000024']).flat(), '7501234000031', '999');
+  await pagina.getByText('Arroz').first().waitFor();
+  expect(await preparado(pagina)).toEqual(['ABA0001 20', 'ABA0002 20', 'BEB0001 ']);
+  for (const aviso of ['no se encuentra en este pedido', 'No existe el Producto']) {
+    await pagina.getByText(aviso).waitFor();
+    await tocar(pagina, 'OK');
+  }
+  await leer(pagina, ...Array(11).fill('7501234000017'));
+  await pagina.getByText('El pedido es de (30) unidades no puede asignar (31)').waitFor();
+  await tocar(pagina, 'OK');
+  expect((await preparado(pagina))[0]).toBe('ABA0001 30');
+
+  await pagina.getByText('Nombre', { exact: true }).tap();
+  await pagina
+    .locator('.tarjeta-linea', { hasText: 'BEB0001' })
+    .getByRole('button', { name: 'Preparado' })
+    .tap();
+  for (const tecla of ['3', '1', 'OK']) await tocar(pagina, tecla);
+  await pagina.getByText('no puede asignar (31)').waitFor();
+  await tocar(pagina, 'Ok');
+  for (const tecla of ['C', '2', '.', '7', 'OK']) await tocar(pagina, tecla);
+  expect(await preparado(pagina)).toContain('BEB0001 2');
+  expect(await pagina.locator('.totales-linea').innerText()).toContain('Preparadas: 3');
+});
+
+test('older servers have the same orders, and a search is for the orders of the choice', async () => {
+  const pagina = await abrir();
+  const numeros = async () => {
+    await listo(pagina);
+    return fichas(pagina).locator('.entero:first-child strong').allTextContents();
+  };
+  await fichas(pagina).first().waitFor();
+  const impresos = await numeros();
+  app.kiv3.averias.push(
+    { en: 'movil_list_prepaPedidos', falla: '404', veces: 1 },
+    { en: 'movil_prepaPedidosINVT', falla: '404' },
+  );
+  await pagina.getByText('Todos', { exact: true }).tap();
+  const todos = await numeros();
+  expect(todos.length).toBeGreaterThan(impresos.length);
+  await pagina.evaluate(() => localStorage.setItem('KIV_comp', '19'));
+  await pagina.getByText('Hoja impresa').tap();
+  expect(await numeros()).toEqual(impresos);
+
+  await fichas(pagina).first().tap();
+  await listo(pagina);
+  const codigo = (await pagina.locator('.tarjeta-linea strong').first().textContent()) ?? '';
+  await leer(pagina, codigo);
+  await pagina.locator('.tarjeta-linea.leida', { hasText: codigo }).first().waitFor();
+  await tocar(pagina, 'Volver');
+
+  await pagina.fill('#modconteo_bus', impresos[1]?.slice(0, 3) ?? '');
+  await pagina.press('#modconteo_bus', 'Enter');
+  expect(await numeros()).toContain(impresos[1]);
+  expect(await pagina.inputValue('#modconteo_bus')).toBe('');
+});

@@ -1,0 +1,166 @@
+import { html } from 'lit-html';
+import { modinv } from '../products/modinv.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { porId } from '../shell/fragmento.ts';
+import { alLeerEn } from '../shell/lector.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { conmutador } from '../shell/list/listado.vistas.ts';
+import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
+import { cerrarOpciones } from '../shell/list/opciones.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { buscarPedidos, buscarProducto, leerLineas, leerPedidos, type Pedido } from './preparacion.datos.ts';
+import { excede, type Linea, ordenar, sumarUna } from './preparacion.reglas.ts';
+import { filaPedido, type Preparacion, vistaPreparacion } from './preparacion.vistas.ts';
+
+type Abierto = Abierta<Preparacion>;
+
+/** Only orders whose picking sheet is printed. */
+let soloImpresos = true;
+
+const tablero = new Listado<Pedido>({
+  ids: {
+    vista: 'modprepbusq',
+    buscador: 'modconteo_bus',
+    cuenta: 'modconteo_num',
+    lista: 'modprep_pedidos',
+    indices: 'modprep_indices',
+  },
+  titulo: 'Preparar pedidos',
+  marcador: 'Buscar pedido...',
+  aspectos: [enListado(filaPedido)],
+  filtro: conmutador({
+    id: 'modprepped_radio',
+    nombre: 'Pedidos',
+    opciones: ['Hoja impresa', 'Todos'],
+    alElegir: filtro_prep_pedidos,
+  }),
+  listar: () => leerPedidos(soloImpresos),
+  acciones: { buscar },
+  alTocar: ({ datos }) => detalles(datos),
+});
+
+function filtro_prep_pedidos(cual: number): void {
+  soloImpresos = cual === 0;
+  tablero.listar();
+}
+
+async function buscar(): Promise<void> {
+  const texto = tablero.textoBuscado();
+  if (texto === undefined) return;
+  // What was on the board isn't what is looked for now, even if nothing comes.
+  tablero.vaciar();
+  await tablero.cargar(() => buscarPedidos(texto, soloImpresos));
+}
+
+const vista = crearVista<Preparacion>('modprepdetal', (una) =>
+  vistaPreparacion(una, {
+    atras,
+    reintentar: () => cargar(una),
+    ordenar: (orden) => render_productos(una, { orden }),
+    elegirModo: (suma) => {
+      sumaAlLeer = suma;
+      una.poner({ suma });
+    },
+    cantidades: (linea) => cantidades(una, linea),
+    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modprepdetal'),
+    tabla_det: alerta,
+  }),
+);
+
+/** What was counted helps only while the order is on the screen. */
+function atras(): void {
+  vista.cerrar();
+}
+
+/** The next order is picked as the last one was. */
+let sumaAlLeer = false;
+
+async function detalles(pedido: Pedido): Promise<void> {
+  await cargar(
+    vista.abrir({ pedido, leido: false, porContar: [], leida: '', orden: 'codigo', suma: sumaAlLeer }),
+  );
+}
+
+async function cargar(una: Abierto): Promise<void> {
+  const lineas = await una.esperar(leerLineas(una.estado.pedido.numero));
+  una.poner({ leido: true });
+  if (!lineas) return;
+  render_productos(una, { lineas });
+  const tarjetas = porId('prepa_productos');
+  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
+  contar(una);
+}
+
+/** Shows the lines in their order, with what has changed. */
+function render_productos(una: Abierto, cambios: Partial<Preparacion>): void {
+  const { lineas, orden } = { ...una.estado, ...cambios };
+  cerrarOpciones();
+  una.poner({ ...cambios, lineas: lineas && ordenar(lineas, orden) });
+}
+
+async function cantidades(
+  una: Abierto,
+  { lugar, nombre, unidad, cantidad, preparada }: Linea,
+): Promise<void> {
+  const nueva = await teclearNumero({
+    inicio: preparada ?? '',
+    nombre,
+    unidad: `${cantidad} ${unidad}`,
+    modo: 'cont_fisico',
+    revisar: (numero) => excede(Math.trunc(numero), cantidad),
+  });
+  if (nueva === undefined) return;
+  una.poner({
+    lineas: una.estado.lineas?.map((linea) =>
+      linea.lugar === lugar ? { ...linea, preparada: Math.trunc(nueva) } : linea,
+    ),
+  });
+}
+
+/** A code that was read stands for a product of the open order. */
+function leer(codigo: string): void {
+  const una = vista.actual();
+  if (!una) return;
+  // What was read is on its line.
+  if (!una.visible()) modinv.aux.atras_detalle();
+  una.poner({ porContar: [...una.estado.porContar, codigo] });
+  contar(una);
+}
+
+/** Finds what was read, as soon as the products are there. */
+function contar(una: Abierto): void {
+  const { porContar, suma } = una.estado;
+  if (!una.estado.lineas) return;
+  una.poner({ porContar: [] });
+  for (const codigo of porContar) {
+    const { lineas } = una.estado;
+    if (!lineas.some(({ barras }) => barras === codigo)) {
+      avisarAjeno(codigo);
+      continue;
+    }
+    const sumadas = suma ? sumarUna(lineas, codigo) : { lineas, avisos: [] };
+    render_productos(una, { lineas: sumadas.lineas, leida: codigo, orden: 'codigo' });
+    for (const aviso of sumadas.avisos) alerta(aviso, 'OK', 'warning');
+    [...document.querySelectorAll('#prepa_productos .leida')].at(-1)?.scrollIntoView({ block: 'nearest' });
+  }
+}
+
+/** Tells what was read when it is in no line of the order. */
+async function avisarAjeno(codigo: string): Promise<void> {
+  const productos = await buscarProducto(codigo);
+  const [producto] = productos ?? [];
+  const texto = producto
+    ? `El Producto \n${producto.alterno}\n${producto.nombre}\n no se encuentra en este pedido`
+    : `No existe el Producto \n${codigo}\n registrado en el sistema.`;
+  alerta(productos ? texto : `El código \n${codigo}\n no se encuentra en este pedido`, 'OK', 'error');
+}
+
+pantalla(html`${tablero.vista}`, () => {
+  modulos_reg_navegacion('prep_pedidos');
+  monit_navegacion('');
+  for (const una of ['modprepdetal', 'modinv_detalles']) alLeerEn(una, leer);
+  tablero.listar();
+});
