@@ -14,6 +14,12 @@ export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
       const pagina = id.endsWith('.html') ? paginas[basename(id, '.html')] : undefined;
       return pagina && plantilla.replace('%titulo%', pagina.titulo).replace('%modulo%', pagina.modulo);
     },
+    // Until the page has something to show, the browser leaves the one before in sight.
+    transformIndexHtml: {
+      order: 'post',
+      handler: (documento) =>
+        documento.replace('<script type="module"', '<script type="module" blocking="render"'),
+    },
   };
 }
 

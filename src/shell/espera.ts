@@ -9,7 +9,7 @@ let acum_reloj = 1;
 const velo = () =>
   porId('modmenuespera') ??
   document.body.appendChild(
-    elemento(html`<div id="modmenuespera" class="espera" role="status" aria-label="Espere un momento" hidden>
+    elemento(html`<div id="modmenuespera" class="espera" role="status" aria-label="Espera un momento" hidden>
       ${icono(LoaderCircle, 'girando')}
       <span id="mod_espera_generico" hidden></span>
     </div>`),

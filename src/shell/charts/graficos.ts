@@ -12,7 +12,7 @@ import { elemento, porId } from '../fragmento.ts';
 const tinta = '#302F2F';
 const letra = { fontSize: 11, fontFamily: 'verdana, sans-serif', color: tinta };
 const lineas = { lineStyle: { color: '#BCBCBC' } };
-const colores = ['#2474C7', '#3FA58C', '#E0902B', '#8E6BBF', '#C8553D', '#5B7C99'];
+const colores = ['#2474C7', '#2A8069', '#B0620C', '#8159B5', '#B84A31', '#4F7391'];
 
 /** A value axis. It starts at 0 unless some value is negative. */
 export const chartMinimum = (hayNegativos: boolean): YAXisComponentOption => ({
@@ -147,6 +147,8 @@ export function graficoPastel(id: string, datos: Pastel): Promise<void> {
       position: dentro ? 'inside' : 'outside',
       overflow: 'break',
       fontSize: 13,
+      // Without it the lines of a long name stand on each other.
+      lineHeight: 17,
       color: dentro ? '#fff' : '#000',
       formatter: ({ dataIndex, percent = 0 }) => etiqueta(partes[dataIndex] as Parte, Math.round(percent)),
     },

@@ -17,11 +17,12 @@ type Punto = [x: number, y: number];
  * control, whose id is given.
  */
 export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): Firma {
-  const lienzo = elemento<HTMLCanvasElement>(html`<canvas class="firma" aria-label="Firma"></canvas>`);
+  const lienzo = elemento<HTMLCanvasElement>(html`<canvas aria-label="Firma"></canvas>`);
+  const aviso = elemento(html`<p aria-hidden="true">Firma aquí</p>`);
   const deshacer = elemento<HTMLButtonElement>(
     html`<button id=${idDeshacer} class="secundario">${icono(Undo2)}Deshacer</button>`,
   );
-  caja.replaceChildren(lienzo, deshacer);
+  caja.replaceChildren(elemento(html`<div class="firma">${lienzo}${aviso}</div>`), deshacer);
   const ancho = caja.clientWidth;
   const escala = window.devicePixelRatio;
   lienzo.style.height = `${alto}px`;
@@ -33,6 +34,8 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
   let trazos: Punto[][] = [];
   function dibujar(): void {
     tinta.clearRect(0, 0, ancho, alto);
+    aviso.hidden = trazos.length > 0;
+    deshacer.disabled = !trazos.length;
     for (const trazo of trazos) {
       tinta.beginPath();
       // A tap is a dot.
@@ -57,6 +60,7 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
     trazos.pop();
     dibujar();
   });
+  dibujar();
   return {
     limpiar() {
       trazos = [];
