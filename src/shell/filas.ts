@@ -99,14 +99,15 @@ export function filasDe<C extends Columnas>(
   const lectores = Object.entries(columnas);
   const esFila = (entrada: unknown) =>
     esObjeto(entrada) && lectores.some(([, { columna }]) => columna in entrada);
-  const filas = entradas
-    .filter((entrada) => porLugar || esFila(entrada))
-    .map((entrada) => {
-      const valores = esObjeto(entrada) ? entrada : {};
-      return Object.fromEntries(
-        lectores.map(([nombre, { columna, leer }]) => [nombre, leer(valores[columna])]),
-      ) as Fila<C>;
-    });
+  const filas: Fila<C>[] = [];
+  for (const entrada of entradas) {
+    if (!porLugar && !esFila(entrada)) continue;
+    const valores = esObjeto(entrada) ? entrada : {};
+    // Filled one by one: an answer may have thousands of rows, and the page waits meanwhile.
+    const fila: Record<string, unknown> = {};
+    for (const [nombre, { columna, leer }] of lectores) fila[nombre] = leer(valores[columna]);
+    filas.push(fila as Fila<C>);
+  }
   return filas.length || !entradas.length ? filas : undefined;
 }
 
