@@ -54,6 +54,12 @@ test.each([
     'departments of users',
     `SELECT USER_NAME FROM SIST_Usuario_Principal WHERE StartUpDept NOT IN (SELECT DEP_CODE FROM RSRV_Departments)`,
   ],
+  [
+    'products and customers of orders',
+    `SELECT contrato_id FROM CLNT_Pedidos_Principal LEFT JOIN SRV_Pedidos_Lineas ON CONTRATO_NUM = contrato_id
+       LEFT JOIN CLNT_Ficha_Principal ON CODIGO_CLIENTE_EMPRESA = CLIENT_ID_CORP
+       WHERE CANTIDAD IS NULL OR ASIGNADO > CANTIDAD OR CODIGO_CLIENTE IS NULL`,
+  ],
 ])('the demo company is whole: %s', (_, sql) => {
   expect(base.filas(sql)).toEqual([]);
 });
