@@ -14,8 +14,7 @@ type Receptor = (codigo: string) => void;
 const receptores = new Map<string, Receptor>();
 
 /** A question waits for its answer; a mere notice doesn't stop the next code. */
-const preguntaAbierta = () =>
-  document.querySelector('dialog[open]:not(.aviso), .teclado-fondo.abierto') !== null;
+const preguntaAbierta = () => document.querySelector('dialog[open]:not(.aviso)') !== null;
 
 const receptor = (): Receptor | undefined =>
   preguntaAbierta() ? undefined : receptores.get(vistaEnFrente() ?? '');
