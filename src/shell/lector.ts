@@ -80,9 +80,10 @@ function mantenerCampo(): void {
       style="position: fixed; top: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none" />`,
   );
   document.body.append(campo);
-  // A view that closes takes the focus with it and tells nobody.
+  // A view that closes takes the focus with it and tells nobody. Text that is being copied would lose its selection.
   setInterval(() => {
-    if (!campoEn(document.activeElement) && receptor()) campo.focus({ preventScroll: true });
+    const libre = !campoEn(document.activeElement) && document.getSelection()?.type !== 'Range';
+    if (libre && receptor()) campo.focus({ preventScroll: true });
   }, 300);
 }
 
