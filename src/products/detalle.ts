@@ -137,8 +137,9 @@ async function cargarExistencias(uno: Abierto, corporativo: string): Promise<voi
 /** Shows one of the three pages; on the page for photos, one of the three photos. */
 export function tabs(pestana: number): void {
   const uno = detalle.actual();
-  if (uno?.estado.soloFotos) verFoto(pestana);
-  else uno?.poner({ pestana });
+  if (!uno?.estado.soloFotos) return uno?.poner({ pestana });
+  elegirPestana(idsDetalle, 0, pestana);
+  verFoto(pestana);
 }
 
 async function guardar(uno: Abierto): Promise<void> {
