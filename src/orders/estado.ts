@@ -37,8 +37,6 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   enviado: string;
   /** What stands in the lines' search box. */
   buscado: string;
-  /** The edition has the list of actions. */
-  conAcciones: boolean;
   adjuntos: Adjunto[];
   /** The icon that was used last, by its place. */
   icono?: number | undefined;

@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Camera, EllipsisVertical, type IconNode, PackagePlus, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
+import { edicionActual } from '../shell/ediciones.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { divisas, sumar } from '../shell/numeros.ts';
@@ -200,7 +201,7 @@ export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: T
     titulo: modo.formulario,
     volver: a.atras,
     controles: html`
-      <button id="pn_toggle" class="simple" aria-label="Acciones" ?hidden=${!una.estado.conAcciones} @click=${a.droplist}>
+      <button id="pn_toggle" class="simple" aria-label="Acciones" ?hidden=${edicionActual().edicion !== 'full'} @click=${a.droplist}>
         ${icono(EllipsisVertical)}
       </button>
       <div id="pn_droplist" class="droplist">
