@@ -34,5 +34,8 @@ export const paginas: Record<string, Pagina> = {
   scan_documentos: { titulo: 'Escanear documento', seccion: 18, modulo: 'documents/captura.ts' },
   List_Documentos: { titulo: 'Documentos', seccion: 18, modulo: 'documents/documentos.ts' },
   mis_archivos: { titulo: 'Mis Archivos', seccion: 18, modulo: 'documents/misarchivos.ts' },
+  cajas_generales: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
+  busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
+  monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };
