@@ -8,7 +8,6 @@ import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
-import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -135,8 +134,6 @@ async function cargar(una: Abierto): Promise<void> {
   );
   una.poner({ leido: true });
   explicar(una);
-  const tarjetas = porId('recep_merca_prod');
-  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
   contar(una);
 }
 
