@@ -25,6 +25,7 @@ export const paginas: Record<string, Pagina> = {
   inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
   pedidos: { titulo: 'Pedidos', seccion: 8, modulo: 'orders/pedidos.ts' },
   ventaoffline: { titulo: 'Venta sin conexión', seccion: 4, modulo: 'orders/ventaoffline.ts' },
+  pakyng: { titulo: 'Empacar', seccion: 8, modulo: 'orders/pakyng.ts' },
   pedidos_consulta: { titulo: 'Pedidos enviados', seccion: 4, modulo: 'orders/consulta.ts' },
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
   proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },

@@ -137,7 +137,7 @@ const mensaje = (): Promise<void> =>
 const conLineas = (): boolean => Boolean(formulario.actual()?.estado.lineas.length);
 
 /** Whether the head is complete. What was missing before stays marked. */
-function completo(una: Abierto): boolean {
+export function completo(una: Abierto): boolean {
   const { cliente, contacto, vendedor, fecha_pedido, fecha_entrega, moneda, transporte, bodega, faltas } =
     una.estado;
   const listo = exigir(una, {
@@ -220,7 +220,7 @@ export const aux = {
     vars.div_fecha = div;
     let elegida = deEntrega ? una.estado.fecha_entrega : una.estado.fecha_pedido;
     do {
-      const nueva = await elegirFecha(elegida, deEntrega ? 'Fecha de entrega' : 'Fecha de pedido');
+      const nueva = await elegirFecha(elegida, deEntrega ? vars.titulo_entrega : 'Fecha de pedido');
       if (nueva === undefined) return;
       elegida = nueva;
     } while (!(await aux.aceptar_fecha(elegida)));

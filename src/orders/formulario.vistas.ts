@@ -10,7 +10,7 @@ import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato } from '../shell/vistas.ts';
 import { vistaAdjuntos } from './adjuntos.ts';
 import { elegido, porcentaje } from './documento.reglas.ts';
-import type { Abierto, Formulario, Lista } from './estado.ts';
+import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
 import { modo } from './modo.ts';
@@ -209,10 +209,10 @@ export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: T
       </div>
     `,
     ids: idsFormulario,
-    pestanas: [
+    pestanas: vars.paginas(una, [
       [modo.documento, encabezado(una, a)],
       ['Productos', productos(una, a)],
       ['Resumen', resumen(una.estado, a, totales)],
-    ],
+    ]),
     alElegir: a.tabs,
   });

@@ -113,6 +113,7 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
 async function agregar(producto: Producto): Promise<void> {
   const una = destino;
   if (!una) return;
+  if (vars.alTomar(producto)) return modinv.aux.atras();
   const { pu = Number.NaN, moneda = '' } = producto;
   if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
     return avisar('Este producto no tiene precio para este documento. Búscalo de nuevo.');
