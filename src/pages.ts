@@ -36,7 +36,7 @@ export const paginas: Record<string, Pagina> = {
   List_Documentos: { titulo: 'Documentos', seccion: 18, modulo: 'documents/documentos.ts' },
   mis_archivos: { titulo: 'Mis Archivos', seccion: 18, modulo: 'documents/misarchivos.ts' },
   cajas_generales: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
-  busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
+  busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/busqueda_cajas.ts' },
   monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

@@ -99,10 +99,9 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await pagina.keyboard.press('Enter');
   await pagina.getByRole('button', { name: 'Ambos' }).tap();
   await expect.poll(() => relevo.etiquetas.length).toBe(2);
-  const [caja] = app.kiv3.filas(
-    `SELECT PEDIDO, IMPRESIONES FROM SRV_Cajas WHERE ORDEN = 4816 AND NUMERO = 3`,
-  );
-  expect(caja).toEqual({ PEDIDO: 7301, IMPRESIONES: 2 });
+  const caja = () =>
+    app.kiv3.filas('SELECT PEDIDO, IMPRESIONES FROM SRV_Cajas WHERE ORDEN = 4816 AND NUMERO = 3');
+  await expect.poll(caja).toEqual([{ PEDIDO: 7301, IMPRESIONES: 2 }]);
   expect(
     app.kiv3.peticiones.filter(({ servicio }) => servicio === 'RecuperaInfoCaja').at(-1)?.consulta,
   ).toMatch(/&vTipoDoc=MA&vEntradaDoc=A4816&vModulo=CG$/);

@@ -14,7 +14,7 @@ import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { imprimir_network_cajas_generales } from '../shell/printing/etiquetas.ts';
-import { impresoraDe } from '../shell/printing/impresoras.ts';
+import type { Impresora } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz, text_voz } from '../shell/widgets.ts';
@@ -40,7 +40,7 @@ import {
   vistaCandidatas,
   vistaProductos,
 } from './generales.vistas.ts';
-import { avisarError, type Etiqueta, imprimirEtiquetas } from './impresion.ts';
+import { avisarError, type Etiqueta, impresoraPara, imprimirEtiquetas } from './impresion.ts';
 import { enOrdenDeLectura } from './lecturas.ts';
 import { tipos } from './monitor.vistas.ts';
 
@@ -160,6 +160,7 @@ async function calculator(una: Abierto, celda: 'caja' | 'peso'): Promise<void> {
 /** A box to be checked for the order. `codigo`: the product that its label names. */
 interface Lectura extends Busqueda {
   una: Abierto;
+  leido: string;
   origen: 'GS1' | 'NumCajaBarcode' | 'manual';
   codigo?: string;
 }
@@ -171,17 +172,17 @@ function leer(leido: string): void {
   if (modo === 'ScanCaja') {
     const caja = cajaDeCodigo(leido);
     una.poner({ caja });
-    buscar({ una, origen: 'NumCajaBarcode', caja, peso: una.estado.peso, sinPeso: true });
+    buscar({ una, leido, origen: 'NumCajaBarcode', caja, peso: una.estado.peso, sinPeso: true });
     return;
   }
   const etiqueta = etiquetaGeneralLeida(leido, sesion.leer('empresa_GS1'));
   una.poner({ ...vacia, leido, ...(etiqueta && { caja: etiqueta.caja, peso: etiqueta.peso }) });
-  buscar({ una, origen: 'GS1', caja: '', peso: '', ...etiqueta, sinPeso: true });
+  buscar({ una, leido, origen: 'GS1', caja: '', peso: '', ...etiqueta, sinPeso: true });
 }
 
 function buscarTecleada(una: Abierto): void {
   const { caja, peso } = una.estado;
-  if (caja) buscar({ una, origen: 'manual', caja, peso, sinPeso: !peso });
+  if (caja) buscar({ una, leido: caja, origen: 'manual', caja, peso, sinPeso: !peso });
   else alerta('Escribe el número de caja.');
 }
 
@@ -201,7 +202,10 @@ async function verificar(lectura: Lectura): Promise<boolean> {
   const { pedido, producto } = una.estado;
   una.poner({ caja, peso, verificada: undefined, asignable: false });
   const respuesta = await una.esperar(VerificarInfoAntesAsignacion(pedido, producto.codigo, lectura));
-  if (respuesta === undefined) return false;
+  if (respuesta === undefined) {
+    avisoVoz('Error');
+    return false;
+  }
   if (Array.isArray(respuesta) && respuesta.length) {
     verCandidatas(una, respuesta);
     return true;
@@ -326,16 +330,21 @@ async function etiquetar(una: Abierto, verificado: Caja): Promise<boolean> {
     avisarError(registro);
     return false;
   }
+  const impresora = await impresoraPara('generales');
+  if (!impresora) return false;
   const imprimir = (cuales: Etiqueta[]) =>
-    botones({ ...registro, modelo: registro.modelo || '3' }, cuales, async () => {
+    botones({ ...registro, modelo: registro.modelo || '3' }, cuales, impresora, async () => {
       marcarEtiquetada(lugar, { callada: true });
       if (una.estado.verificada?.registro === verificado) limpiar_textos(una);
       return true;
     });
-  if (esAutomatica()) return imprimir(['cliente']);
   // A label that didn't come out may be asked for again.
-  for (let cuales = await elegirEtiquetas(); cuales; cuales = await elegirEtiquetas())
-    if (await imprimir(cuales)) break;
+  for (
+    let cuales = esAutomatica() ? opciones.Cliente : await elegirEtiquetas(caja);
+    cuales;
+    cuales = await elegirEtiquetas(caja)
+  )
+    if (await una.esperar(imprimir(cuales))) break;
   return true;
 }
 
@@ -345,12 +354,13 @@ const opciones: Record<string, Etiqueta[]> = {
   Ambos: ['principal', 'cliente'],
 };
 
-/** Which labels the user wants; nothing for none. */
-const elegirEtiquetas = async (): Promise<Etiqueta[] | undefined> =>
+/** Which labels of a box the user wants; nothing for none. */
+const elegirEtiquetas = async (caja: string): Promise<Etiqueta[] | undefined> =>
   opciones[
     await dialogo(
       html`<div id="modal_op_printer">
         <h2>Impresion de Etiquetas</h2>
+        <p>Caja # ${caja}</p>
         ${Object.keys(opciones).map((nombre) => html`<button class="cliente" value=${nombre}>${nombre}</button>`)}
         <button class="secundario" value="">No imprimir</button>
       </div>`,
@@ -359,15 +369,15 @@ const elegirEtiquetas = async (): Promise<Etiqueta[] | undefined> =>
     )
   ];
 
-async function botones(caja: Caja, cuales: Etiqueta[], alImprimir: () => Promise<boolean>): Promise<boolean> {
+async function botones(
+  caja: Caja,
+  cuales: Etiqueta[],
+  impresora: Impresora,
+  alImprimir: () => Promise<boolean>,
+): Promise<boolean> {
   const ambas = cuales.length > 1;
   // Elsewhere only both together can be printed.
   if (esIOS && !ambas) return true;
-  const impresora = await impresoraDe('generales').catch(() => undefined);
-  if (!impresora) {
-    avisarError('No se ha encontrado una Impresora agregada al dispositivo!');
-    return false;
-  }
   if (impresora.tipo === 'bluetooth') await sleep(ambas ? 900 : 1000);
   const enRed = imprimir_network_cajas_generales;
   return imprimirEtiquetas({ caja, cuales, impresora, pausa: 2100, enRed, alImprimir });

@@ -1,7 +1,7 @@
 import { avisoResultado } from '../shell/dialogs/dialogos.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { imprimir_bluethoo_monit_linea, imprimir_network_monit_linea } from '../shell/printing/etiquetas.ts';
-import type { Impresora } from '../shell/printing/impresoras.ts';
+import { type Impresora, impresoraDe, type Uso } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { avisoVoz } from '../shell/widgets.ts';
 import type { Caja } from './caja.datos.ts';
@@ -28,6 +28,13 @@ export function avisarError(motivo: string): void {
 const etiquetas = { principal: etiquetaPrincipal, cliente: etiquetaCliente };
 export type Etiqueta = keyof typeof etiquetas;
 
+/** The printer that the user gave a use. Without one he is told. */
+export async function impresoraPara(uso: Uso): Promise<Impresora | undefined> {
+  const impresora = await impresoraDe(uso).catch(() => undefined);
+  if (!impresora) avisarError('No se ha encontrado una Impresora agregada al dispositivo!');
+  return impresora;
+}
+
 interface Envio {
   caja: Caja;
   cuales: Etiqueta[];
@@ -52,16 +59,16 @@ export async function imprimirEtiquetas(envio: Envio): Promise<boolean> {
     avisarError((error as Error).message);
     return false;
   }
-  const imprimir = async (zpl: string): Promise<boolean> => {
-    const impresa =
-      impresora.tipo === 'network'
-        ? await enRed(zpl, caja.numero, impresora.printer)
-        : await imprimir_bluethoo_monit_linea(paraImpresora(zpl), impresora.printer);
-    return impresa && alImprimir();
-  };
-  if (impresora.tipo === 'network') return (await Promise.all(textos.map(imprimir))).every(Boolean);
+  const sinCable = impresora.tipo === 'bluetooth';
+  const imprimir = async (zpl: string): Promise<boolean> =>
+    (sinCable
+      ? await imprimir_bluethoo_monit_linea(paraImpresora(zpl), impresora.printer)
+      : await enRed(zpl, caja.numero, impresora.printer)) && alImprimir();
+  if (!sinCable) return (await Promise.all(textos.map(imprimir))).every(Boolean);
   let bien = true;
-  for (const [n, zpl] of textos.entries())
-    bien = (await Promise.all([imprimir(zpl), sleep(n < textos.length - 1 ? pausa : 0)]))[0] && bien;
+  for (const [n, zpl] of textos.entries()) {
+    const [impresa] = await Promise.all([imprimir(zpl), n < textos.length - 1 && sleep(pausa)]);
+    bien &&= impresa;
+  }
   return bien;
 }

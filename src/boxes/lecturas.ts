@@ -5,13 +5,13 @@ import { avisosLeidos, cerrarAvisos } from '../shell/dialogs/dialogos.ts';
  * labels come out as the boxes pass. What is read twice while its box is waiting counts once. When something went wrong,
  * the next box waits until the user has read it, or has gone on by reading another code.
  */
-export function enOrdenDeLectura<T extends { caja: string }>(
+export function enOrdenDeLectura<T extends { leido: string }>(
   atender: (lectura: T) => Promise<boolean>,
 ): (lectura: T) => Promise<void> {
   const pendientes: T[] = [];
   return async (lectura) => {
     cerrarAvisos();
-    if (pendientes.some(({ caja }) => caja === lectura.caja)) return;
+    if (pendientes.some(({ leido }) => leido === lectura.leido)) return;
     pendientes.push(lectura);
     if (pendientes.length > 1) return;
     for (let una = pendientes[0]; una; una = pendientes[0]) {

@@ -5,7 +5,6 @@ import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modnumerico, teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
-import { impresoraDe } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import {
@@ -17,7 +16,7 @@ import {
   type TipoDoc,
 } from './caja.datos.ts';
 import { cajaLeida, etiquetaLeida, type ModoLectura, modosLectura } from './codigos.reglas.ts';
-import { avisarError, type Etiqueta, imprimirEtiquetas } from './impresion.ts';
+import { avisarError, type Etiqueta, impresoraPara, imprimirEtiquetas } from './impresion.ts';
 import { enOrdenDeLectura } from './lecturas.ts';
 import { printer_data_masivo } from './masiva.ts';
 import type { Packing } from './monitor.datos.ts';
@@ -29,13 +28,14 @@ import {
   paraEtiqueta,
   sinGuardar,
 } from './monitor.reglas.ts';
-import { type Monitor, vistaMonitor } from './monitor.vistas.ts';
+import { type Accion, type Monitor, vistaMonitor } from './monitor.vistas.ts';
 
 type Abierto = Abierta<Monitor>;
 
-/** A box that is to be looked for, by a code or by its number. */
+/** A box that is to be looked for, by the code that was read or by its number. */
 interface Lectura {
   una: Abierto;
+  leido: string;
   caja: string;
   /** Where the code itself names its packing. */
   packing?: string;
@@ -50,7 +50,10 @@ const vista = crearVista<Monitor>('moni_detalle', (una) =>
     check_modo_barcode: () => check_modo_barcode(una),
     parseCodBarras: () => parseCodBarras(una.estado.leido, 'Error'),
     elegirTipo: (tipo) => una.poner({ tipo }),
-    elegirAccion: (accion) => una.poner({ accion }),
+    elegirAccion(elegida) {
+      accion = elegida;
+      una.poner({ accion });
+    },
     calculator: (celda) => calculator(una, celda),
     calculator_calif: () => calculator_calif(una),
     comentar: (comentario) => una.poner({ calidad: { ...una.estado.calidad, comentario } }),
@@ -61,6 +64,9 @@ const vista = crearVista<Monitor>('moni_detalle', (una) =>
   }),
 );
 
+/** What the user wants of every box, until he leaves the page. */
+let accion: Accion = '';
+
 function abrir(estado: Partial<Monitor> & Pick<Monitor, 'titulo' | 'tipo'>): void {
   vista.abrir({
     consulta: false,
@@ -69,7 +75,7 @@ function abrir(estado: Partial<Monitor> & Pick<Monitor, 'titulo' | 'tipo'>): voi
     plantilla: '',
     masiva: '',
     pestana: 0,
-    accion: vista.actual()?.estado.accion ?? '',
+    accion,
     leido: '',
     buscada: '',
     calidad: sinCalidad,
@@ -108,14 +114,14 @@ async function check_modo_barcode({ estado: { consulta } }: Abierto): Promise<vo
 }
 
 /** A code that the line's reader has read. */
-function leer(codigo: string): void {
+function leer(leido: string): void {
   const una = vista.actual();
   if (!una) return;
-  una.poner({ leido: codigo });
+  una.poner({ leido });
   if (una.estado.consulta) {
-    const { packing, caja } = etiquetaLeida(codigo);
-    buscarEnOrden({ una, caja, packing: String(packing) });
-  } else buscarEnOrden({ una, caja: cajaLeida(codigo, una.estado.plantilla, modoActual()) });
+    const { packing, caja } = etiquetaLeida(leido);
+    buscarEnOrden({ una, leido, caja, packing: String(packing) });
+  } else buscarEnOrden({ una, leido, caja: cajaLeida(leido, una.estado.plantilla, modoActual()) });
 }
 
 const buscarEnOrden = enOrdenDeLectura<Lectura>(async ({ una, caja, packing }) => {
@@ -161,7 +167,7 @@ async function seguir(una: Abierto, cargada: CajaCargada): Promise<boolean> {
   const { accion } = una.estado;
   if (accion === '02') return marcar(una, { ...cargada, caja: cargada.registro.numero });
   const automatica = (sesion.leer('printML_config') || 'auto') === 'auto';
-  if (!automatica && accion !== '01') return true;
+  if (esIOS || (!automatica && accion !== '01')) return true;
   return imprimir(
     una,
     cargada,
@@ -185,9 +191,9 @@ function limpiarSi(una: Abierto, caja: LugarCaja): void {
 
 /** Notes on the server that a box was labelled or read. */
 async function marcar(una: Abierto, caja: LugarCaja): Promise<boolean> {
-  const respuesta = await marcarEtiquetada(caja);
+  const respuesta = await marcarEtiquetada(caja, { callada: true });
   if (respuesta === 'OK') limpiarSi(una, caja);
-  else if (respuesta) rechazada(una, respuesta);
+  else rechazada(una, respuesta ?? `El servidor no respondió: la caja #${caja.caja} no quedó anotada.`);
   return respuesta === 'OK';
 }
 
@@ -226,17 +232,20 @@ async function botones(una: Abierto, cual: 0 | 1 | 2): Promise<void> {
   if (cargada && (!esIOS || cual === 2)) await imprimir(una, cargada, porBoton[cual] ?? [], 3000);
 }
 
-async function imprimir(una: Abierto, cargada: CajaCargada, cuales: Etiqueta[], pausa = 0): Promise<boolean> {
-  const impresora = await impresoraDe(una.estado.consulta ? 'consult_cajas' : 'line_indv').catch(
-    () => undefined,
+const imprimir = (una: Abierto, cargada: CajaCargada, cuales: Etiqueta[], pausa = 0): Promise<boolean> =>
+  una.esperar(
+    impresoraPara(una.estado.consulta ? 'consult_cajas' : 'line_indv').then(
+      async (impresora) =>
+        impresora !== undefined &&
+        imprimirEtiquetas({
+          caja: paraEtiqueta(cargada),
+          cuales,
+          impresora,
+          pausa,
+          alImprimir: () => marcar(una, cargada),
+        }),
+    ),
   );
-  if (!impresora) {
-    avisarError('No se ha encontrado una Impresora agregada al dispositivo!');
-    return false;
-  }
-  const caja = paraEtiqueta(cargada);
-  return imprimirEtiquetas({ caja, cuales, impresora, pausa, alImprimir: () => marcar(una, cargada) });
-}
 
 /** The keypads for the numbers of the box. */
 async function calculator(una: Abierto, celda: 'caja' | 'temperatura' | 'pesoVerificado'): Promise<void> {
@@ -244,7 +253,7 @@ async function calculator(una: Abierto, celda: 'caja' | 'temperatura' | 'pesoVer
     const tomar = () => {
       const caja = porId('modnumericototal')?.textContent ?? '';
       modnumerico.fn.ocultar();
-      buscarEnOrden({ una, caja });
+      buscarEnOrden({ una, leido: caja, caja });
     };
     return modnumerico.fn.iniciar(una.estado.cargada?.caja ?? '', 0, tomar, 'Caja #');
   }

@@ -168,7 +168,7 @@ const selectorAccion = ({ accion }: Monitor, a: Acciones) => html`
   <label class="al-leer">
     <span>Al leer una caja</span>
     <select id="scan_modo" @change=${({ target }: Event) => a.elegirAccion((target as HTMLSelectElement).value as Accion)}>
-      ${alLeer.map(([valor, texto]) => html`<option value=${valor} ?selected=${valor === accion}>${texto}</option>`)}
+      ${alLeer.map(([valor, texto]) => html`<option value=${valor} .selected=${live(valor === accion)}>${texto}</option>`)}
     </select>
   </label>
 `;
