@@ -52,4 +52,7 @@ test('a page lists users of its own source in its own way, and offers what may b
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('No se pudo cargar').waitFor();
   expect(await pagina.locator('#moduser_add button').count()).toBe(0);
+  app.kiv3.averias.length = 0;
+  await pagina.getByRole('button', { name: 'Reintentar' }).click();
+  await pagina.getByRole('button', { name: 'Revocar a lucia' }).waitFor();
 });
