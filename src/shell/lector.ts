@@ -22,11 +22,13 @@ const receptor = (): Receptor | undefined =>
 /**
  * From now on the codes that are read while this view is in sight are for `recibir`: each whole and once, whether the
  * handheld's own reader tells it or one types it, with or without Enter, into a field or beside it. The next one may
- * come while the last is still at work.
+ * come while the last is still at work. The result is who got them before.
  */
-export function alLeerEn(vista: string, recibir: Receptor): void {
+export function alLeerEn(vista: string, recibir: Receptor): Receptor | undefined {
   if (!receptores.size) escuchar();
+  const anterior = receptores.get(vista);
   receptores.set(vista, recibir);
+  return anterior;
 }
 
 function escuchar(): void {
