@@ -1,21 +1,11 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { iniciarRelevo, type Relevo } from '../../stand-ins/relay/servidor.ts';
+import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { leerEtiqueta } from '../../tests/etiquetas.ts';
-import { abrirConImpresora } from '../../tests/impresoras.ts';
+import { usarImpresora } from '../../tests/impresoras.ts';
 
 const app = usarApp();
-let relevo: Relevo;
-beforeAll(async () => {
-  relevo = await iniciarRelevo();
-});
-afterAll(() => relevo.cerrar());
-afterEach(() => {
-  relevo.averias.length = 0;
-  relevo.etiquetas.length = 0;
-  app.kiv3.averias.length = 0;
-});
+const linea = usarImpresora(app);
 
 /** A label of the company, with the product's number in its GTIN. */
 const etiqueta = (producto: string, packing: number, caja: number) =>
@@ -25,7 +15,7 @@ const leer = (pagina: Page, codigo: string) =>
   pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
 
 async function abrirProducto(pedido: string, producto: string, claves: Record<string, string> = {}) {
-  const pagina = await abrirConImpresora(app, 'cajas_generales', { relevo, claves });
+  const pagina = await linea.abrir('cajas_generales', { claves });
   await pagina.getByLabel('Listar todos').tap();
   await pagina.locator('#modcajas_lista [role=button]', { hasText: pedido }).tap();
   await pagina.locator('#modcajas_detal .ficha', { hasText: producto }).tap();
@@ -49,7 +39,7 @@ test('read boxes go to their order with their labels, until it has all and the l
       { REGISTRO: 274, IMPRESIONES: 1 },
       { REGISTRO: 275, IMPRESIONES: 1 },
     ]);
-  expect(await leerEtiqueta(relevo.etiquetas[2]?.zpl ?? '')).toEqual([
+  expect(await leerEtiqueta(linea.relevo.etiquetas[2]?.zpl ?? '')).toEqual([
     expect.stringMatching(/^\(01\)9750123400054\d\(3202\)\d{6}\(21\)0020571263$/),
   ]);
   await expect.poll(() => pagina.locator('#modprepbusq').isVisible()).toBe(true);
@@ -93,12 +83,16 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await pagina.getByRole('button', { name: 'Elegir' }).tap();
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
   await pagina.tap('#gen_asignar');
-  relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', respuesta: { resp: 'Sin papel' }, veces: 1 });
+  linea.relevo.averias.push({
+    en: 'PrinterZebra/printerZebra.php',
+    respuesta: { resp: 'Sin papel' },
+    veces: 1,
+  });
   await pagina.getByRole('button', { name: 'Cliente' }).last().tap();
   await expect.poll(() => dialogo(pagina).innerText()).toContain('Error de configuración');
   await pagina.keyboard.press('Enter');
   await pagina.getByRole('button', { name: 'Ambos' }).tap();
-  await expect.poll(() => relevo.etiquetas.length).toBe(2);
+  await expect.poll(() => linea.relevo.etiquetas.length).toBe(2);
   const caja = () =>
     app.kiv3.filas('SELECT PEDIDO, IMPRESIONES FROM SRV_Cajas WHERE ORDEN = 4816 AND NUMERO = 3');
   await expect.poll(caja).toEqual([{ PEDIDO: 7301, IMPRESIONES: 2 }]);

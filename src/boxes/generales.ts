@@ -10,7 +10,6 @@ import { modnumerico, teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
 import { cajaDeCodigo } from '../shell/gs1.ts';
 import { alLeerEn } from '../shell/lector.ts';
-import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { imprimir_network_cajas_generales } from '../shell/printing/etiquetas.ts';
@@ -49,9 +48,6 @@ type Abierto = Abierta<CajaGeneral>;
 /** Lists the waiting orders anew, once one of them is done with. */
 let listarPedidos = (): void => {};
 
-const mostrarFotos = (vista: string) =>
-  modcache.init(porId(vista)?.querySelectorAll<CeldaMiniatura>('.miniatura') ?? []);
-
 // The products of an order
 
 const productos = crearVista<Productos>('modcajas_detal', (una) =>
@@ -75,7 +71,6 @@ async function cargarProductos(una: Abierta<Productos>): Promise<void> {
   una.poner({ leido: false });
   const leidos = await una.esperar(ProductosPedidosCajasGenerales(una.estado.pedido));
   una.poner({ productos: leidos ?? una.estado.productos, leido: true });
-  mostrarFotos('modcajas_detal');
 }
 
 // The boxes for one of them
@@ -104,7 +99,6 @@ function detalles_cajas({ estado }: Abierta<Productos>, producto: ProductoPedido
     peso: '',
     asignable: false,
   });
-  mostrarFotos('modcajas_gen');
   alLeerEn('modcajas_gen', leer);
 }
 
@@ -250,7 +244,6 @@ const candidatas = crearVista<Candidatas & { una: Abierto }>('modal_list_cajas',
 function verCandidatas(una: Abierto, cajas: Candidata[]): void {
   cerrarOpciones();
   candidatas.abrir({ una, cajas, producto: una.estado.producto });
-  mostrarFotos('modal_list_cajas');
 }
 
 async function info_caja_mult_select(una: Abierto, { registro: elegida, caja }: Candidata): Promise<void> {

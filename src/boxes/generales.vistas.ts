@@ -1,5 +1,4 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { keyed } from 'lit-html/directives/keyed.js';
 import { ListFilter, RefreshCw, TriangleAlert, User } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
@@ -28,11 +27,8 @@ const cuentas = ({ asignadas, porAsignar }: ProductoPedido) => html`
 
 /** A product with its picture, and what is to be known of it. */
 const ficha = ({ codigo, nombre }: ProductoPedido, datos: unknown, clase = '') =>
-  keyed(
-    codigo,
-    html`${celdaMiniatura('I', codigo, clase)}
-      <div class="datos"><strong>${codigo}</strong><p>${nombre}</p>${datos}</div>`,
-  );
+  html`${celdaMiniatura('I', codigo, clase)}
+    <div class="datos"><strong>${codigo}</strong><p>${nombre}</p>${datos}</div>`;
 
 const tocable = (contenido: unknown, alTocar: (fila: HTMLElement) => void) => html`
   <div

@@ -1,22 +1,12 @@
 import type { Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
-import { iniciarRelevo, type Relevo } from '../../stand-ins/relay/servidor.ts';
+import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { leerEtiqueta } from '../../tests/etiquetas.ts';
-import { abrirConImpresora } from '../../tests/impresoras.ts';
+import { usarImpresora } from '../../tests/impresoras.ts';
 import { teclear } from '../../tests/lector.ts';
 
 const app = usarApp();
-let relevo: Relevo;
-beforeAll(async () => {
-  relevo = await iniciarRelevo();
-});
-afterAll(() => relevo.cerrar());
-afterEach(() => {
-  relevo.averias.length = 0;
-  relevo.etiquetas.length = 0;
-  app.kiv3.averias.length = 0;
-});
+const linea = usarImpresora(app);
 
 /** One of the company's own labels. */
 const etiqueta = (packing: number, caja: string | number) =>
@@ -25,7 +15,7 @@ const etiqueta = (packing: number, caja: string | number) =>
 const leer = (pagina: Page, codigo: string) =>
   pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
 
-const impresas = () => relevo.etiquetas.map(({ caja }) => caja);
+const impresas = () => linea.relevo.etiquetas.map(({ caja }) => caja);
 
 const cajas = (orden: number, condicion = 'TRUE') =>
   app.kiv3.filas(
@@ -34,7 +24,7 @@ const cajas = (orden: number, condicion = 'TRUE') =>
   );
 
 async function abrirPacking(numero: string, claves: Record<string, string> = {}, bluetooth = '') {
-  const pagina = await abrirConImpresora(app, 'monitor_linea', { relevo, claves, bluetooth });
+  const pagina = await linea.abrir('monitor_linea', { claves, bluetooth });
   await pagina.fill('#moni_bus', numero);
   await pagina.press('#moni_bus', 'Enter');
   await pagina.locator('#moni_lista .ficha').first().tap();
@@ -51,7 +41,7 @@ test('a line labels each box as it is read, in that order, and goes on by itself
   await teclear(pagina, `${etiqueta(4812, 9)}\r`);
   await expect.poll(impresas).toEqual(['1', '1', '7', '9']);
   // Box 1 has a customer with a label of his own.
-  const [principal, delCliente] = relevo.etiquetas
+  const [principal, delCliente] = linea.relevo.etiquetas
     .map(({ zpl }) => zpl)
     .sort((a, b) => a.length - b.length)
     .slice(-2);
@@ -72,7 +62,7 @@ test('a box that is missing or did not print holds up the next one until the use
   await pagina.keyboard.press('Enter');
   await expect.poll(impresas).toEqual(['8']);
 
-  relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
+  linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
   await leer(pagina, etiqueta(4812, 10));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('error = 500!');
   expect(await pagina.locator('#moni_caja').innerText(), 'it stays for another try').toContain('10');
@@ -130,13 +120,14 @@ test('a label by Bluetooth is the same, and a box that is only read gets none', 
 });
 
 test('the box query finds a box by its own label alone, and prints only when asked', async () => {
-  const pagina = await abrirConImpresora(app, 'monitor_linea?_Search_Cajas', { relevo });
+  const pagina = await linea.abrir('monitor_linea?_Search_Cajas');
   await leer(pagina, etiqueta(20571, 300));
   await expect.poll(() => pagina.locator('#moni_titulo').innerText()).toBe('Consulta de Caja # 300');
   expect(await pagina.locator('#moni_grabar, #moni_printer_masiv, #scan_modo').count()).toBe(0);
   expect(impresas()).toEqual([]);
   await pagina.tap('#moni_prov_btn');
-  await expect.poll(impresas).toEqual(['300']);
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('realizado correctamente');
+  expect(impresas()).toEqual(['300']);
   await leer(pagina, '7501234567893');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('AI Invalido!');
 });
@@ -147,7 +138,7 @@ test('a run of 500 boxes tells the truth of each, and prints none twice', async 
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
   await pagina.tap('#moni_printer_masiv');
   // The first batch is refused; the second one is printed, but its answer is lost.
-  relevo.averias.push(
+  linea.relevo.averias.push(
     { en: servicio, respuesta: [{ resp: 'Sin papel', caja: 2 }], veces: 1 },
     { en: servicio, falla: 'a medias', veces: 1 },
   );
