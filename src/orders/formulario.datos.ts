@@ -8,9 +8,8 @@ import type { Codigo } from './pedidos.tipos.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
-/** The entries of a list. The server writes their names in capitals; without its code none can be chosen. */
-const entradas = (filas?: Codigo[]): Codigo[] | undefined =>
-  filas?.filter(({ id }) => id).map(({ id, nombre }) => ({ id, nombre: nombre.toLowerCase() || id }));
+/** Names of lists are written in capitals in the server and shown with initials here. */
+const enMinuscula = ({ id, nombre }: Codigo): Codigo => ({ id, nombre: nombre.toLowerCase() });
 
 /** How many percent the user may take off a whole document; none when the server doesn't tell. */
 export async function descuentoMaximo(): Promise<number> {
@@ -53,7 +52,8 @@ export async function monedasEmpresa(opciones?: OpcionesDatos): Promise<Codigo[]
   ]);
 }
 
-export const leerMonedas = async (): Promise<Codigo[] | undefined> => entradas(await monedasEmpresa());
+export const leerMonedas = async (): Promise<Codigo[] | undefined> =>
+  (await monedasEmpresa())?.map(enMinuscula);
 
 export async function leerTransportes(): Promise<Codigo[] | undefined> {
   const filas = await leerTabla(
@@ -61,7 +61,7 @@ export async function leerTransportes(): Promise<Codigo[] | undefined> {
     sentencia`FROM SIST_Lista_3 WHERE [GROUP CATEGORY] = 'TRANS' AND INACTIVO = FALSE
       AND CORP = ${empresa()}`,
   );
-  return entradas(filas);
+  return filas?.map(enMinuscula);
 }
 
 const bodega = {
@@ -81,7 +81,9 @@ export async function leerBodegas(): Promise<Codigo[] | undefined> {
     return undefined;
   }
   const usuario = sesion.leer('id_kiv');
-  return entradas(bodegas.filter(({ usuarios }) => !usuarios || usuarios.split(',').includes(usuario)));
+  return bodegas
+    .filter(({ usuarios }) => !usuarios || usuarios.split(',').includes(usuario))
+    .map(enMinuscula);
 }
 
 /** Servers without the service tell what each warehouse of the branch is used for. */
@@ -97,7 +99,7 @@ async function bodegasAntiguas(): Promise<Codigo[] | undefined> {
     sentencia`FROM INVT_Bodegas_Lista WHERE Codigo_Local = ${sesion.leer('id_suc_kiv')} AND INACTIVE = FALSE
       AND CORP = ${empresa()}`,
   );
-  return entradas(filas?.filter(({ usos }) => usos.includes('VTAS')));
+  return filas?.filter(({ usos }) => usos.includes('VTAS')).map(enMinuscula);
 }
 
 /** Keypad mode for quantities, by the decimals of the company's stock; empty when it told none. */

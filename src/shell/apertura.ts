@@ -7,24 +7,20 @@ export type Vigente = () => boolean;
  */
 export function apertura() {
   let ultima = 0;
-  let relevar = () => {};
-  let relevo = Promise.resolve();
-  const pasar = () => {
-    ultima++;
-    relevar();
-    relevo = new Promise((listo) => {
-      relevar = listo;
-    });
+  const marca = (): Vigente => {
+    const propia = ultima;
+    return () => propia === ultima;
   };
   return {
     abrir(): Vigente {
-      pasar();
-      const propia = ultima;
-      return () => propia === ultima;
+      ultima++;
+      return marca();
     },
+    /** The mark of the opening that holds now. */
+    actual: marca,
     /** The view is closed: nothing that is still on its way may enter it. */
-    cerrar: pasar,
-    /** Settles when the opening that holds now is over. */
-    relevo: () => relevo,
+    cerrar(): void {
+      ultima++;
+    },
   };
 }

@@ -47,6 +47,8 @@ export interface Edicion {
   /** On iOS the home screen ends the session of a tracked user who gave no position. */
   exigeUbicacion?: true;
   logoZpl?: true;
+  /** Pictures that arrive take the wait veil down. */
+  miniaturasQuitanEspera?: true;
 }
 
 /** The version of the running build. */
@@ -68,6 +70,7 @@ export const ediciones: Edicion[] = [
     ticketsEnInicio: true,
     avisosPaneles: true,
     exigeUbicacion: true,
+    miniaturasQuitanEspera: true,
   },
   {
     clave: 'advanced',
@@ -100,6 +103,7 @@ export const ediciones: Edicion[] = [
     tutorial: [1, 7],
     servidor21: true,
     avisosPaneles: true,
+    miniaturasQuitanEspera: true,
   },
   {
     clave: 'store',
@@ -118,6 +122,7 @@ export const ediciones: Edicion[] = [
     corto: 'TI2',
     nombre: 'Aliado Tienda',
     tutorial: guia,
+    miniaturasQuitanEspera: true,
   },
   {
     clave: 'systems',
@@ -145,6 +150,7 @@ export const ediciones: Edicion[] = [
     nombre: 'KIV3 Activos',
     tutorial: guia,
     servidor21: true,
+    miniaturasQuitanEspera: true,
   },
   {
     clave: 'routes',

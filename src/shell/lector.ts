@@ -14,7 +14,8 @@ type Receptor = (codigo: string) => void;
 const receptores = new Map<string, Receptor>();
 
 /** A question waits for its answer; a mere notice doesn't stop the next code. */
-const preguntaAbierta = () => document.querySelector('dialog[open]:not(.aviso)') !== null;
+const preguntaAbierta = () =>
+  document.querySelector('dialog[open]:not(.aviso), .teclado-fondo.abierto') !== null;
 
 const receptor = (): Receptor | undefined =>
   preguntaAbierta() ? undefined : receptores.get(vistaEnFrente() ?? '');
@@ -22,13 +23,11 @@ const receptor = (): Receptor | undefined =>
 /**
  * From now on the codes that are read while this view is in sight are for `recibir`: each whole and once, whether the
  * handheld's own reader tells it or one types it, with or without Enter, into a field or beside it. The next one may
- * come while the last is still at work. The result is who got them before.
+ * come while the last is still at work.
  */
-export function alLeerEn(vista: string, recibir: Receptor): Receptor | undefined {
+export function alLeerEn(vista: string, recibir: Receptor): void {
   if (!receptores.size) escuchar();
-  const anterior = receptores.get(vista);
   receptores.set(vista, recibir);
-  return anterior;
 }
 
 function escuchar(): void {
@@ -82,10 +81,9 @@ function mantenerCampo(): void {
       style="position: fixed; top: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none" />`,
   );
   document.body.append(campo);
-  // A view that closes takes the focus with it and tells nobody. Text that is being copied would lose its selection.
+  // A view that closes takes the focus with it and tells nobody.
   setInterval(() => {
-    const libre = !campoEn(document.activeElement) && document.getSelection()?.type !== 'Range';
-    if (libre && receptor()) campo.focus({ preventScroll: true });
+    if (!campoEn(document.activeElement) && receptor()) campo.focus({ preventScroll: true });
   }, 300);
 }
 

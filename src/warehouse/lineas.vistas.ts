@@ -1,6 +1,6 @@
 import './lineas.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { guard } from 'lit-html/directives/guard.js';
+import { keyed } from 'lit-html/directives/keyed.js';
 import { Barcode } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { teclaComoToque } from '../shell/list/listado.vistas.ts';
@@ -9,7 +9,7 @@ import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opc
 
 /** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
 export interface Cuenta {
-  rotulo: string;
+  rotulo: unknown;
   valor: unknown;
   alTocar?: () => void;
 }
@@ -41,6 +41,10 @@ const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
   },
 });
 
+/** A product's picture. The next document's products have boxes of their own: a box keeps the picture that it got. */
+export const miniatura = (codigo: string, clase?: string): unknown =>
+  keyed(codigo, celdaMiniatura('I', codigo, clase));
+
 /** A product of a warehouse document, found by its picture, with what there is to count of it. */
 export const tarjeta = ({
   codigo,
@@ -60,7 +64,7 @@ export const tarjeta = ({
       @click=${({ currentTarget }: Event) => alternarOpciones(currentTarget as HTMLElement, opciones.map(cerrando))}
       @keydown=${teclaComoToque}
     >
-      ${celdaMiniatura('I', codigo, 'grande')}
+      ${miniatura(codigo, 'grande')}
       <div class="datos">
         <strong>${codigo}</strong>
         <span class="marca" role="img" aria-label="Leído" ?hidden=${!leida}>${icono(Barcode)}</span>
@@ -72,7 +76,3 @@ export const tarjeta = ({
     <div class="cuentas">${cuentas.map(cuenta)}</div>
   </div>
 `;
-
-/** Draws a line only when it differs from what stands there: a document has hundreds, and a code changes one of them. */
-export const sinCambios = (linea: object, leida: boolean, dibujar: (leida: boolean) => TemplateResult) =>
-  guard([linea, leida], () => dibujar(leida));

@@ -15,10 +15,8 @@ const grupos = new IntersectionObserver(
   { scrollMargin: '50%' },
 );
 
-/** Watches the boxes of a long list by their groups of rows. Groups that got more rows are looked at anew. */
+/** Loads the pictures of a group of rows when the user comes near them. Groups that got more rows are looked at anew. */
 export function vigilarMiniaturas(grupo: Element): void {
-  const celdas = grupo.querySelectorAll<CeldaMiniatura>('.miniatura');
-  modcache.soltar(celdas);
   grupos.unobserve(grupo);
-  if (celdas.length) grupos.observe(grupo);
+  if (grupo.querySelector('.miniatura')) grupos.observe(grupo);
 }

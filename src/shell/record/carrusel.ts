@@ -1,4 +1,3 @@
-import './carrusel.css';
 import { html } from 'lit-html';
 import { ChevronLeft, ChevronRight } from 'lucide';
 import { elemento } from '../fragmento.ts';

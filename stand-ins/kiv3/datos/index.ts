@@ -1,6 +1,5 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
-import { llenarCajas } from './cajas.ts';
 import { llenarClientes } from './clientes.ts';
 import { llenarCompras } from './compras.ts';
 import { llenarConteos } from './conteos.ts';
@@ -33,7 +32,6 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarPedidos,
   llenarPreparacion,
   llenarTransferencias,
-  llenarCajas,
   llenarYekInterno,
 ];
 

@@ -1,0 +1,65 @@
+import { expect, test } from 'vitest';
+import { Cola } from './cola.ts';
+
+const sumar = (cuanto: number) => (cantidad: string) => String(Number(cantidad) + cuanto);
+const luego = (milisegundos: number) => new Promise((listo) => setTimeout(listo, milisegundos));
+
+/** A server that has room for so much in each line, and an odd line to it: every third answer is lost. */
+function servidor(maximo = Number.POSITIVE_INFINITY) {
+  const tiene: string[] = [];
+  let peticiones = 0;
+  const enviar = async (linea: number, cantidad: string) => {
+    const numero = ++peticiones;
+    await luego((numero * 7) % 11);
+    if (Number(cantidad) > maximo) return 'No cabe';
+    tiene[linea] = cantidad;
+    return numero % 3 ? '' : undefined;
+  };
+  return { tiene, enviar, cuantas: () => peticiones };
+}
+
+const terminar = async (cola: Cola) => {
+  while (!(await cola.terminar())) await luego(1);
+};
+
+test('changes that come faster than the answers all count, each on its line and once', async () => {
+  const { tiene, enviar, cuantas } = servidor();
+  const cola = new Cola(Array(8).fill('0'), enviar, () => {}, 5);
+  const hechos: Promise<string>[] = [];
+  for (let n = 0; n < 200; n++) {
+    hechos.push(cola.cambiar(n % 8, sumar(1)));
+    if (n % 5 === 0) await luego(1);
+  }
+  await terminar(cola);
+  expect(tiene).toEqual(Array(8).fill('25'));
+  expect(cola.lineas).toEqual(Array(8).fill({ cantidad: '25', porEnviar: 0, quedara: '25' }));
+  expect(new Set(await Promise.all(hechos))).toEqual(new Set(['']));
+  expect(cuantas(), 'those that have gathered go together').toBeLessThan(200);
+});
+
+test('a typed quantity counts in its place among the others, and only what does not fit is refused', async () => {
+  const { tiene, enviar } = servidor(12);
+  const cola = new Cola(['0'], enviar, () => {}, 1);
+  const hechos = [sumar(3), () => '9', sumar(2), sumar(2), sumar(1)].map((hacer) => cola.cambiar(0, hacer));
+  expect(cola.lineas).toEqual([{ cantidad: '0', porEnviar: 5, quedara: '14' }]);
+  expect(await Promise.all(hechos)).toEqual(['', '', '', 'No cabe', '']);
+  expect([tiene[0], cola.lineas[0]?.cantidad]).toEqual(['12', '12']);
+});
+
+test('whoever waits for the server is let go when it does not answer, and what is given up is not sent', async () => {
+  let enviados = 0;
+  const cola = new Cola(
+    ['0'],
+    async () => {
+      enviados++;
+      return undefined;
+    },
+    () => {},
+    20,
+  );
+  cola.cambiar(0, sumar(1));
+  expect([await cola.terminar(), cola.sinRespuesta, cola.porEnviar]).toEqual([false, true, 1]);
+  cola.cerrar();
+  await luego(50);
+  expect(enviados).toBe(1);
+});

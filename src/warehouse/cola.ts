@@ -1,0 +1,135 @@
+/**
+ * Sends the whole quantity of a line. The result is why the server refuses it, the empty text when it took it, and
+ * nothing when no answer came.
+ */
+export type Envio = (linea: number, cantidad: string) => Promise<string | undefined>;
+
+/** What a change makes of the quantity that the server has. */
+type Cambio = (cantidad: string) => string;
+
+interface Linea {
+  cantidad: string;
+  cambios: { hacer: Cambio; listo(motivo: string): void }[];
+  enCamino: boolean;
+}
+
+const aplicar = (cambios: Linea['cambios'], cantidad: string) =>
+  cambios.reduce((antes, { hacer }) => hacer(antes), cantidad);
+
+/** Browsers have six lines to a server; the user's next tap finds one free. */
+const lineasLibres = 4;
+
+/**
+ * Quantities that the server keeps and that change faster than it answers. Each change builds on what the server took
+ * last, in the order in which they were made: none is lost, and none counts twice. As what is sent is always the whole
+ * quantity, those that have gathered go together, and what got no answer is sent again.
+ */
+export class Cola {
+  readonly #lineas: Linea[];
+  readonly #enviar: Envio;
+  readonly #alCambiar: () => void;
+  readonly #pausa: number;
+  #enCamino = 0;
+  #cerrada = false;
+  /** Wakes those that wait to send again. */
+  #dormidas: (() => void)[] = [];
+  #esperan: ((bien: boolean) => void)[] = [];
+
+  /** The last attempt got no answer. */
+  sinRespuesta = false;
+
+  constructor(cantidades: string[], enviar: Envio, alCambiar: () => void, pausa = 3000) {
+    this.#lineas = cantidades.map((cantidad) => ({ cantidad, cambios: [], enCamino: false }));
+    this.#enviar = enviar;
+    this.#alCambiar = alCambiar;
+    this.#pausa = pausa;
+  }
+
+  /** What the server has of each line, how many changes it doesn't have yet, and what they will make of it. */
+  get lineas(): { cantidad: string; porEnviar: number; quedara: string }[] {
+    return this.#lineas.map(({ cantidad, cambios }) => ({
+      cantidad,
+      porEnviar: cambios.length,
+      quedara: aplicar(cambios, cantidad),
+    }));
+  }
+
+  get porEnviar(): number {
+    return this.#lineas.reduce((suma, { cambios }) => suma + cambios.length, 0);
+  }
+
+  /** Changes a line. The result is why the server refuses it, or the empty text. */
+  cambiar(linea: number, hacer: Cambio): Promise<string> {
+    return new Promise((listo) => {
+      this.#lineas[linea]?.cambios.push({ hacer, listo });
+      this.#alCambiar();
+      this.#seguir();
+    });
+  }
+
+  /** Waits until the server has everything. False as soon as it refuses something or doesn't answer. */
+  async terminar(): Promise<boolean> {
+    if (!this.porEnviar) return true;
+    this.#despertar();
+    return new Promise((listo) => this.#esperan.push(listo));
+  }
+
+  /** Gives up what the server doesn't have yet. */
+  cerrar(): void {
+    this.#cerrada = true;
+    this.#despertar();
+    this.#avisar(false);
+  }
+
+  #despertar(): void {
+    for (const seguir of this.#dormidas.splice(0)) seguir();
+  }
+
+  #avisar(bien: boolean): void {
+    for (const listo of this.#esperan.splice(0)) listo(bien);
+  }
+
+  #seguir(): void {
+    for (const [n, linea] of this.#lineas.entries()) {
+      if (this.#cerrada || this.#enCamino === lineasLibres) return;
+      if (linea.enCamino || !linea.cambios.length) continue;
+      linea.enCamino = true;
+      this.#enCamino++;
+      this.#llevar(linea, n).finally(() => {
+        linea.enCamino = false;
+        this.#enCamino--;
+        this.#seguir();
+      });
+    }
+  }
+
+  async #llevar(linea: Linea, n: number): Promise<void> {
+    let deUnoEnUno = false;
+    while (linea.cambios.length && !this.#cerrada) {
+      const tanda = linea.cambios.slice(0, deUnoEnUno ? 1 : undefined);
+      const cantidad = aplicar(tanda, linea.cantidad);
+      const motivo = await this.#enviar(n, cantidad);
+      if (this.#cerrada) return;
+      this.sinRespuesta = motivo === undefined;
+      if (motivo === undefined) await this.#descansar();
+      // Some of them may fit without the others.
+      else if (motivo && tanda.length > 1) deUnoEnUno = true;
+      else {
+        linea.cambios.splice(0, tanda.length);
+        if (!motivo) linea.cantidad = cantidad;
+        for (const { listo } of tanda) listo(motivo);
+        if (motivo || !this.porEnviar) this.#avisar(!motivo);
+        this.#alCambiar();
+      }
+    }
+  }
+
+  async #descansar(): Promise<void> {
+    this.#alCambiar();
+    this.#avisar(false);
+    await new Promise<void>((seguir) => {
+      this.#dormidas.push(seguir);
+      setTimeout(() => this.#despertar(), this.#pausa);
+    });
+  }
+}

@@ -1,0 +1,31 @@
+import { leerGS1 } from '../shell/gs1.ts';
+import { redondear, sumar, toFixedDown } from '../shell/numeros.ts';
+
+/** What the label of a box says. */
+interface Etiqueta {
+  /** The product's code on its boxes, without the last digit. */
+  alterno: string;
+  /** How much is in the box; missing where the label doesn't tell. */
+  cantidad?: number;
+}
+
+/** Reads the label of a box; nothing for a code of another kind. Where it tells something twice, the last one counts. */
+export function leerEtiqueta(codigo: string): Etiqueta | undefined {
+  const elementos = leerGS1(codigo);
+  if (!elementos) return undefined;
+  const etiqueta: Etiqueta = { alterno: '' };
+  for (const { ai, contenido } of elementos) {
+    if (ai === '01' && contenido.length === 13) Object.assign(etiqueta, { alterno: contenido, cantidad: 1 });
+    if (ai === '01' && contenido.length === 14) etiqueta.alterno = contenido.slice(0, 13);
+    if (ai === '3102') etiqueta.cantidad = toFixedDown(Number(contenido), 2);
+    if (ai === '37') etiqueta.cantidad = Number(contenido);
+  }
+  return etiqueta;
+}
+
+/** The quantity with as much more, as the server gets it: 7, 2.75. */
+export const masCantidad = (cuanto: number) => (cantidad: string) =>
+  String(Number(redondear(sumar(Number(cantidad), cuanto), 2)));
+
+export const piezas = (lineas: readonly { cantidad: string }[]): number =>
+  sumar(...lineas.map(({ cantidad }) => Number(cantidad)));

@@ -1,0 +1,202 @@
+import { modinv } from '../products/modinv.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { porId } from '../shell/fragmento.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
+import { redondear } from '../shell/numeros.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { Cola } from './cola.ts';
+import {
+  type Documento,
+  nombreBodega,
+  ST_Anular,
+  ST_Confirmar,
+  ST_EnvioProductoDoc,
+  ST_ListarDocs,
+  ST_ManejoCantidad,
+} from './ingreso.datos.ts';
+import { leerEtiqueta, masCantidad } from './ingreso.reglas.ts';
+import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
+
+type Abierto = Abierta<Ingreso>;
+
+export const lista = new Listado<Documento>({
+  ids: {
+    vista: 'modlistaIngresos',
+    buscador: 'modingresos_busq',
+    cuenta: 'modingresos_num',
+    lista: 'datos_listaIngresos',
+    indices: 'modingresos_indices',
+  },
+  titulo: 'Recibir transferencias',
+  marcador: 'Filtrar por número...',
+  aspectos: [enListado(filaDocumento)],
+  listar: ST_ListarDocs,
+  coincide: ({ numero }, texto) => numero.includes(texto.trim()),
+  acciones: { volver: () => cerrarVista('modlistaIngresos') },
+  alTocar: ({ datos }) => detalles(datos),
+});
+lista.abrirComo('selector', 'Recibir transferencias');
+lista.vista.hidden = true;
+
+/** Lists what other warehouses send. */
+export function nuevo_egreso_list(): void {
+  verVista('modlistaIngresos');
+  lista.listar();
+}
+
+const vista = crearVista<Ingreso>('v_nevo_ingreso', (una) =>
+  vistaIngreso(una.estado, {
+    atras_ingreso,
+    reintentar: () => cargar(una),
+    tabs_ingreso: (pestana) => una.poner({ pestana }),
+    cantidades: (linea) => cantidades(una, linea),
+    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'v_nevo_ingreso'),
+    confirmar_egreso: () => terminar(una, 'confirmar', ST_Confirmar, 'Confirmación Finalizada'),
+    anular: () => terminar(una, 'anular', ST_Anular, 'Anulación Finalizada'),
+  }),
+);
+
+/** The quantities of the open document, on their way to the server. */
+let cola: Cola | undefined;
+
+async function detalles(documento: Documento): Promise<void> {
+  cola = undefined;
+  const una = vista.abrir({
+    documento,
+    bodegaOrigen: '',
+    bodegaDestino: '',
+    lineas: [],
+    sinRespuesta: false,
+    porContar: [],
+    terminando: false,
+    pestana: 0,
+    leido: false,
+  });
+  nombreBodega(documento.bodegaOrigen).then((bodegaOrigen) => una.poner({ bodegaOrigen }));
+  nombreBodega(documento.bodegaDestino).then((bodegaDestino) => una.poner({ bodegaDestino }));
+  await cargar(una);
+}
+
+async function cargar(una: Abierto): Promise<void> {
+  const productos = await una.esperar(ST_EnvioProductoDoc(una.estado.documento.numero));
+  una.poner({ leido: true });
+  if (!productos || una !== vista.actual()) return;
+  // Whatever the server had before, the user counts afresh.
+  const nueva = new Cola(
+    productos.map(() => '0'),
+    (linea, cantidad) => ST_ManejoCantidad(productos[linea]?.registro ?? '', cantidad),
+    () => una.poner({ lineas: nueva.lineas, sinRespuesta: nueva.sinRespuesta }),
+  );
+  cola = nueva;
+  una.poner({ productos, lineas: nueva.lineas });
+  const tarjetas = porId('ing_productos');
+  if (tarjetas) vigilarMiniaturas(tarjetas);
+  contar(una);
+}
+
+const avisarRechazo = (una: Abierto, linea: number, motivo: string): Promise<void> =>
+  alerta(`${motivo}\n${una.estado.productos?.[linea]?.nombre}`);
+
+/** Asks how much of a product has come, and asks again what the server refuses. */
+async function cantidades(
+  una: Abierto,
+  linea: number,
+  inicio = una.estado.lineas[linea]?.cantidad,
+): Promise<void> {
+  const { nombre, unidad } = una.estado.productos?.[linea] ?? {};
+  const numero = await teclearNumero({ inicio, nombre, unidad, modo: 'cont_fisico' });
+  if (numero === undefined || !cola) return;
+  const cantidad = redondear(numero, 2);
+  const cambio = cola.cambiar(linea, () => cantidad);
+  const resultado = await una.esperar(Promise.race([cambio, cola.terminar()]));
+  if (resultado === false) {
+    // It goes on by itself, and the user with his work.
+    const motivo = await cambio;
+    if (motivo) avisarRechazo(una, linea, motivo);
+  } else if (resultado && resultado !== true) {
+    await alerta(resultado);
+    if (una.visible()) await cantidades(una, linea, cantidad);
+  }
+}
+
+/** Takes the label of a box that has come. */
+export function leer(codigo: string): void {
+  const una = vista.actual();
+  if (!una) return;
+  una.poner({ porContar: [...una.estado.porContar, codigo] });
+  contar(una);
+}
+
+/** Counts what was read. While the products are on their way, or the document ends, it waits. */
+function contar(una: Abierto): void {
+  const { porContar, productos, terminando } = una.estado;
+  if (!productos || terminando) return;
+  una.poner({ porContar: [] });
+  for (const codigo of porContar) {
+    const { alterno, cantidad } = leerEtiqueta(codigo) ?? {};
+    if (alterno === undefined) continue;
+    const leida = productos.findIndex((producto) => alterno && producto.alterno === alterno);
+    if (leida < 0) alerta(`No existe el producto Scaneado!\n${codigo}`);
+    else if (cantidad !== undefined) sumar(una, leida, cantidad);
+  }
+}
+
+async function sumar(una: Abierto, leida: number, cantidad: number): Promise<void> {
+  una.poner({ leida, pestana: 1 });
+  porId('ing_productos')?.children[leida]?.scrollIntoView({ block: 'nearest' });
+  const motivo = await cola?.cambiar(leida, masCantidad(cantidad));
+  if (motivo) avisarRechazo(una, leida, motivo);
+}
+
+/** Whether the server has all that was counted. If not, the user knows. */
+async function todoEnviado(): Promise<boolean> {
+  if (!cola || (await cola.terminar())) return true;
+  const { porEnviar } = cola;
+  if (porEnviar)
+    alerta(`El servidor no responde. Cantidades por enviar: ${porEnviar}. Inténtalo de nuevo en un momento.`);
+  return false;
+}
+
+/** Ends the document on the server, once that has all its quantities. */
+async function terminar(
+  una: Abierto,
+  accion: string,
+  enviar: (documento: Documento) => Promise<string | undefined>,
+  hecho: string,
+): Promise<void> {
+  const { documento } = una.estado;
+  if (!(await preguntar(`Esta seguro que desea ${accion} el Ajuste #${documento.numero}`, 'OK'))) return;
+  una.poner({ terminando: true });
+  const terminado = await una.guardar(async () => {
+    const respuesta = (await todoEnviado()) ? await enviar(documento) : undefined;
+    if (respuesta && respuesta !== hecho) alerta(respuesta);
+    return respuesta === hecho;
+  });
+  una.poner({ terminando: false });
+  if (!terminado) return contar(una);
+  await alerta(hecho);
+  const { length } = una.estado.porContar;
+  if (length)
+    await alerta(`Códigos leídos mientras se enviaba: ${length}. No están en el ajuste; cuéntalos aparte.`);
+  vista.cerrar();
+  verVista('v_menu');
+}
+
+/** Whether the open document may be left: the server has all that was counted, or the user gives up the rest. */
+export async function puedeSalir(): Promise<boolean> {
+  const una = vista.actual();
+  if (!una || !cola || (await una.esperar(cola.terminar())) || !cola.porEnviar) return true;
+  return preguntar(
+    `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`,
+    'Salir',
+  );
+}
+
+async function atras_ingreso(): Promise<void> {
+  if (!(await puedeSalir())) return;
+  cola?.cerrar();
+  vista.cerrar();
+}

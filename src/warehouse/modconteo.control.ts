@@ -1,0 +1,196 @@
+import { html, render, type TemplateResult } from 'lit-html';
+import { alerta, dialogo, pedirTexto } from '../shell/dialogs/dialogos.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { elemento, porId } from '../shell/fragmento.ts';
+import { leerConCamara } from '../shell/lector.ts';
+import { modcache } from '../shell/list/modcache.ts';
+import { campo, type Opcion } from '../shell/record/formulario.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { CF_EnvioDetProducto, leerEstatus } from './modconteo.datos.ts';
+import {
+  buscarEntrada,
+  codigoBodega,
+  conteoDe,
+  type Entrada,
+  marcar,
+  nuevasEntradas,
+  type Producto,
+  porPiezas,
+  revisarConteo,
+} from './modconteo.reglas.ts';
+import { type Abierto, vistaControl } from './modconteo.vistas.ts';
+
+type Conteo = Abierta<Abierto>;
+
+/** The serials, boxes or lots of one product of the open count. */
+interface Control {
+  conteo: Conteo;
+  /** The product's place in the count. */
+  lugar: number;
+  /** They have come, or won't. */
+  leido: boolean;
+  /** The entry whose code was read last. */
+  leida?: number | undefined;
+  /** Codes that were read before the entries came. */
+  porContar: readonly string[];
+}
+
+const productoDe = (conteo: Conteo, lugar: number): Producto => conteo.estado.productos?.[lugar] as Producto;
+
+const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult => {
+  const { conteo, lugar, leido, leida } = una.estado;
+  return vistaControl(productoDe(conteo, lugar), leido, leida, {
+    atras: ventana.cerrar,
+    reintentar: () => cargar(una),
+    escanear: async () => {
+      const codigo = await leerConCamara();
+      if (codigo && una.visible()) scan_cod_barras(codigo);
+    },
+    check: (pos) => check(una, pos, 'M'),
+    teclear: () => teclear(conteo, lugar),
+    status: (pos) => status(conteo, lugar, pos),
+    add_observ: (pos) => add_observ(conteo, lugar, pos),
+  });
+});
+
+function poner(conteo: Conteo, lugar: number, cambios: Partial<Producto>): void {
+  conteo.poner({
+    productos: conteo.estado.productos?.map((uno, n) => (n === lugar ? { ...uno, ...cambios } : uno)),
+  });
+  ventana.actual()?.poner({});
+}
+
+/** Changes what the user has counted. */
+function cambiar(conteo: Conteo, lugar: number, cambios: Partial<Producto>): void {
+  conteo.poner({ cambiado: true });
+  poner(conteo, lugar, cambios);
+}
+
+/** Opens the serials, boxes or lots of a product. */
+export async function windows_info(conteo: Conteo, lugar: number): Promise<void> {
+  const una = ventana.abrir({ conteo, lugar, leido: false, porContar: [] });
+  modcache.init(porId('modconteocontrol')?.querySelectorAll('.miniatura') ?? []);
+  await cargar(una);
+}
+
+async function cargar(una: Abierta<Control>): Promise<void> {
+  const { conteo, lugar } = una.estado;
+  const { codigo, entradas } = productoDe(conteo, lugar);
+  if (!entradas) {
+    const filas = await una.esperar(CF_EnvioDetProducto(codigo, codigoBodega(conteo.estado.conteo)));
+    if (filas) poner(conteo, lugar, { entradas: nuevasEntradas(filas) });
+  }
+  una.poner({ leido: true });
+  contar(una);
+}
+
+/** Takes a code that was read for the open product. */
+export function scan_cod_barras(codigo: string): void {
+  const una = ventana.actual();
+  if (!una) return;
+  una.poner({ porContar: [...una.estado.porContar, codigo] });
+  contar(una);
+}
+
+/** Finds what was read among the entries, as soon as they are there. */
+function contar(una: Abierta<Control>): void {
+  const { conteo, lugar, porContar } = una.estado;
+  if (!productoDe(conteo, lugar).entradas) return;
+  una.poner({ porContar: [] });
+  if (!porPiezas(productoDe(conteo, lugar))) return;
+  for (const codigo of porContar) {
+    const { entradas = [] } = productoDe(conteo, lugar);
+    const hallada = buscarEntrada(entradas, codigo);
+    if (hallada) check(una, hallada.pos, 'A');
+    else if (entradas.length) alerta(`Serie y/o Caja no encontrada\n${codigo}`, 'OK', 'warning');
+  }
+}
+
+function check(una: Abierta<Control>, pos: number, lectura: 'M' | 'A'): void {
+  const { conteo, lugar } = una.estado;
+  const { entradas = [] } = productoDe(conteo, lugar);
+  una.poner({ leida: lectura === 'A' ? pos : undefined });
+  cambiar(conteo, lugar, { entradas: marcar(entradas, pos, lectura) });
+  porId('modconteo_entradas')?.querySelector('.leida')?.scrollIntoView({ block: 'nearest' });
+}
+
+/** Asks how much there is of a product. */
+export async function teclear(conteo: Conteo, lugar: number): Promise<void> {
+  const producto = productoDe(conteo, lugar);
+  const tecleado = await teclearNumero({
+    inicio: conteoDe(producto) || 0,
+    nombre: producto.nombre,
+    modo: 'cont_fisico',
+    revisar: (numero) => revisarConteo(productoDe(conteo, lugar), numero),
+  });
+  if (tecleado !== undefined) cambiar(conteo, lugar, { tecleado });
+}
+
+function cambiarEntrada(conteo: Conteo, lugar: number, pos: number, cambios: Partial<Entrada>): void {
+  const { entradas } = productoDe(conteo, lugar);
+  cambiar(conteo, lugar, {
+    entradas: entradas?.map((una) => (una.pos === pos ? { ...una, ...cambios } : una)),
+  });
+}
+
+/** Asks for a remark on a product, or on one of its entries. */
+export async function add_observ(conteo: Conteo, lugar: number, pos?: number): Promise<void> {
+  const producto = productoDe(conteo, lugar);
+  const suya = pos === undefined ? producto : producto.entradas?.find((una) => una.pos === pos);
+  const obs = await pedirTexto('Observaciones', { valor: suya?.obs ?? '', largo: true });
+  if (obs === undefined) return;
+  if (pos === undefined) cambiar(conteo, lugar, { obs });
+  else cambiarEntrada(conteo, lugar, pos, { obs });
+  await alerta('Comentario agregado Correctamente!', 'OK', 'success');
+}
+
+/** The choices that the server gave last, by control. */
+const estatus: Record<string, Opcion[]> = {};
+
+/** "Ninguno" is a choice like the others, and none is made when the window opens. */
+const ninguno: Opcion = ['ninguno', 'Ninguno'];
+
+/** Lets the user say in what state a serial or box is. A choice counts at once. */
+async function status(conteo: Conteo, lugar: number, pos: number): Promise<void> {
+  const { control } = productoDe(conteo, lugar);
+  let elegido = '';
+  const caja = elemento(html`<div class="estatus"></div>`);
+  const dibujar = () =>
+    render(
+      campo({
+        id: 'modconteo_estatus',
+        forma: 'lista',
+        etiqueta: '',
+        valor: elegido,
+        opciones: estatus[control] ?? [],
+        escribir: changue_status,
+      }),
+      caja,
+    );
+  function changue_status(valor: string): void {
+    elegido = valor;
+    dibujar();
+    cambiarEntrada(conteo, lugar, pos, { estatus: valor === ninguno[0] ? '' : valor });
+  }
+  async function cargar(): Promise<void> {
+    const filas = await leerEstatus(control);
+    if (filas?.length === 0) return alerta('No existe Estatus configurados', 'OK', 'warning');
+    if (!filas) return;
+    estatus[control] = [
+      ninguno,
+      ...filas.map(({ codigo, nombre }): Opcion => [codigo, nombre.toLowerCase()]),
+    ];
+    // The only one is the one that is meant.
+    if (filas.length === 1) elegido ||= filas[0]?.codigo ?? '';
+    dibujar();
+  }
+  dibujar();
+  cargar();
+  const respuesta = await dialogo(
+    html`<h2>Estatus</h2>
+      ${caja}
+      <div class="botones"><button value="">Cancelar</button><button value="si">Aceptar</button></div>`,
+    'con-texto',
+  );
+  if (respuesta && elegido) changue_status(elegido);
+}

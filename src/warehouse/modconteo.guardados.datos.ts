@@ -1,0 +1,70 @@
+import { abrirBase } from '../platform/sqlite.ts';
+import { servidorActual } from '../shell/servidores.ts';
+import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import type { Conteo } from './modconteo.datos.ts';
+import { type Producto, registroFinal } from './modconteo.reglas.ts';
+
+const base = abrirBase('conteos.db');
+
+/** A count belongs to the user who took it, in a company on one server. */
+const mio = 'servidor = ? AND empresa = ? AND usuario = ?';
+const yo = () => [
+  servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'),
+  sesion.leer('id_emp_kiv'),
+  sesion.leer('id_kiv'),
+];
+
+const crear = `CREATE TABLE IF NOT EXISTS Conteos (id INTEGER PRIMARY KEY AUTOINCREMENT, servidor, empresa, usuario,
+  momento, conteo, nombres, registro)`;
+
+type Registro = ReturnType<typeof registroFinal>;
+
+/** A count that was finished on this device. No server takes it yet. */
+export interface Guardado {
+  id: number;
+  /** When it was finished. */
+  momento: string;
+  conteo: Conteo;
+  /** Its products, and the names that they had. */
+  registro: Registro;
+  nombres: string[];
+}
+
+/** Keeps a count, in place of what was kept of it before. The result is its `id`. */
+export async function guardarConteo(conteo: Conteo, productos: Producto[], antes?: number): Promise<number> {
+  const ahora = new Date();
+  const [, , [fila] = []] = await base.transaccion([
+    crear,
+    ['DELETE FROM Conteos WHERE id = ?', antes ?? null],
+    [
+      `INSERT INTO Conteos (servidor, empresa, usuario, momento, conteo, nombres, registro)
+       VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id`,
+      ...yo(),
+      `${tiempo.fecha(ahora)} ${tiempo.horas(ahora)}`,
+      JSON.stringify(conteo),
+      JSON.stringify(productos.map(({ nombre }) => nombre)),
+      JSON.stringify(registroFinal(productos)),
+    ],
+  ]);
+  return Number(fila?.id);
+}
+
+/** The user's counts on this device, the last one first. */
+export async function leerGuardados(): Promise<Guardado[]> {
+  const [, filas = []] = await base.transaccion([
+    crear,
+    [`SELECT * FROM Conteos WHERE ${mio} ORDER BY id DESC`, ...yo()],
+  ]);
+  return filas.map(({ id, momento, conteo, nombres, registro }) => ({
+    id: Number(id),
+    momento: String(momento),
+    conteo: JSON.parse(String(conteo)),
+    nombres: JSON.parse(String(nombres)),
+    registro: JSON.parse(String(registro)),
+  }));
+}
+
+export async function borrarGuardado(id: number): Promise<void> {
+  await base.ejecutar('DELETE FROM Conteos WHERE id = ?', id);
+}

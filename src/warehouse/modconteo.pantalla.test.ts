@@ -1,0 +1,119 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
+import { tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const abrir = () =>
+  app.abrir('conteo_fisico?_Conteo', {
+    usuario: 'lucia',
+    ancho: 360,
+    alto: 640,
+    aparato: { forma: 'terminal' },
+  });
+const elegir = (pagina: Page, documento: string) =>
+  pagina.locator('#modconteo_conteos .ficha', { hasText: documento }).tap();
+const leer = (pagina: Page, codigos: string[]) =>
+  pagina.evaluate(async (unos) => {
+    for (const uno of unos) await window.aparato.escanear(uno);
+  }, codigos);
+const contar = (pagina: Page, producto: number) => pagina.locator('.cuentas button').nth(producto).tap();
+const conteos = (pagina: Page) => pagina.locator('.cuentas button b').allTextContents();
+
+test('a count from its list to the end, read faster than the serials come', async () => {
+  const pagina = await abrir();
+  await elegir(pagina, '7101');
+  app.kiv3.averias.push({ en: 'CF_EnvioDetProducto', espera: 1500, veces: 1 });
+  await contar(pagina, 0);
+  const seriales = Array.from({ length: 11 }, (_, n) => `LIM0001-${String(n + 1).padStart(3, '0')}`);
+  await leer(pagina, [...seriales, 'ajeno', ...seriales]);
+  await pagina.getByText('Serie y/o Caja no encontrada\najeno').waitFor();
+  await tocar(pagina, 'OK');
+  expect(await pagina.locator('.totales').innerText()).toMatch(/Faltantes: 1\s+Total Contador: 11/);
+
+  // What moves up leaves its place to another one, which a hasty second tap must not mark.
+  const { x = 0, y = 0 } = (await pagina.getByRole('button', { name: 'Leída' }).last().boundingBox()) ?? {};
+  await pagina.touchscreen.tap(x + 20, y + 20);
+  await pagina.touchscreen.tap(x + 20, y + 20);
+  expect(await pagina.getByRole('button', { name: 'Marcada' }).count()).toBe(1);
+  await tocar(pagina, 'Marcar LIM0001-012');
+  await pagina.locator('.entrada .codigo').first().tap();
+  await tocar(pagina, 'Estatus');
+  await pagina.selectOption('#modconteo_estatus', 'DA');
+  await tocar(pagina, 'Aceptar');
+  await pagina.getByRole('img', { name: 'Con estatus' }).waitFor();
+  await tocar(pagina, 'Volver');
+
+  await pagina.tap('#modconteo_tab1');
+  await pagina.getByText('Al producto Azúcar estándar La Ceiba 2 kg no se ha ingesado el conteo!').waitFor();
+  await tocar(pagina, 'OK');
+  await contar(pagina, 1);
+  await tocar(pagina, 'Marcar 001 / 124');
+  await leer(pagina, [`3202002053210000123001`]);
+  await tocar(pagina, 'Volver');
+  for (const producto of [2, 3]) {
+    await contar(pagina, producto);
+    await tocar(pagina, '0');
+    await tocar(pagina, 'OK');
+  }
+  expect(await conteos(pagina)).toEqual(['12', '43.13', '0', '0']);
+
+  await pagina.tap('#modconteo_tab1');
+  await pagina.getByText('No se envió al servidor').waitFor();
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Volver');
+  await pagina.reload();
+  await pagina.getByText('Conteos sin enviar').tap();
+  await pagina.locator('.guardado').tap();
+  expect(await pagina.locator('.contado > b').allTextContents()).toEqual(['12', '43.13', '0', '0']);
+  await tocar(pagina, 'Eliminar');
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).tap();
+  await pagina.getByText('Sin registros').waitFor();
+});
+
+test('counts are searched, and what was counted is neither left nor lost without a word', async () => {
+  const pagina = await abrir();
+  const lista = pagina.locator('#modconteo_conteos');
+  await pagina.fill('#modconteo_bus', 'me');
+  await tocar(pagina, 'Buscar');
+  await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
+  await pagina.fill('#modconteo_bus', 'mermas');
+  await tocar(pagina, 'Buscar');
+  await expect
+    .poll(() => lista.locator('dd').allTextContents())
+    .toEqual([
+      '7103',
+      '1',
+      'B03-Mermas y devoluciones',
+      expect.stringMatching(/\d\d\/\d\d\/\d{4}/),
+      'Mermas del mes',
+    ]);
+  app.kiv3.averias.push({ en: 'CF_EnvioProductoDoc', respuesta: [null], veces: 1 });
+  await elegir(pagina, '7103');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Reintentar');
+  await contar(pagina, 0);
+  await tocar(pagina, '8');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Cancelar');
+  expect(await conteos(pagina)).toEqual(['8']);
+
+  const conteo = pagina.url();
+  // The server was started anew and knows nobody any more.
+  app.kiv3.sesiones.clear();
+  await pagina.locator('.tarjeta-linea .ficha').tap();
+  await tocar(pagina, 'Ver producto');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+  await entrar(pagina, 'lucia');
+  await pagina.goto(conteo);
+  await pagina.getByText('Conteos sin enviar').tap();
+  await pagina.locator('.guardado').tap();
+  expect(await pagina.locator('.contado > b').textContent()).toBe('8');
+});

@@ -1,0 +1,148 @@
+import { html } from 'lit-html';
+import { modinv } from '../products/modinv.ts';
+import { alCaducar } from '../shell/caducidad.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { porId } from '../shell/fragmento.ts';
+import { alLeerEn } from '../shell/lector.ts';
+import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
+import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { add_observ, scan_cod_barras, teclear, windows_info } from './modconteo.control.ts';
+import {
+  buscarConteos,
+  CF_EnvioProductoDoc,
+  CF_ListarDocs,
+  type Conteo,
+  sinConteos,
+} from './modconteo.datos.ts';
+import { guardarConteo } from './modconteo.guardados.datos.ts';
+import { contarGuardados, entradaGuardados } from './modconteo.guardados.ts';
+import { conteoDe, sinContar } from './modconteo.reglas.ts';
+import { type Abierto, filaConteo, vistaConteo } from './modconteo.vistas.ts';
+
+const lista = new Listado<Conteo>({
+  ids: {
+    vista: 'modconteobusq',
+    buscador: 'modconteo_bus',
+    cuenta: 'modconteo_num',
+    lista: 'modconteo_conteos',
+    indices: 'modconteo_indices',
+  },
+  titulo: 'Conteo fisico',
+  marcador: 'Buscar ...',
+  aspectos: [enListado(filaConteo)],
+  filtro: entradaGuardados,
+  acciones: { buscar, listar: listado },
+  alTocar: ({ datos }) => detalles(datos),
+});
+
+/** Lists the user's counts. */
+async function listado(): Promise<void> {
+  lista.buscador.value = '';
+  let leidos: Awaited<ReturnType<typeof CF_ListarDocs>>;
+  const filas = await lista.cargar(async () => {
+    leidos = await CF_ListarDocs();
+    return leidos === sinConteos ? [] : leidos;
+  });
+  if (filas && leidos === sinConteos) lista.mensaje(sinConteos);
+  await contarGuardados();
+}
+
+async function buscar(): Promise<void> {
+  const texto = lista.textoBuscado();
+  if (texto === undefined) return;
+  lista.vaciar();
+  await lista.cargar(async () => {
+    const conteos = await buscarConteos(texto);
+    return conteos && ordenarPorNombre(conteos, ({ bodega }) => bodega);
+  });
+}
+
+const detalle = crearVista<Abierto>('modconteodetal', (una) =>
+  vistaConteo(una.estado, {
+    atras,
+    reintentar: () => cargar(una),
+    tabs: (pestana) => tabs(una, pestana),
+    windows_info: (lugar) => windows_info(una, lugar),
+    teclear: (lugar) => teclear(una, lugar),
+    add_observ: (lugar) => add_observ(una, lugar),
+    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modconteodetal'),
+  }),
+);
+
+async function detalles(conteo: Conteo): Promise<void> {
+  if (!conteo.conteo) return alerta('Este conteo no está iniciado para tu usuario.');
+  await cargar(detalle.abrir({ conteo, leido: false, pestana: 0, cambiado: false }));
+}
+
+async function cargar(una: Abierta<Abierto>): Promise<void> {
+  const filas = await una.esperar(CF_EnvioProductoDoc(una.estado.conteo));
+  una.poner({ leido: true, ...(filas && { productos: filas.map((fila) => ({ ...fila, obs: '' })) }) });
+  const tarjetas = porId('modconteo_productos');
+  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
+}
+
+/** Keeps the open count on the device. False after the user has been told that it can't be. */
+async function guardar(una: Abierta<Abierto>): Promise<boolean> {
+  const { conteo, productos = [], guardado } = una.estado;
+  try {
+    una.poner({ guardado: await guardarConteo(conteo, productos, guardado), cambiado: false });
+    return true;
+  } catch (error) {
+    reportError(error);
+    await alerta('No se pudo guardar el conteo en este dispositivo. Déjalo abierto e inténtalo de nuevo.');
+    return false;
+  }
+}
+
+/** The second button ends the count, if nothing is missing. */
+async function tabs(una: Abierta<Abierto>, pestana: number): Promise<void> {
+  una.poner({ pestana });
+  const { productos } = una.estado;
+  if (pestana === 0 || !productos?.length) return;
+  const falta = productos.findIndex(sinContar);
+  if (falta >= 0) {
+    await alerta(`Al producto ${productos[falta]?.nombre} no se ha ingesado el conteo!`, 'OK', 'warning');
+    porId('modconteo_productos')?.children[falta]?.scrollIntoView({ block: 'center' });
+  } else if (await una.guardar(() => guardar(una)))
+    await alerta(
+      'El conteo está terminado y guardado en este dispositivo. No se envió al servidor, que todavía no recibe conteos.',
+      'OK',
+      'info',
+    );
+}
+
+/** What was counted is lost only when the user says so. */
+async function puedePerderse(): Promise<boolean> {
+  const una = detalle.actual()?.estado;
+  return (
+    !una ||
+    (una.guardado !== undefined && !una.cambiado) ||
+    confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK')
+  );
+}
+
+async function atras(): Promise<void> {
+  if (!(await puedePerderse())) return;
+  detalle.cerrar();
+  listado();
+}
+
+/** Who has to log in again finds what he had counted among the finished counts. */
+async function rescatar(): Promise<void> {
+  const una = detalle.actual();
+  if (una?.estado.cambiado && una.estado.productos?.some((uno) => conteoDe(uno) !== undefined))
+    await guardar(una);
+}
+
+pantalla(html`${lista.vista}`, () => {
+  modulos_reg_navegacion('cnteo_fisico');
+  monit_navegacion('');
+  alSalir(puedePerderse);
+  alCaducar(rescatar);
+  alLeerEn('modconteocontrol', scan_cod_barras);
+  listado();
+});

@@ -1,0 +1,273 @@
+import './modconteo.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
+import { repeat } from 'lit-html/directives/repeat.js';
+import {
+  Barcode,
+  Calculator,
+  Check,
+  type IconNode,
+  MessageSquareText,
+  Pencil,
+  ScanLine,
+  Search,
+  Star,
+} from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { hayLectorCamara } from '../shell/lector.ts';
+import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
+import { cifra } from '../shell/numeros.ts';
+import { noCargado, seccion } from '../shell/record/detalle.ts';
+import { sesion } from '../shell/sesion.ts';
+import { cabecera, dato, vacia } from '../shell/vistas.ts';
+import { miniatura, tarjeta } from './lineas.vistas.ts';
+import type { Conteo } from './modconteo.datos.ts';
+import {
+  conteoDe,
+  type Entrada,
+  halladas,
+  nombreControl,
+  type Producto,
+  porPiezas,
+} from './modconteo.reglas.ts';
+
+export const filaConteo = ({
+  documento,
+  conteo,
+  bodega,
+  fecha,
+  observaciones,
+}: Conteo): TemplateResult => html`
+  <div class="ficha">
+    <dl class="renglones">
+      ${renglon('Invt. Fisico #', html`<strong>${documento}</strong>`)} ${renglon('Conteo #', conteo || '—')}
+      ${renglon('Bodega', bodega)} ${renglon('Fecha toma', fecha)} ${renglon('Observaciones', observaciones)}
+    </dl>
+  </div>
+`;
+
+/** The count that is being taken. */
+export interface Abierto {
+  conteo: Conteo;
+  /** Missing until they have come. */
+  productos?: Producto[];
+  leido: boolean;
+  /** The button at the foot that was touched last. */
+  pestana: number;
+  /** Where it's kept on the device since it was finished, and whether it has changed after that. */
+  guardado?: number;
+  cambiado: boolean;
+}
+
+interface Acciones {
+  atras(): void;
+  reintentar(): void;
+  tabs(pestana: number): void;
+  windows_info(producto: number): void;
+  teclear(producto: number): void;
+  add_observ(producto: number): void;
+  producto_detalle(codigo: string): void;
+}
+
+/** What the server's form has of the place, and nobody fills in here. */
+const lugar = [
+  'Bodega',
+  'Area',
+  'Fila',
+  'Anaquel',
+  'Nivel',
+  'Gaveta',
+  'Definible 1',
+  'Definible 2',
+  'Fecha corte',
+];
+
+export function vistaConteo(uno: Abierto, a: Acciones): TemplateResult {
+  const { conteo, productos, leido, pestana } = uno;
+  const boton = (texto: string, n: number) =>
+    html`<button id="modconteo_tab${n}" role="tab" aria-selected=${n === pestana} @click=${() => a.tabs(n)}>${texto}</button>`;
+  return html`
+    <section id="modconteodetal" class="vista" hidden>
+      ${cabecera(`Inventario # ${conteo.documento}`, { volver: a.atras, id: 'modconteo_titulo' })}
+      <div class="contenido">
+        ${seccion(
+          'Info Conteos',
+          html`${dato('Conteo #', conteo.conteo)}
+            ${dato('Usuario', `${sesion.leer('id_kiv')}\u00a0\u00a0${sesion.leer('nombres_kiv')}`)}
+            ${dato('Memo', conteo.memo)}`,
+        )}
+        <details class="plegada">
+          <summary class="titulo-seccion">Info Conteo Físico</summary>
+          <dl class="datos-registro">
+            ${lugar.map((nombre) => dato(nombre, ''))} ${dato('Observaciones', conteo.observaciones)}
+          </dl>
+        </details>
+        <h2 class="titulo-seccion">Productos</h2>
+        ${productos ? nothing : noCargado(leido, a.reintentar)}
+        <div id="modconteo_productos" class="tarjetas-linea">${productos?.map((producto, n) => fila(producto, n, a))}</div>
+      </div>
+      <nav class="pestanas" role="tablist">${boton('Iniciar Conteo', 0)} ${boton('Finalizar Conteo', 1)}</nav>
+    </section>
+  `;
+}
+
+const conteoVisible = (producto: Producto): string => {
+  const conteo = conteoDe(producto);
+  return conteo === undefined ? '' : cifra(conteo);
+};
+
+function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
+  const { codigo, nombre, existencia, ubicacion, control } = producto;
+  const ventana = nombreControl[control];
+  const opcion = (nombre: string, dibujo: IconNode, alTocar: () => void): Opcion => ({
+    nombre,
+    icono: dibujo,
+    alTocar,
+  });
+  return tarjeta({
+    codigo,
+    nombre,
+    leida: false,
+    datos: html`<p>Ubicación : ${ubicacion}</p>`,
+    cuentas: [
+      { rotulo: 'Existencia :', valor: existencia },
+      {
+        rotulo: html`Conteo: <span class="control">${control}</span>`,
+        valor: conteoVisible(producto),
+        alTocar: () => (porPiezas(producto) ? a.windows_info(n) : a.teclear(n)),
+      },
+    ],
+    opciones: [
+      ...(ventana ? [opcion(ventana, Barcode, () => a.windows_info(n))] : []),
+      opcion(porPiezas(producto) ? 'No hay' : 'Cantidad', Calculator, () => a.teclear(n)),
+      opcion('Observación', Pencil, () => a.add_observ(n)),
+      opcion('Ver producto', Search, () => a.producto_detalle(codigo)),
+    ],
+  });
+}
+
+interface AccionesControl {
+  atras(): void;
+  reintentar(): void;
+  escanear(): void;
+  check(pos: number): void;
+  teclear(): void;
+  status(pos: number): void;
+  add_observ(pos?: number): void;
+}
+
+/** The serials, boxes or lots of a product. `leida` is the one whose code was read last. */
+export function vistaControl(
+  producto: Producto,
+  leido: boolean,
+  leida: number | undefined,
+  a: AccionesControl,
+): TemplateResult {
+  const { codigo, nombre, ubicacion, control, obs, entradas } = producto;
+  const titulo = nombreControl[control] ?? '';
+  const conPiezas = porPiezas(producto);
+  return html`
+    <section id="modconteocontrol" class="vista" hidden>
+      ${cabecera(`Control ${titulo}`, {
+        volver: a.atras,
+        controles:
+          conPiezas && hayLectorCamara
+            ? html`<button class="simple" aria-label="Escanear código" @click=${a.escanear}>${icono(ScanLine)}</button>`
+            : nothing,
+      })}
+      <div class="contenido">
+        <h2 class="titulo-seccion">Producto</h2>
+        <div class="datos-registro">
+          <div class="ficha">
+            ${miniatura(codigo)}
+            <div class="datos"><strong>${codigo}</strong><p>${nombre}</p><p>Ubicación : ${ubicacion}</p></div>
+          </div>
+          <button class="observaciones" @click=${() => a.add_observ()}>
+            <span class="suave">Observaciones</span><span>${obs}</span>${icono(MessageSquareText)}
+          </button>
+        </div>
+        <h2 class="titulo-seccion">${titulo}</h2>
+        ${entradas ? nothing : noCargado(leido, a.reintentar)} ${entradas?.length === 0 ? vacia('Sin registros') : nothing}
+        <div id="modconteo_entradas" class="datos-registro">
+          ${repeat(
+            entradas ?? [],
+            ({ pos }) => pos,
+            (una) => guard([una, una.pos === leida], () => entrada(una, control, una.pos === leida, a)),
+          )}
+        </div>
+      </div>
+      <footer class="totales">${conPiezas ? totales(entradas) : pieTecleado(producto, a)}</footer>
+    </section>
+  `;
+}
+
+const totales = (entradas?: Entrada[]) => {
+  const contador = halladas(entradas).length;
+  return html`<span>Total Faltantes: ${entradas && entradas.length - contador}</span>
+    <span>Total Contador: ${entradas && contador}</span>`;
+};
+
+const pieTecleado = (producto: Producto, a: AccionesControl) =>
+  html`<button class="secundario" @click=${a.teclear}>${icono(Calculator)}Conteo: ${conteoVisible(producto)}</button>`;
+
+let ultimoToque = new MouseEvent('click');
+
+/** What is marked moves up, and the second tap of a hasty finger would mark for good what took its place. */
+function esRepetido(toque: MouseEvent): boolean {
+  const { timeStamp, clientX, clientY } = ultimoToque;
+  ultimoToque = toque;
+  const lejos = Math.hypot(toque.clientX - clientX, toque.clientY - clientY);
+  return toque.timeStamp - timeStamp < 400 && lejos < 24;
+}
+
+const dibujos: Record<Entrada['lectura'], unknown> = {
+  M: icono(Check),
+  A: icono(Barcode),
+  '': nothing,
+};
+
+const hecho = { M: 'Marcada', A: 'Leída', '': 'Marcar' };
+
+function entrada(una: Entrada, control: string, leida: boolean, a: AccionesControl): TemplateResult {
+  const { codigo, cantidad, packing, pos, lectura, estatus, obs } = una;
+  const esCaja = control === 'C';
+  // Every packing numbers its boxes from the beginning.
+  const nombre = esCaja ? `${codigo} / ${packing}` : codigo;
+  const cerrando = (hacer: (pos: number) => void) => () => {
+    cerrarOpciones();
+    hacer(pos);
+  };
+  const opciones = [
+    { nombre: 'Estatus', icono: Pencil, alTocar: cerrando(a.status) },
+    { nombre: 'Observación', icono: MessageSquareText, alTocar: cerrando(a.add_observ) },
+  ];
+  const conOpciones = control === 'S' || esCaja;
+  return html`
+    <div class="entrada ${leida ? 'leida' : ''}">
+      <div
+        class="codigo"
+        role=${conOpciones ? 'button' : nothing}
+        tabindex=${conOpciones ? 0 : nothing}
+        aria-expanded=${conOpciones ? 'false' : nothing}
+        @click=${({ currentTarget }: Event) => conOpciones && alternarOpciones(currentTarget as HTMLElement, opciones)}
+        @keydown=${teclaComoToque}
+      >
+        <small>
+          ${esCaja ? 'Caja:' : 'Serie:'}
+          ${estatus ? html`<span role="img" aria-label="Con estatus">${icono(Star)}</span>` : nothing}
+          ${obs ? html`<span role="img" aria-label="Con observación">${icono(MessageSquareText)}</span>` : nothing}
+        </small>
+        <b>${nombre}</b>
+      </div>
+      <p><small>${esCaja ? 'Peso:' : 'Conteo:'}</small>${cifra(cantidad)}</p>
+      ${
+        conOpciones
+          ? html`<button class="marca ${lectura ? 'hecha' : ''}" aria-label="${hecho[lectura]} ${nombre}" @click=${(toque: MouseEvent) => esRepetido(toque) || a.check(pos)}>
+              ${dibujos[lectura]}
+            </button>`
+          : nothing
+      }
+    </div>
+  `;
+}

@@ -1,0 +1,125 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+async function abrir(numero: string): Promise<Page> {
+  const pagina = await app.abrir('transfer_bodegas', {
+    usuario: 'lucia',
+    ancho: 360,
+    alto: 640,
+    aparato: { forma: 'terminal' },
+  });
+  await tocar(pagina, 'Recibir transferencias');
+  await pagina.locator('#datos_listaIngresos .ficha', { hasText: numero }).tap();
+  return pagina;
+}
+const leer = (pagina: Page, codigos: string[]) =>
+  pagina.evaluate(async (unos) => {
+    for (const uno of unos) {
+      await window.aparato.escanear(uno);
+      await new Promise((seguir) => setTimeout(seguir, 40));
+    }
+  }, codigos);
+const teclear = async (pagina: Page, linea: number, ...teclas: string[]) => {
+  await pagina.locator('.cuentas button').nth(linea).tap();
+  for (const tecla of teclas) await tocar(pagina, tecla);
+};
+const enPantalla = (pagina: Page) => pagina.locator('#ing_productos .cuentas button b').allTextContents();
+const enServidor = (numero: number) =>
+  app.kiv3
+    .filas<{ c: number }>('SELECT CANTIDAD c FROM SRV_Transferencias_Lineas WHERE NUMERO = ? ORDER BY ID', [
+      numero,
+    ])
+    .map(({ c }) => c);
+const estado = (numero: number) =>
+  app.kiv3.filas('SELECT ESTADO e FROM SRV_Transferencias WHERE NUMERO = ?', [numero])[0]?.e;
+
+/** A box of one of the first products, with so many units in it. */
+const caja = (producto: '11' | '12' | '21', unidades: number) => `0117501234000${producto}4\x1d37${unidades}`;
+
+test('boxes are read faster than a slow line answers, and each of them counts once', async () => {
+  const pagina = await abrir('3301');
+  await pagina.locator('#ing_productos .ficha').first().waitFor({ state: 'attached' });
+  app.kiv3.averias.push(
+    { en: 'ST_ManejoCantidad', espera: 400, veces: 5 },
+    { en: 'ST_ManejoCantidad', falla: 'a medias', veces: 2 },
+    { en: 'ST_ManejoCantidad', falla: 'error 500', veces: 1 },
+    { en: 'ST_ManejoCantidad', espera: 400 },
+  );
+  const productos = ['11', '12', '21'] as const;
+  const cajas = Array.from({ length: 50 }, (_, n) => caja(productos[n % 3] ?? '11', 1 + (n % 2)));
+  await leer(pagina, [...cajas, caja('11', 0).slice(0, 16), '7501234000017', '0199999999999999']);
+  await pagina.getByText('No existe el producto Scaneado!\n0199999999999999').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab_ing2');
+  await tocar(pagina, 'Confirmar');
+  await tocar(pagina, 'Cancelar');
+  await pagina.tap('#tab_ing1');
+  await expect.poll(() => enPantalla(pagina), { timeout: 20_000 }).toEqual(['25', '26', '24', '0', '0']);
+  expect(enServidor(3301)).toEqual([25, 26, 24, 0, 0]);
+
+  // The warehouse that sends has 499.
+  await teclear(pagina, 0, 'C', '5', '0', '0', 'OK');
+  await pagina.getByText('Error: en la bodega de origen hay 499').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.textContent('#modnumericototal'), 'what was typed is there to be corrected').toBe(
+    '500.00',
+  );
+  for (const tecla of ['C', '3', '.', '5', 'OK']) await tocar(pagina, tecla);
+  await leer(pagina, ['0117501234000114\x1d3102000125']);
+  await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('4.75');
+  await pagina.tap('#tab_ing2');
+  expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '54.75', '54.75']);
+
+  app.kiv3.averias.length = 0;
+  app.kiv3.averias.push({ en: 'ST_Confirmar', espera: 600, veces: 1 });
+  await tocar(pagina, 'Confirmar');
+  await tocar(pagina, 'OK');
+  await leer(pagina, [caja('12', 1)]);
+  await pagina.getByText('Confirmación Finalizada').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Códigos leídos mientras se enviaba: 1').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
+  expect([enServidor(3301)[1], estado(3301)]).toEqual([26, 'confirmada']);
+});
+
+test('a document is neither ended nor left while the server lacks what was counted', async () => {
+  const pagina = await abrir('3302');
+  await pagina.tap('#tab_ing1');
+  app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'error 500' });
+  await teclear(pagina, 0, '7', 'OK');
+  await pagina.getByText('1 por enviar').waitFor();
+  await pagina.tap('#tab_ing2');
+  await tocar(pagina, 'Anular');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Cantidades por enviar: 1. Inténtalo').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Si sales, no contarán').waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(estado(3302)).toBe('abierta');
+
+  app.kiv3.averias.length = 0;
+  app.kiv3.averias.push({ en: 'ST_Anular', respuesta: 'No se puede anular', veces: 1 });
+  await tocar(pagina, 'Anular');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('No se puede anular').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(enServidor(3302)).toEqual([7, 0]);
+  await tocar(pagina, 'Volver');
+  await pagina.locator('#datos_listaIngresos .ficha', { hasText: '3302' }).tap();
+  await pagina.tap('#tab_ing1');
+  await expect.poll(() => enPantalla(pagina)).toEqual(['0', '0']);
+  await pagina.tap('#tab_ing2');
+  await tocar(pagina, 'Anular');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Anulación Finalizada').waitFor();
+  expect(estado(3302)).toBe('anulada');
+});

@@ -1,0 +1,23 @@
+import './transferencias.css';
+import { html } from 'lit-html';
+import { PackageCheck } from 'lucide';
+import { alLeerEn } from '../shell/lector.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { leer, lista, nuevo_egreso_list, puedeSalir } from './ingreso.ts';
+
+const menu = vistaMenu('Transferencias', [
+  [
+    '',
+    [{ texto: 'Recibir transferencias', dibujo: PackageCheck, principal: true, alTocar: nuevo_egreso_list }],
+  ],
+]);
+
+pantalla(html`${menu}${lista.vista}`, () => {
+  modulos_reg_navegacion('transf_bodeg');
+  monit_navegacion('');
+  alSalir(puedeSalir);
+  alLeerEn('v_nevo_ingreso', leer);
+});
