@@ -23,9 +23,15 @@ export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
   };
 }
 
+const capas = [
+  ['kits', 'node_modules'],
+  ['base', 'src/shell/estilos.css'],
+  ['piezas', 'src/shell/'],
+] as const;
+
 /**
- * Puts every style sheet into the layer of its folder, declared in `pagina.html`: an area's rules win over the shell's,
- * and both over a library's, whatever order the bundler gives them.
+ * Puts every style sheet into a layer, declared in `pagina.html`: an area's rules win over those of the shell's pieces,
+ * these over what holds for every page, and all over a library's, whatever order the bundler gives them.
  */
 export const capasDeEstilos: Plugin = {
   name: 'capas-de-estilos',
@@ -33,7 +39,7 @@ export const capasDeEstilos: Plugin = {
   transform(codigo, id) {
     // The template's own style declares the order of the layers, which it couldn't do inside one.
     if (!/\.css$/.test(id) || id.includes('html-proxy')) return undefined;
-    const capa = id.includes('node_modules') ? 'kits' : id.includes('src/shell/') ? 'shell' : 'areas';
+    const [capa] = capas.find(([, lugar]) => id.includes(lugar)) ?? ['areas'];
     return { code: `@layer ${capa} {\n${codigo}\n}`, map: null };
   },
 };

@@ -25,6 +25,7 @@ export const paginas: Record<string, Pagina> = {
   inventario: { titulo: 'Inventario', seccion: 4, modulo: 'products/inventario.ts' },
   pedidos: { titulo: 'Pedidos', seccion: 8, modulo: 'orders/pedidos.ts' },
   ventaoffline: { titulo: 'Venta sin conexión', seccion: 4, modulo: 'orders/ventaoffline.ts' },
+  pakyng: { titulo: 'Empacar', seccion: 8, modulo: 'orders/pakyng.ts' },
   pedidos_consulta: { titulo: 'Pedidos enviados', seccion: 4, modulo: 'orders/consulta.ts' },
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
   proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },
@@ -36,5 +37,8 @@ export const paginas: Record<string, Pagina> = {
   scan_documentos: { titulo: 'Escanear documento', seccion: 18, modulo: 'documents/captura.ts' },
   List_Documentos: { titulo: 'Documentos', seccion: 18, modulo: 'documents/documentos.ts' },
   mis_archivos: { titulo: 'Mis Archivos', seccion: 18, modulo: 'documents/misarchivos.ts' },
+  cajas_generales: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
+  busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/busqueda_cajas.ts' },
+  monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

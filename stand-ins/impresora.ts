@@ -28,3 +28,12 @@ export async function imprimirHoja(una: Impresora): Promise<string | undefined> 
   una.papel--;
   return undefined;
 }
+
+/**
+ * A label as a printer takes it, for whoever draws it in its place: a printer reads bytes in its own alphabet, and passes
+ * over a picture without data.
+ */
+export const comoSeLee = (zpl: string): string =>
+  zpl
+    .replace(/[\x80-\xff]/g, (signo) => `_${signo.charCodeAt(0).toString(16)}`)
+    .replaceAll(/\^GFA,(?=\^)/g, '');

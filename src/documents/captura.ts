@@ -48,7 +48,7 @@ const limiteNavegador = 10 * 1024 * 1024;
 export const modScan_doc = {
   async iniciar(): Promise<void> {
     const una = formulario.abrir(vacia());
-    const borrador = await tomarBorrador().catch(() => undefined);
+    const borrador = await tomarBorrador();
     if (borrador && !empezada(una.estado)) una.poner(borrador);
     const [usuario] = (await fichaUsuario(sesion.leer('id_kiv'))) ?? [];
     actual().poner({ usuario });
@@ -97,7 +97,7 @@ pantalla(html``, () => {
   alSalir(abandonar);
   alCaducar(async () => {
     const { estado } = actual();
-    if (empezada(estado)) await guardarBorrador(estado).catch((error) => console.warn('borrador:', error));
+    if (empezada(estado)) await guardarBorrador(estado);
   });
   modScan_doc.iniciar();
 });

@@ -4,7 +4,6 @@ import { paginas } from '../pages.ts';
 import { apertura } from '../shell/apertura.ts';
 import { avisarFaltas } from '../shell/dialogs/campos.ts';
 import { porId } from '../shell/fragmento.ts';
-import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { porTandas } from '../shell/tandas.ts';
@@ -75,10 +74,7 @@ async function render_pedidos(una: Pagina, pedidos: PedidoEnviado[]): Promise<vo
 }
 
 function usuarios(una: Pagina): void {
-  elegirCliente((cliente) => {
-    una.poner({ cliente });
-    modcache.init(document.querySelectorAll<CeldaMiniatura>('#id_cliente .miniatura'));
-  });
+  elegirCliente((cliente) => una.poner({ cliente }));
 }
 
 /** Opens an order of the list. Its products and its branch follow as they come. */

@@ -1,5 +1,7 @@
+import type { TemplateResult } from 'lit-html';
 import type { FilaCliente } from '../customers/modcliente.datos.ts';
 import type { Lugar } from '../platform/posicion.ts';
+import type { Producto } from '../products/productos.datos.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import type { Adjunto } from './adjuntos.ts';
@@ -37,8 +39,6 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   enviado: string;
   /** What stands in the lines' search box. */
   buscado: string;
-  /** The edition has the list of actions. */
-  conAcciones: boolean;
   adjuntos: Adjunto[];
   /** The icon that was used last, by its place. */
   icono?: number | undefined;
@@ -46,18 +46,27 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
 
 export type Abierto = Abierta<Formulario>;
 
+/** A page of the form, with the caption of its button. */
+type Pagina = [titulo: string, contenido: TemplateResult];
+
 /** What the page's screens know of each other. */
 export const vars = {
   /** The customer last tapped in the picker. */
   cliente: undefined as FilaCliente | undefined,
   /** The date that the user is choosing. */
   div_fecha: '',
+  /** What he is asked when it is that of the delivery. */
+  titulo_entrega: 'Fecha de entrega',
   /** How questions name the document. */
   modulo_selec: modo.modulo_selec,
   /** Mode of the keypad for quantities; empty until the company's decimals are known. */
   decimales_cant: '',
   /** The last quotation that the server numbered. */
   id_cotizacion: '',
+  /** The form's pages, for a screen that has others. */
+  paginas: (_una: Abierto, propias: Pagina[]): Pagina[] => propias,
+  /** What else becomes of a product that the user takes. True when it's no line of the document. */
+  alTomar: (_producto: Producto): boolean => false,
   /** Runs when a document was stored on the device; the page refreshes its counters. */
   alGuardar: async (): Promise<void> => {},
 };

@@ -8,8 +8,9 @@ import type { Codigo } from './pedidos.tipos.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
-/** Names of lists are written in capitals in the server and shown with initials here. */
-const enMinuscula = ({ id, nombre }: Codigo): Codigo => ({ id, nombre: nombre.toLowerCase() });
+/** The entries of a list. The server writes their names in capitals; without its code none can be chosen. */
+const entradas = (filas?: Codigo[]): Codigo[] | undefined =>
+  filas?.filter(({ id }) => id).map(({ id, nombre }) => ({ id, nombre: nombre.toLowerCase() || id }));
 
 /** How many percent the user may take off a whole document; none when the server doesn't tell. */
 export async function descuentoMaximo(): Promise<number> {
@@ -52,8 +53,7 @@ export async function monedasEmpresa(opciones?: OpcionesDatos): Promise<Codigo[]
   ]);
 }
 
-export const leerMonedas = async (): Promise<Codigo[] | undefined> =>
-  (await monedasEmpresa())?.map(enMinuscula);
+export const leerMonedas = async (): Promise<Codigo[] | undefined> => entradas(await monedasEmpresa());
 
 export async function leerTransportes(): Promise<Codigo[] | undefined> {
   const filas = await leerTabla(
@@ -61,7 +61,7 @@ export async function leerTransportes(): Promise<Codigo[] | undefined> {
     sentencia`FROM SIST_Lista_3 WHERE [GROUP CATEGORY] = 'TRANS' AND INACTIVO = FALSE
       AND CORP = ${empresa()}`,
   );
-  return filas?.map(enMinuscula);
+  return entradas(filas);
 }
 
 const bodega = {
@@ -81,9 +81,7 @@ export async function leerBodegas(): Promise<Codigo[] | undefined> {
     return undefined;
   }
   const usuario = sesion.leer('id_kiv');
-  return bodegas
-    .filter(({ usuarios }) => !usuarios || usuarios.split(',').includes(usuario))
-    .map(enMinuscula);
+  return entradas(bodegas.filter(({ usuarios }) => !usuarios || usuarios.split(',').includes(usuario)));
 }
 
 /** Servers without the service tell what each warehouse of the branch is used for. */
@@ -99,7 +97,7 @@ async function bodegasAntiguas(): Promise<Codigo[] | undefined> {
     sentencia`FROM INVT_Bodegas_Lista WHERE Codigo_Local = ${sesion.leer('id_suc_kiv')} AND INACTIVE = FALSE
       AND CORP = ${empresa()}`,
   );
-  return filas?.filter(({ usos }) => usos.includes('VTAS')).map(enMinuscula);
+  return entradas(filas?.filter(({ usos }) => usos.includes('VTAS')));
 }
 
 /** Keypad mode for quantities, by the decimals of the company's stock; empty when it told none. */

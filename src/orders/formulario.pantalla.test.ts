@@ -204,6 +204,18 @@ test('the list shows the product that was read last, however slowly an earlier o
   expect(await texto(pagina, 'modinv_b_items')).toContain('ABA0003');
 });
 
+test('a product whose price did not come is not sold for nothing', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina, ['ABA0001']);
+  await pagina.tap('#tab1');
+  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', respuesta: [{ c1: 'x', c2: null }] });
+  await pagina.fill('#var_items_busq', 'ABA0002');
+  await tocar(pagina, 'Agregar');
+  await pagina.locator('#modinv_b_items .producto').tap();
+  await tocar(pagina, 'Agregar');
+  await pagina.getByText('Este producto no tiene precio').waitFor();
+});
+
 test('an order goes with the promotion of its last quantity, however slow the prices are', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
   await llenar(pagina, ['ABA0005']);

@@ -1,10 +1,8 @@
 import { Check, Search } from 'lucide';
 import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
-import { posicionActual } from '../platform/posicion.ts';
 import { modinv } from '../products/modinv.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
-import { edicionActual } from '../shell/ediciones.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
@@ -12,22 +10,15 @@ import { elegirPestana } from '../shell/record/detalle.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { restaFechas, tiempo } from '../shell/tiempo.ts';
+import { restaFechas } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import * as adjuntos from './adjuntos.ts';
 import { porcentaje } from './documento.reglas.ts';
+import { cargarEncabezado, formularioVacio, Negativa } from './encabezado.ts';
 import { conservar, descartar, enviar } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
-import {
-  descuentoMaximo,
-  leerBodegas,
-  leerMonedas,
-  leerTransportes,
-  leerVendedor,
-} from './formulario.datos.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
 import { accionesGratis, accionesLinea, agregar_item, calcular, totalesDe } from './lineas.ts';
-import type { Codigo } from './pedidos.tipos.ts';
 
 const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton).then(alertDismissed);
 
@@ -56,85 +47,14 @@ export const formulario = crearVista<Formulario>('v_pedido_nuevo', (una) =>
   ),
 );
 
-/** Why the form can't stay open. */
-class Negativa extends Error {
-  constructor(
-    motivo: string,
-    readonly boton?: string,
-  ) {
-    super(motivo);
-  }
-}
-
-async function tomarPosicion(una: Abierto): Promise<void> {
-  if (sesion.leer('geo_ped') !== 'true') return;
-  const geo_inicio = await posicionActual(3000);
-  if (!geo_inicio)
-    throw new Negativa('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
-  una.poner({ geo_inicio });
-}
-
-async function cargarVendedor(una: Abierto): Promise<void> {
-  const leido = await leerVendedor();
-  if (leido && !leido.vendedor)
-    throw new Negativa(
-      'Sus permisos de vendedor no corresponden a esta empresa y/o sucursal, consulte con su administrador de sistema.',
-    );
-  if (leido?.vendedor) ofrecer(una, 'vendedor', [leido.vendedor]);
-}
-
-/** Fills a list and chooses one of its entries, the first unless told otherwise. */
-function ofrecer(una: Abierto, lista: Lista, codigos: Codigo[], elegido = codigos[0]): void {
-  una.poner({ listas: { ...una.estado.listas, [lista]: codigos }, [lista]: elegido?.id ?? '' });
-}
-
-async function cargarLista(
-  una: Abierto,
-  lista: Lista,
-  codigos: Promise<Codigo[] | undefined>,
-): Promise<void> {
-  ofrecer(una, lista, (await codigos) ?? []);
-}
-
-const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
-
-async function cargarTransportes(una: Abierto): Promise<void> {
-  const transportes = await leerTransportes();
-  if (!transportes) return;
-  const [unico, otro] = transportes;
-  ofrecer(una, 'transporte', [sinTransporte, ...transportes], otro ? sinTransporte : unico);
-}
-
 /** The last document's form, open or not. */
 let ultima: Abierto | undefined;
 
-const enBlanco = (): Formulario => {
-  const ahora = new Date();
-  return {
-    cliente: undefined,
-    vendedor: '',
-    moneda: '',
-    bodega: '',
-    transporte: '',
-    contacto: '',
-    fecha_pedido: tiempo.fecha(ahora),
-    fecha_entrega: '',
-    observaciones: '',
-    descuento: '0',
-    lineas: [],
-    listas: { vendedor: [], moneda: [], bodega: [], transporte: [] },
-    descuentoMaximo: 0,
-    faltas: [],
-    promociones: false,
-    hora: tiempo.horas(ahora),
-    enviado: '',
-    buscado: '',
-    conAcciones: edicionActual().edicion === 'full',
-    // What was attached stays with the page.
-    adjuntos: ultima?.estado.adjuntos ?? [],
-    icono: ultima?.estado.icono,
-  };
-};
+/** An empty form. What was attached stays with the page. */
+function enBlanco(): Formulario {
+  const { adjuntos = [], icono } = ultima?.estado ?? {};
+  return { ...formularioVacio(), adjuntos, icono };
+}
 
 /** Opens an empty form, with what the session and the server know of its head. */
 export async function nuevo(): Promise<void> {
@@ -144,16 +64,7 @@ export async function nuevo(): Promise<void> {
   ultima = una;
   aux.tabs(0);
   try {
-    await una.esperar(
-      Promise.all([
-        tomarPosicion(una),
-        descuentoMaximo().then((maximo) => una.poner({ descuentoMaximo: maximo })),
-        cargarVendedor(una),
-        cargarLista(una, 'moneda', leerMonedas()),
-        cargarTransportes(una),
-        cargarLista(una, 'bodega', leerBodegas()),
-      ]),
-    );
+    await una.esperar(cargarEncabezado(una));
   } catch (motivo) {
     formulario.cerrar();
     if (!(motivo instanceof Negativa)) throw motivo;
@@ -162,7 +73,11 @@ export async function nuevo(): Promise<void> {
 }
 
 /** Empties the form. */
-export const resetear = (): void => formulario.actual()?.poner(enBlanco());
+export async function resetear(): Promise<void> {
+  const una = formulario.actual();
+  if (una) await descartar(una);
+  una?.poner(enBlanco());
+}
 
 /** A document with products is lost only when the user says so. */
 export async function puedePerderse(): Promise<boolean> {
@@ -222,7 +137,7 @@ const mensaje = (): Promise<void> =>
 const conLineas = (): boolean => Boolean(formulario.actual()?.estado.lineas.length);
 
 /** Whether the head is complete. What was missing before stays marked. */
-function completo(una: Abierto): boolean {
+export function completo(una: Abierto): boolean {
   const { cliente, contacto, vendedor, fecha_pedido, fecha_entrega, moneda, transporte, bodega, faltas } =
     una.estado;
   const listo = exigir(una, {
@@ -251,7 +166,7 @@ export const aux = {
       return false;
     }
     if (pagina === 2) resumen();
-    // Its products were priced for the head as it was.
+    // What was found in the picker was priced for the head as it was.
     if (pagina === 0 && !conLineas()) modinv.aux.vaciar();
     elegirPestana(idsFormulario, pagina);
     return true;
@@ -305,7 +220,7 @@ export const aux = {
     vars.div_fecha = div;
     let elegida = deEntrega ? una.estado.fecha_entrega : una.estado.fecha_pedido;
     do {
-      const nueva = await elegirFecha(elegida, deEntrega ? 'Fecha de entrega' : 'Fecha de pedido');
+      const nueva = await elegirFecha(elegida, deEntrega ? vars.titulo_entrega : 'Fecha de pedido');
       if (nueva === undefined) return;
       elegida = nueva;
     } while (!(await aux.aceptar_fecha(elegida)));

@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Camera, EllipsisVertical, type IconNode, PackagePlus, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
+import { edicionActual } from '../shell/ediciones.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { divisas, sumar } from '../shell/numeros.ts';
@@ -9,7 +10,7 @@ import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato } from '../shell/vistas.ts';
 import { vistaAdjuntos } from './adjuntos.ts';
 import { elegido, porcentaje } from './documento.reglas.ts';
-import type { Abierto, Formulario, Lista } from './estado.ts';
+import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
 import { modo } from './modo.ts';
@@ -200,7 +201,7 @@ export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: T
     titulo: modo.formulario,
     volver: a.atras,
     controles: html`
-      <button id="pn_toggle" class="simple" aria-label="Acciones" ?hidden=${!una.estado.conAcciones} @click=${a.droplist}>
+      <button id="pn_toggle" class="simple" aria-label="Acciones" ?hidden=${edicionActual().edicion !== 'full'} @click=${a.droplist}>
         ${icono(EllipsisVertical)}
       </button>
       <div id="pn_droplist" class="droplist">
@@ -208,10 +209,10 @@ export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: T
       </div>
     `,
     ids: idsFormulario,
-    pestanas: [
+    pestanas: vars.paginas(una, [
       [modo.documento, encabezado(una, a)],
       ['Productos', productos(una, a)],
       ['Resumen', resumen(una.estado, a, totales)],
-    ],
+    ]),
     alElegir: a.tabs,
   });

@@ -5,7 +5,6 @@ import type { Vigente } from '../shell/apertura.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { espera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
 import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
@@ -90,15 +89,12 @@ export function agregar_item(una: Abierto, texto = ''): void {
   modinv.fn.buscar();
 }
 
+/** Draws the found products with their prices; without any there is nothing to take, and the list offers to try again. */
 async function ponerPreciosDocumento(una: Abierto, filas: Producto[], vigente: Vigente): Promise<void> {
   const para = condiciones(una.estado);
-  const conPrecios = await una.esperar(ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre));
-  if (!vigente()) return;
-  espera(false);
-  if (!iguales(para, condiciones(una.estado))) return;
-  for (const fila of filas)
-    if (conPrecios) valorados.set(fila, para);
-    else fila.c10 = Number.NaN;
+  const hay = await ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre);
+  if (!hay || !vigente() || !iguales(para, condiciones(una.estado))) return;
+  for (const fila of filas) valorados.set(fila, para);
   modinv.fn.render(filas);
 }
 
@@ -117,6 +113,7 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
 async function agregar(producto: Producto): Promise<void> {
   const una = destino;
   if (!una) return;
+  if (vars.alTomar(producto)) return modinv.aux.atras();
   const { pu = Number.NaN, moneda = '' } = producto;
   if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
     return avisar('Este producto no tiene precio para este documento. Búscalo de nuevo.');

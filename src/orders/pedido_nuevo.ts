@@ -12,7 +12,7 @@ import { agregar_item, calcular } from './lineas.ts';
 
 const abierto = () => formulario.formulario.actual();
 
-/** Gets the form ready for its first document, and drops old ones from the device. */
+/** Gets the form and the device's store ready for the first document, and drops old ones from it. */
 async function init(): Promise<void> {
   decimalesInventario().then((modo) => {
     vars.decimales_cant = modo;
@@ -27,6 +27,14 @@ async function init(): Promise<void> {
   alSalir(formulario.puedePerderse);
   // Wherever it is read in the form, a code is a product to add.
   alLeerEn('v_pedido_nuevo', (codigo) => formulario.aux.buscar_item(codigo));
+  try {
+    await guardados.crear();
+  } catch (error) {
+    reportError(error);
+    alerta(
+      'No se pudo abrir la memoria de documentos de este dispositivo. Podrás enviar, pero no guardar para más tarde.',
+    );
+  }
   if (await guardados.purgar().catch(reportError))
     alerta('Los Pedidos Pendientes seran eliminados en tres semanas!').then(alertDismissed);
 }

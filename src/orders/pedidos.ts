@@ -1,13 +1,11 @@
 import './pedidos.css';
 import { ChartPie, ClipboardCheck, ClipboardList, FilePlus2, Trophy, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { graficos, resumen_clientes, resumen_productos } from './estadisticas.ts';
-import { guardados } from './guardados.datos.ts';
 import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
 import { modo } from './modo.ts';
 import { pedido_nuevo } from './pedido_nuevo.ts';
@@ -64,16 +62,8 @@ function obedecer(comando: string | null): void {
 async function iniciar(): Promise<void> {
   monit_navegacion('');
   modulos_reg_navegacion(modo.codigoUso);
-  try {
-    await guardados.crear();
-    await aux.contador();
-  } catch (error) {
-    reportError(error);
-    alerta(
-      'No se pudo abrir la memoria de documentos de este dispositivo. Podrás enviar, pero no guardar para más tarde.',
-    );
-  }
   await pedido_nuevo.fn.init();
+  await aux.contador();
   obedecer(parametro('Cambio'));
 }
 

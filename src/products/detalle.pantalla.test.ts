@@ -9,7 +9,7 @@ afterEach(() => {
 });
 
 const abrir = (pagina: string, edicion = 'full') =>
-  app.abrir(pagina, { usuario: 'demo', aparato: { edicion } });
+  app.abrir(pagina, { usuario: 'demo', aparato: { edicion, forma: 'terminal' } });
 
 async function ver(pagina: Page, codigo: string): Promise<void> {
   await tocar(pagina, codigo);
@@ -185,6 +185,9 @@ test('a photo whose upload gets no answer stays, and is not lost without a quest
   await tocar(pagina, 'Volver');
   await pagina.getByText('Sus cambios de borraran, ¿Esta seguro?').waitFor();
   await tocar(pagina, 'Cancelar');
+  await pagina.evaluate(() => window.aparato.escanear('BEB0003'));
+  await pagina.getByText('Guarda las fotos nuevas').waitFor();
+  await tocar(pagina, 'Ok');
   await pagina.getByAltText('Foto 1').waitFor();
   await tocar(pagina, 'Guardar fotos');
   await pagina.locator('#almacen_save').waitFor({ state: 'hidden' });

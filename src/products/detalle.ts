@@ -8,7 +8,6 @@ import { listaDocumentos } from '../shell/files/documentos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { prepararLectura } from '../shell/lector.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
-import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { bolean } from '../shell/listas.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
@@ -114,8 +113,6 @@ async function cargarRelacionados(uno: Abierto, corporativo: string): Promise<vo
     ]);
   const cargarLista = async (lista: 'alternativos' | 'complementarios', tipo: 'ALT' | 'CMP') => {
     uno.poner({ [lista]: (corporativo && (await leerRelacionados(corporativo, tipo))) || null });
-    const celdas = porId(`modinv_d_${lista}`)?.querySelectorAll<CeldaMiniatura>('.miniatura');
-    modcache.init(celdas ?? []);
   };
   await Promise.all([cargarLista('alternativos', 'ALT'), cargarLista('complementarios', 'CMP')]);
 }
@@ -137,8 +134,9 @@ async function cargarExistencias(uno: Abierto, corporativo: string): Promise<voi
 /** Shows one of the three pages; on the page for photos, one of the three photos. */
 export function tabs(pestana: number): void {
   const uno = detalle.actual();
-  if (uno?.estado.soloFotos) verFoto(pestana);
-  else uno?.poner({ pestana });
+  if (!uno?.estado.soloFotos) return uno?.poner({ pestana });
+  elegirPestana(idsDetalle, 0, pestana);
+  verFoto(pestana);
 }
 
 async function guardar(uno: Abierto): Promise<void> {

@@ -2,7 +2,6 @@ import './digital.css';
 import { html } from 'lit-html';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
-import { type CeldaMiniatura, modcache } from '../shell/list/modcache.ts';
 import { irA } from '../shell/pagina.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
@@ -121,16 +120,9 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   pasarela(tira, (posicion) => {
     actual = posicion;
     mostrarActual();
-    cargarFotos(tira, posicion);
     if (vars.product_select.length) vars.burbujas?.();
   });
   vars.post_render?.();
-}
-
-/** Loads the pictures around the one in front; nobody looks through thousands of them. */
-function cargarFotos(tira: HTMLElement, posicion: number): void {
-  const cercanas = Array.from(tira.children).slice(Math.max(0, posicion - 5), posicion + 10);
-  modcache.init(cercanas.map((una) => una.firstElementChild as CeldaMiniatura));
 }
 
 /** Puts a product on show. The page's cart takes it from the key `prod`. */

@@ -1,7 +1,7 @@
 import './lista.css';
 import { apertura, type Vigente } from '../shell/apertura.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { conEspera } from '../shell/espera.ts';
+import { conEsperaHasta } from '../shell/espera.ts';
 import { escribeCodigos, prepararLectura } from '../shell/lector.ts';
 import { enIndice, enListado, enMiniaturas, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import type { AccionesListado } from '../shell/list/listado.vistas.ts';
@@ -96,10 +96,10 @@ export async function traer(
   pedido: () => Promise<Producto[] | undefined>,
   mostrar: (filas: Producto[], vigente: Vigente) => void | Promise<void>,
   alFallar: () => void,
-  conVelo = conEspera,
+  conVelo = true,
 ): Promise<Producto[] | undefined> {
   const vigente = consulta.abrir();
-  return conVelo(async () => {
+  const trabajo = async () => {
     const filas = await pedido();
     if (!vigente()) return undefined;
     const antes = dibujos;
@@ -108,7 +108,8 @@ export async function traer(
     if (dibujos > antes) return filas;
     alFallar();
     return undefined;
-  });
+  };
+  return conVelo ? conEsperaHasta(consulta.relevo(), trabajo()) : trabajo();
 }
 
 /** What the search box asks for. A text that is too short ends what was asked before. */
@@ -164,11 +165,7 @@ export function abrirUnico(filas: Producto[]): void {
 }
 
 /** Lists all products of the running mode, and hands them to the hook or draws them with their prices. */
-export async function listarTodos(
-  gancho?: GanchoFilas,
-  consejo = '',
-  conVelo?: typeof conEspera,
-): Promise<void> {
+export async function listarTodos(gancho?: GanchoFilas, consejo = '', conVelo = true): Promise<void> {
   if (!lista) return;
   lista.buscador.value = '';
   await traer(
@@ -193,8 +190,7 @@ export async function listarTodos(
 export const listado = (): Promise<void> => listarTodos(vars.callback_pre_render, ' Intente nuevamente');
 
 /** Lists the products again behind another view, which the user goes on with. */
-export const recargar = (): Promise<void> =>
-  listarTodos(vars.callback_pre_render, '', (trabajo) => trabajo());
+export const recargar = (): Promise<void> => listarTodos(vars.callback_pre_render, '', false);
 
 /** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
 export function render(filas = lista?.filas ?? []): void {

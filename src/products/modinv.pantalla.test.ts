@@ -80,14 +80,16 @@ const escanear = (pagina: Page, codigo: string) =>
 test('a scanned code opens its product, and the next code the next one', async () => {
   const pagina = await abrir('inventario');
   const titulo = pagina.locator('#modinv_d_titulo');
+  app.kiv3.averias.push({ en: /Saldos.*LAC0001/, espera: 15_000, veces: 1 });
   for (const [codigo, nombre] of [
     ['LAC0001', 'Leche entera'],
     ['BEB0003', 'Agua mineral'],
   ] as const) {
     await escanear(pagina, codigo);
     await titulo.getByText(nombre).waitFor();
-    await listo(pagina);
   }
+  // Nobody waits any more for the stock of the first one.
+  await listo(pagina);
   await escanear(pagina, 'LAC000');
   await contar(pagina, '9');
   expect(await titulo.isVisible(), 'several products stay a list').toBe(false);

@@ -1,3 +1,4 @@
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { alLeerEn, hayLector, hayLectorCamara, leerConCamara, prepararLectura } from '../shell/lector.ts';
 import { boleanos } from '../shell/listas.ts';
 import { busqueda as modoPagina, parametro } from '../shell/pagina.ts';
@@ -33,14 +34,20 @@ const esDigital = modoPagina === '_DIGITAL';
 
 /**
  * A scanned code opens its product, so the next one may come while that one shows. It would stay on show, as if it were
- * theirs, when that code finds none or several products. New photos must not be lost to it.
+ * theirs, when that code finds none or several products. Over another view than the search the codes are the page's.
  */
 function seguirLeyendo(codigo: string): void {
   const producto = detalle.actual()?.estado;
-  if (producto?.desde !== 'modinv_busqueda' || vars.callback_pre_render || hayNuevas(producto)) return;
+  if (producto?.desde !== 'modinv_busqueda') return leerEnPagina?.(codigo);
+  if (hayNuevas(producto)) {
+    alerta('Guarda las fotos nuevas antes de leer otro producto.');
+    return;
+  }
   atras_detalle();
   buscarCodigo(codigo);
 }
+
+let leerEnPagina: ReturnType<typeof alLeerEn>;
 
 /** Puts the search on the page. Returns what follows once it is open. */
 function crear(): (() => void) | undefined {
@@ -51,7 +58,7 @@ function crear(): (() => void) | undefined {
     ...(hayLectorCamara && { escanear: aux.barras }),
   });
   alLeerEn('modinv_busqueda', buscarCodigo);
-  alLeerEn('modinv_detalles', seguirLeyendo);
+  leerEnPagina = alLeerEn('modinv_detalles', seguirLeyendo);
   if (esDigital) {
     modulos_reg_navegacion('ctlgo_digit');
     vestirDigital();

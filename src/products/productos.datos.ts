@@ -1,12 +1,11 @@
 import { direccion, pedir } from '../platform/red.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { bandera, enOrden, entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
+import { bandera, enOrden, entero, type Fila, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
 import { bolean, indiceDe } from '../shell/listas.ts';
 import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { respiro } from '../shell/tandas.ts';
 
 /**
  * A product of a list: its first columns. The names are those of the answers, because every screen that picks products
@@ -77,10 +76,10 @@ const completar = (filas?: Leido[]): Producto[] | undefined =>
     ?.filter(({ c1 }) => c1)
     .map((fila) => Object.assign(fila, { id: fila.c1, nombre: fila.c2, indice: indiceDe(fila.c2) }));
 
-const leerProductos = (respuesta: string) => completar(filasDe(respuesta, enOrden(columnas)));
-
 export const buscarProductos = (texto: string, { prod_bloq }: Filtro): Promise<Producto[] | undefined> =>
-  pedirDatos(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq, leerProductos);
+  pedirDatos(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq, (respuesta) =>
+    completar(filasDe(respuesta, enOrden(columnas))),
+  );
 
 /** The products of the company; nothing after the user has been told why there are none. */
 export async function listarProductos(filtro: Filtro, consejo: string): Promise<Producto[] | undefined> {
@@ -88,10 +87,8 @@ export async function listarProductos(filtro: Filtro, consejo: string): Promise<
     edicionActual().edicion === 'labels'
       ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
       : servicioKiv('movil_invt', { vtipo: filtro.modulo });
-  const filas = await pedirListado(lugar, () => listadoAntiguo(filtro), consejo, leerProductos);
-  // Reading thousands of products was long enough for one moment.
-  if (filas) await respiro();
-  return filas;
+  const leer = async (respuesta: string) => completar(await muchasFilasDe(respuesta, enOrden(columnas)));
+  return pedirListado(lugar, () => listadoAntiguo(filtro), consejo, leer);
 }
 
 /** What a server without the list service is asked. */

@@ -32,6 +32,7 @@ test('the detail tells who the user is and when he was last connected', async ()
   expect(await pagina.textContent('#moduser_labelcliente')).toContain('Lucía Peña');
   expect(await pagina.textContent('#moduser_cargo')).toBe('Jefa de almacén');
   await pagina.getByRole('button', { name: 'Volver' }).last().click();
+  await pagina.locator('#moduser_4:focus').waitFor();
   // The next user's detail shows nothing of the last one, even while the server is slow.
   app.kiv3.averias.push({ en: 'WS_Users_Conec', espera: 600, veces: 1 });
   await pagina.locator('#moduser_7').click();

@@ -7,20 +7,24 @@ export type Vigente = () => boolean;
  */
 export function apertura() {
   let ultima = 0;
-  const marca = (): Vigente => {
-    const propia = ultima;
-    return () => propia === ultima;
+  let relevar = () => {};
+  let relevo = Promise.resolve();
+  const pasar = () => {
+    ultima++;
+    relevar();
+    relevo = new Promise((listo) => {
+      relevar = listo;
+    });
   };
   return {
     abrir(): Vigente {
-      ultima++;
-      return marca();
+      pasar();
+      const propia = ultima;
+      return () => propia === ultima;
     },
-    /** The mark of the opening that holds now. */
-    actual: marca,
     /** The view is closed: nothing that is still on its way may enter it. */
-    cerrar(): void {
-      ultima++;
-    },
+    cerrar: pasar,
+    /** Settles when the opening that holds now is over. */
+    relevo: () => relevo,
   };
 }

@@ -47,8 +47,6 @@ export interface Edicion {
   /** On iOS the home screen ends the session of a tracked user who gave no position. */
   exigeUbicacion?: true;
   logoZpl?: true;
-  /** Pictures that arrive take the wait veil down. */
-  miniaturasQuitanEspera?: true;
 }
 
 /** The version of the running build. */
@@ -70,7 +68,6 @@ export const ediciones: Edicion[] = [
     ticketsEnInicio: true,
     avisosPaneles: true,
     exigeUbicacion: true,
-    miniaturasQuitanEspera: true,
   },
   {
     clave: 'advanced',
@@ -103,7 +100,6 @@ export const ediciones: Edicion[] = [
     tutorial: [1, 7],
     servidor21: true,
     avisosPaneles: true,
-    miniaturasQuitanEspera: true,
   },
   {
     clave: 'store',
@@ -122,7 +118,6 @@ export const ediciones: Edicion[] = [
     corto: 'TI2',
     nombre: 'Aliado Tienda',
     tutorial: guia,
-    miniaturasQuitanEspera: true,
   },
   {
     clave: 'systems',
@@ -150,7 +145,6 @@ export const ediciones: Edicion[] = [
     nombre: 'KIV3 Activos',
     tutorial: guia,
     servidor21: true,
-    miniaturasQuitanEspera: true,
   },
   {
     clave: 'routes',

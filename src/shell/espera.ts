@@ -70,6 +70,12 @@ export async function conEspera<T>(trabajo: () => Promise<T>): Promise<T> {
   }
 }
 
+/** The same for work that may lose its point: the user waits no longer than until `fin`. */
+export async function conEsperaHasta<T>(fin: Promise<void>, trabajo: Promise<T>): Promise<T> {
+  await conEspera(() => Promise.race([trabajo, fin]));
+  return trabajo;
+}
+
 /** Makes an operation that a second tap doesn't begin again while the first one is at work. */
 export function sinRepetir(hacer: () => Promise<void>): () => Promise<void> {
   let enCurso = false;

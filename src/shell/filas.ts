@@ -1,4 +1,5 @@
 import { Sentencia, sentencia } from './sentencia.ts';
+import { porTandas } from './tandas.ts';
 
 /** How the server types the variable that it reads a column into. */
 type Variable = 't' | 'l' | 'r' | 'd' | 'b' | 'p';
@@ -49,10 +50,7 @@ export const momento = columna(
   't',
   (valor) => new Date(enTexto(valor).replace(/^(\d{4}-\d\d-\d\d) /, '$1T') || Number.NaN),
 );
-export const bandera = columna(
-  'b',
-  (valor) => valor === true || valor === 1 || /^(true|1)$/i.test(enTexto(valor)),
-);
+export const bandera = columna('b', (valor) => ['true', '1'].includes(enTexto(valor).toLowerCase()));
 
 const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
@@ -84,31 +82,53 @@ interface Forma {
   porLugar?: boolean;
 }
 
+/** What the rows are made of. */
+function entradasDe(
+  respuesta: string,
+  columnas: Columnas,
+  { conCierre = false, porLugar = false }: Forma,
+): unknown[] | undefined {
+  const entradas = leerLista(respuesta);
+  if (!entradas || motivo(entradas[0]) !== undefined) return undefined;
+  if (conCierre && entradas.length && !esObjeto(entradas.pop())) return undefined;
+  const nombres = Object.values(columnas).map(({ columna }) => columna);
+  const esFila = (entrada: unknown) => esObjeto(entrada) && nombres.some((nombre) => nombre in entrada);
+  const buenas = porLugar ? entradas : entradas.filter(esFila);
+  return buenas.length || !entradas.length ? buenas : undefined;
+}
+
+function lectorDe<C extends Columnas>(columnas: C): (entrada: unknown) => Fila<C> {
+  const lectores = Object.entries(columnas);
+  return (entrada) => {
+    const valores = esObjeto(entrada) ? entrada : {};
+    const fila: Record<string, unknown> = {};
+    for (const [nombre, { columna, leer }] of lectores) fila[nombre] = leer(valores[columna]);
+    return fila as Fila<C>;
+  };
+}
+
 /**
  * The rows in an answer's text. Entries that have none of the columns are no rows and are left out. Nothing comes back
  * when the server refused, when the text is no list, or when all its entries are of that kind.
  */
-export function filasDe<C extends Columnas>(
+export const filasDe = <C extends Columnas>(
   respuesta: string,
   columnas: C,
-  { conCierre = false, porLugar = false }: Forma = {},
-): Fila<C>[] | undefined {
-  const entradas = leerLista(respuesta);
-  if (!entradas || motivo(entradas[0]) !== undefined) return undefined;
-  if (conCierre && entradas.length && !esObjeto(entradas.pop())) return undefined;
-  const lectores = Object.entries(columnas);
-  const esFila = (entrada: unknown) =>
-    esObjeto(entrada) && lectores.some(([, { columna }]) => columna in entrada);
+  forma: Forma = {},
+): Fila<C>[] | undefined => entradasDe(respuesta, columnas, forma)?.map(lectorDe(columnas));
+
+/** The same for thousands of rows, read in parts so short that the page always answers. */
+export async function muchasFilasDe<C extends Columnas>(
+  respuesta: string,
+  columnas: C,
+): Promise<Fila<C>[] | undefined> {
+  const entradas = entradasDe(respuesta, columnas, {});
+  if (!entradas) return undefined;
   const filas: Fila<C>[] = [];
-  for (const entrada of entradas) {
-    if (!porLugar && !esFila(entrada)) continue;
-    const valores = esObjeto(entrada) ? entrada : {};
-    // Filled one by one: an answer may have thousands of rows, and the page waits meanwhile.
-    const fila: Record<string, unknown> = {};
-    for (const [nombre, { columna, leer }] of lectores) fila[nombre] = leer(valores[columna]);
-    filas.push(fila as Fila<C>);
-  }
-  return filas.length || !entradas.length ? filas : undefined;
+  const leer = lectorDe(columnas);
+  const agregar = (desde: number, hasta: number) => filas.push(...entradas.slice(desde, hasta).map(leer));
+  await porTandas(entradas.length, agregar, () => true);
+  return filas;
 }
 
 /** The statement that reads these columns of a table. `resto` is what follows them, from FROM on. */

@@ -14,8 +14,7 @@ type Receptor = (codigo: string) => void;
 const receptores = new Map<string, Receptor>();
 
 /** A question waits for its answer; a mere notice doesn't stop the next code. */
-const preguntaAbierta = () =>
-  document.querySelector('dialog[open]:not(.aviso), .teclado-fondo.abierto') !== null;
+const preguntaAbierta = () => document.querySelector('dialog[open]:not(.aviso)') !== null;
 
 const receptor = (): Receptor | undefined =>
   preguntaAbierta() ? undefined : receptores.get(vistaEnFrente() ?? '');
@@ -23,11 +22,13 @@ const receptor = (): Receptor | undefined =>
 /**
  * From now on the codes that are read while this view is in sight are for `recibir`: each whole and once, whether the
  * handheld's own reader tells it or one types it, with or without Enter, into a field or beside it. The next one may
- * come while the last is still at work.
+ * come while the last is still at work. The result is who got them before.
  */
-export function alLeerEn(vista: string, recibir: Receptor): void {
+export function alLeerEn(vista: string, recibir: Receptor): Receptor | undefined {
   if (!receptores.size) escuchar();
+  const anterior = receptores.get(vista);
   receptores.set(vista, recibir);
+  return anterior;
 }
 
 function escuchar(): void {
@@ -81,9 +82,10 @@ function mantenerCampo(): void {
       style="position: fixed; top: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none" />`,
   );
   document.body.append(campo);
-  // A view that closes takes the focus with it and tells nobody.
+  // A view that closes takes the focus with it and tells nobody. Text that is being copied would lose its selection.
   setInterval(() => {
-    if (!campoEn(document.activeElement) && receptor()) campo.focus({ preventScroll: true });
+    const libre = !campoEn(document.activeElement) && document.getSelection()?.type !== 'Range';
+    if (libre && receptor()) campo.focus({ preventScroll: true });
   }, 300);
 }
 

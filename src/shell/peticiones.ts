@@ -156,13 +156,13 @@ export async function pedirListado<F>(
   lugar: string,
   antiguo: () => Promise<F[] | undefined>,
   consejo = '',
-  leer: (texto: string) => F[] | undefined = leerFilas<F>,
+  leer: (texto: string) => F[] | undefined | Promise<F[] | undefined> = leerFilas<F>,
 ): Promise<F[] | undefined> {
   const solicitud = await pedir(lugar, { limite: 90_000 }).desenlace;
   const { fin, estado, texto } = solicitud;
   if (estado === 404) return antiguo();
   if (sesionPerdida(texto)) return undefined;
-  const filas = estado === 200 ? leer(texto) : undefined;
+  const filas = estado === 200 ? await leer(texto) : undefined;
   if (filas) return filas;
   const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
   espera(false);

@@ -3,9 +3,21 @@ import { porId } from './fragmento.ts';
 /** The page's views that are open, the one in sight last. */
 let abiertas: string[] = [];
 
+/** Where the keyboard was in a view when another one covered it, so that nobody begins at its top again. */
+const dejados = new WeakMap<HTMLElement, Element>();
+
 function mostrarUltima(): void {
-  for (const vista of document.querySelectorAll<HTMLElement>('body > .vista'))
-    vista.hidden = vista.id !== abiertas.at(-1);
+  for (const vista of document.querySelectorAll<HTMLElement>('body > .vista')) {
+    const oculta = vista.id !== abiertas.at(-1);
+    if (oculta === vista.hidden) continue;
+    const { activeElement } = document;
+    if (oculta && activeElement && vista.contains(activeElement)) dejados.set(vista, activeElement);
+    vista.hidden = oculta;
+    const dejado = dejados.get(vista);
+    // On a text field a phone would open its keyboard.
+    if (!oculta && dejado instanceof HTMLElement && !dejado.matches('input, textarea'))
+      dejado.focus({ preventScroll: true });
+  }
 }
 
 /** What the page itself began with lies below all others. */

@@ -25,6 +25,8 @@ const claves = {
   speed_print: 'servidor',
   printML_config: 'servidor',
   printCG_config: 'servidor',
+  modo_scan: 'servidor',
+  modo_scanCG: 'servidor',
   // The login
   sesion_kiv: 'ingreso',
   sesion_yek1: 'ingreso',

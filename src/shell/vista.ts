@@ -1,5 +1,5 @@
 import { render, type TemplateResult } from 'lit-html';
-import { conEspera } from './espera.ts';
+import { conEspera, conEsperaHasta } from './espera.ts';
 import { porId } from './fragmento.ts';
 import { cerrarVista, enFrente, verVista } from './pila.ts';
 
@@ -13,7 +13,7 @@ export interface Abierta<E> {
   poner(cambios: Partial<E>): void;
   /** Whether the user is still there. Only then may its work lead him elsewhere. */
   visible(): boolean;
-  /** Holds the wait veil up until the work is done, however it ends. */
+  /** Holds the wait veil up until the work is done, however it ends, or until the opening is over. */
   esperar<T>(trabajo: Promise<T>): Promise<T>;
   /** Sends a change, once however often it's tapped. True when the server has it and the user is still there. */
   guardar(cambio: () => Promise<boolean>): Promise<boolean>;
@@ -26,9 +26,14 @@ export interface Abierta<E> {
 export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<E>) => TemplateResult) {
   const nodos = document.createDocumentFragment();
   let actual: Abierta<E> | undefined;
+  let terminar = () => {};
 
   function nueva(estado: E): Abierta<E> {
     let guardando = false;
+    terminar();
+    const fin = new Promise<void>((listo) => {
+      terminar = listo;
+    });
     const una: Abierta<E> = {
       estado,
       poner(cambios) {
@@ -36,7 +41,7 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
         if (una === actual) render(dibujar(una), nodos);
       },
       visible: () => una === actual && enFrente(id),
-      esperar: (trabajo) => conEspera(() => trabajo),
+      esperar: (trabajo) => conEsperaHasta(fin, trabajo),
       async guardar(cambio) {
         if (guardando) return false;
         guardando = true;
@@ -65,6 +70,7 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
     /** Closes it and shows the view below. */
     cerrar(): void {
       actual = undefined;
+      terminar();
       cerrarVista(id);
     },
 

@@ -130,13 +130,3 @@ export const text_voz = (texto: string): Promise<void> =>
 export const avisoVoz = (texto: string): void => {
   if (sesion.leer('msj_audio') === 'true') text_voz(texto);
 };
-
-let seguirLote: ((posicion: number) => void) | undefined;
-
-/** The packing line's monitor says here how its batch print goes on after a position. */
-export const alTerminarEnvio = (seguir: (posicion: number) => void): void => {
-  seguirLote = seguir;
-};
-
-/** The print transport calls this after each part of a batch, printed or not. */
-export const returnData = (_mensaje: string, posicion: number): void => seguirLote?.(posicion);

@@ -1,5 +1,6 @@
 import './lineas.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { Barcode } from 'lucide';
 import { icono } from '../shell/iconos.ts';
@@ -76,3 +77,7 @@ export const tarjeta = ({
     <div class="cuentas">${cuentas.map(cuenta)}</div>
   </div>
 `;
+
+/** Draws a line only when it differs from what stands there: a document has hundreds, and a code changes one of them. */
+export const sinCambios = (linea: object, leida: boolean, dibujar: (leida: boolean) => TemplateResult) =>
+  guard([linea, leida], () => dibujar(leida));

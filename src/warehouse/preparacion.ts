@@ -2,11 +2,9 @@ import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
-import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -89,8 +87,6 @@ async function cargar(una: Abierto): Promise<void> {
   una.poner({ leido: true });
   if (!lineas) return;
   render_productos(una, { lineas });
-  const tarjetas = porId('prepa_productos');
-  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
   contar(una);
 }
 

@@ -23,7 +23,7 @@ import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { restaFechas, tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
-import { tarjeta } from './lineas.vistas.ts';
+import { sinCambios, tarjeta } from './lineas.vistas.ts';
 import type { Pedido } from './preparacion.datos.ts';
 import { type Linea, type Orden, totales } from './preparacion.reglas.ts';
 
@@ -158,7 +158,7 @@ function productos(uno: Preparacion, lineas: Linea[], a: Acciones): TemplateResu
           ? repeat(
               lineas,
               ({ lugar }) => lugar,
-              (linea) => producto(linea, linea.barras === uno.leida, a),
+              (linea) => sinCambios(linea, linea.barras === uno.leida, (leida) => producto(linea, leida, a)),
             )
           : vacia('Sin registros')
       }

@@ -1,4 +1,5 @@
 import { hayRed, pedir } from '../platform/red.ts';
+import { sesionPerdida } from '../shell/caducidad.ts';
 import { bandera, entero, type Fila, real, rechazo, texto } from '../shell/filas.ts';
 import { leerServicio, leerTabla, servicioKiv } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
@@ -169,6 +170,8 @@ export async function Recep_Inven(cabecera: CabeceraRecepcion, detalle: object[]
   const solicitud = await pedir(servicioKiv('Recep_Inven', valores)).desenlace;
   const motivo = solicitud.estado === 200 ? leerResultado(solicitud.texto) : undefined;
   if (motivo === '') return { fin: 'aceptado', numero: '', enviado: '' };
+  // The user has been told.
+  if (sesionPerdida(solicitud.texto)) return { fin: 'rechazado', motivo: '', enviado: '' };
   // The server didn't get as far as the reception where it refused the request itself.
   const negativa = motivo ?? rechazo(solicitud.texto);
   if (negativa !== undefined) return { fin: 'rechazado', motivo: negativa, enviado: '' };

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -45,6 +46,16 @@ test('boxes are read faster than the server answers, and each of them is receive
   await pagina.fill('#memo_ord_compra', 'Dos "tarimas" & media');
 
   await pagina.tap('#modcont1');
+  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await entrar(pagina, 'lucia');
+  await pagina.goto(pagina.url().replace('inicio', 'recep_merca'));
+  await pagina.getByText('Orden Compra # 5202').waitFor();
+  expect((await porRecibir(pagina)).slice(0, 3), 'the count outlives its session').toEqual(['25', '25', '0']);
+
   app.kiv3.averias.push({ en: 'Recep_Inven', espera: 1000, veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');

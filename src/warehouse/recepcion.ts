@@ -1,5 +1,7 @@
 import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
+import { borrador } from '../shell/borrador.ts';
+import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -8,7 +10,6 @@ import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
-import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -135,8 +136,6 @@ async function cargar(una: Abierto): Promise<void> {
   );
   una.poner({ leido: true });
   explicar(una);
-  const tarjetas = porId('recep_merca_prod');
-  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
   contar(una);
 }
 
@@ -200,27 +199,27 @@ function leer(codigo: string): void {
 
 /** Counts what was read. While the products are on their way, or at the server, it waits. */
 function contar(una: Abierto): void {
-  const { porContar, enviando } = una.estado;
-  if (enviando || !una.estado.lineas) return;
-  una.poner({ porContar: [] });
+  const { porContar, enviando, lineas, seriales } = una.estado;
+  if (enviando || !lineas) return;
+  let cuenta = { lineas, seriales, leidas: una.estado.leidas };
   for (const codigo of porContar) {
-    const { lineas, seriales } = una.estado;
-    const { avisos, ...cuenta } = contarEtiqueta({ lineas, seriales }, codigo);
-    una.poner(cuenta);
+    const { avisos, ...nueva } = contarEtiqueta(cuenta, codigo);
+    cuenta = { ...cuenta, ...nueva };
     for (const aviso of avisos) alerta(aviso);
-    if (!avisos.length) mostrarLeida(una);
   }
+  una.poner({ ...cuenta, porContar: [] });
+  if (porContar.length) mostrarLeida(una);
 }
 
 /** Brings the counted product into sight, or says what has come of it where that isn't to be seen. */
 function mostrarLeida(una: Abierto): void {
   const [n] = una.estado.leidas;
   if (n === undefined) return;
-  const { nombre, recibir: cantidad, unidad } = lineaDe(una, n);
+  const { codigo, recibir: cantidad, unidad } = lineaDe(una, n);
   porId('recep_merca_prod')?.children[n]?.scrollIntoView({ block: 'nearest' });
   if (una.estado.pestana === 1 && enFrente('modrecep_detal')) return;
   modmensajes.fn.finmensaje();
-  modmensajes.fn.mensaje(`${nombre}: ${toFixedDown(cantidad, 2)} ${unidad}`, 'var(--bien)', 3000);
+  modmensajes.fn.mensaje(`${codigo}: ${toFixedDown(cantidad, 2)} ${unidad}`, 'var(--bien)', 3000);
 }
 
 async function confirmar(una: Abierto): Promise<void> {
@@ -277,10 +276,25 @@ async function atras(): Promise<void> {
   if (await puedePerderse()) vista.cerrar();
 }
 
+/** What was counted outlives the session that it was counted in. */
+const interrumpida = borrador<Recepcion>('recepcion', 'id_emp_kiv', 'id_suc_kiv');
+
+async function seguir(): Promise<void> {
+  const recepcion = await interrumpida.tomar();
+  if (!recepcion || vista.actual()) return;
+  modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+  await cargar(vista.abrir(recepcion));
+}
+
 pantalla(html`${lista.vista}`, () => {
   modulos_reg_navegacion('recep_merca');
   monit_navegacion('');
   alSalir(puedePerderse);
+  alCaducar(async () => {
+    const una = vista.actual();
+    if (una) await interrumpida.guardar({ ...una.estado, enviando: false });
+  });
   for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles']) alLeerEn(una, leer);
   lista.listar();
+  seguir();
 });

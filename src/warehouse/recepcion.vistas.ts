@@ -8,7 +8,7 @@ import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { tarjeta } from './lineas.vistas.ts';
+import { sinCambios, tarjeta } from './lineas.vistas.ts';
 import type { Cabecera, Documento } from './recepcion.datos.ts';
 import type { Cuenta, Linea } from './recepcion.reglas.ts';
 
@@ -184,7 +184,7 @@ function productos({ lineas = [], leidas, codigo }: Recepcion, a: Acciones): Tem
         : nothing
     }
     <div id="recep_merca_prod" class="tarjetas-linea">
-      ${lineas.length ? lineas.map((linea, n) => producto(linea, n, leidas.includes(n), a)) : vacia('Sin registros')}
+      ${lineas.length ? lineas.map((linea, n) => sinCambios(linea, leidas.includes(n), (leida) => producto(linea, n, leida, a))) : vacia('Sin registros')}
     </div>
     <div class="barra-enviar">
       <button class="enviar" @click=${a.confirmar}>${icono(PackageCheck)}Recibir mercadería</button>

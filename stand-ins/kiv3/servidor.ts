@@ -2,6 +2,7 @@ import { baseDemo } from './datos/index.ts';
 import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
+import { cajas } from './servicios/cajas.ts';
 import { clientes } from './servicios/clientes.ts';
 import { conteos } from './servicios/conteos.ts';
 import { documentos } from './servicios/documentos.ts';
@@ -24,6 +25,7 @@ export type Kiv3 = ServidorDatos;
 const areas = [
   sentencias,
   acceso,
+  cajas,
   clientes,
   conteos,
   documentos,

@@ -175,7 +175,10 @@ export const conIcono = (dibujo: Dibujo, titulo: string): TemplateResult =>
 
 let ultimoResultado: AbortController | undefined;
 
-/** Tells how something went, until the user has read it or the next result takes its place. */
+/**
+ * Tells how something went, until the user has read it or the next result takes its place. What went well goes by
+ * itself.
+ */
 export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = ''): Promise<void> {
   ultimoResultado?.abort();
   ultimoResultado = new AbortController();
@@ -183,7 +186,7 @@ export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = '')
     html`${conIcono(dibujo, titulo)} ${texto && html`<p>${texto}</p>`}
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
     'con-icono aviso',
-    { mensaje: true, hasta: ultimoResultado.signal },
+    { mensaje: true, hasta: ultimoResultado.signal, ...(dibujo === 'success' && { dura: 4000 }) },
   );
 }
 
@@ -192,7 +195,15 @@ export function cerrarAvisos(): void {
   for (const aviso of document.querySelectorAll<HTMLDialogElement>('dialog.aviso[open]')) aviso.close('');
 }
 
+/** Settles once the user has read what is told on the screen. */
+export async function avisosLeidos(): Promise<void> {
+  const aviso = document.querySelector('dialog.aviso[open]');
+  if (!aviso) return;
+  await new Promise((cerrado) => aviso.addEventListener('close', cerrado, { once: true }));
+  await avisosLeidos();
+}
+
 /** Tells how something went. It needs no answer and goes by itself. */
 export async function avisoBreve(dibujo: Dibujo, titulo: string, milisegundos = 3000): Promise<void> {
-  await dialogo(conIcono(dibujo, titulo), 'con-icono', { mensaje: true, dura: milisegundos });
+  await dialogo(conIcono(dibujo, titulo), 'con-icono aviso', { mensaje: true, dura: milisegundos });
 }

@@ -253,6 +253,7 @@ export class Listado<F extends object> {
 
   /** Takes rows that a caller has, in his order, and draws them. */
   poner(filas: F[]): void {
+    this.#carga.cerrar();
     this.filas = filas;
     this.dibujar();
   }

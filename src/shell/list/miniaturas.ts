@@ -15,8 +15,10 @@ const grupos = new IntersectionObserver(
   { scrollMargin: '50%' },
 );
 
-/** Loads the pictures of a group of rows when the user comes near them. Groups that got more rows are looked at anew. */
+/** Watches the boxes of a long list by their groups of rows. Groups that got more rows are looked at anew. */
 export function vigilarMiniaturas(grupo: Element): void {
+  const celdas = grupo.querySelectorAll<CeldaMiniatura>('.miniatura');
+  modcache.soltar(celdas);
   grupos.unobserve(grupo);
-  if (grupo.querySelector('.miniatura')) grupos.observe(grupo);
+  if (celdas.length) grupos.observe(grupo);
 }

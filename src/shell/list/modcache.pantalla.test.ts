@@ -52,6 +52,23 @@ test('a server that was restarted says so while the pictures of a list load', as
   app.kiv3.averias.length = 0;
 });
 
+test('a box that a view uses for another record never shows the picture of the one before', async () => {
+  const pagina = await app.abrir('modcache.muestra', { usuario: 'demo' });
+  const foto = () =>
+    pagina.locator('#usuario > div').evaluate((caja) => getComputedStyle(caja).backgroundImage);
+  const ver = (usuario: number) => pagina.getByRole('button', { name: `Usuario ${usuario}` }).tap();
+  await expect.poll(foto).toContain('data:');
+  const primera = await foto();
+  await ver(7);
+  expect(await foto()).toBe('none');
+  // The answer for user 4 comes when the box stands for user 2 again.
+  app.kiv3.averias.push({ en: 'miniaturas', espera: 600, veces: 1 });
+  await Promise.all([pagina.waitForRequest(/miniaturas.*vlista=4-/), ver(4)]);
+  await ver(2);
+  await pagina.waitForLoadState('networkidle');
+  expect(await foto()).toBe(primera);
+});
+
 /** So many users with the same picture. */
 function llenar(desde: number, hasta: number): void {
   for (let codigo = desde; codigo < hasta; codigo++) {

@@ -1,4 +1,5 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, noChange, type TemplateResult } from 'lit-html';
+import { Directive, directive, type ElementPart } from 'lit-html/directive.js';
 import { alerta } from '../dialogs/dialogos.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { direccionFoto, esBase64 } from '../record/imagenes.ts';
@@ -17,8 +18,8 @@ import {
 export type CeldaMiniatura = HTMLElement & { foto: FotoPedida };
 
 /**
- * The box for a record's picture. Until it comes, and without one, the box shows what kind of picture it waits for. Lists
- * load those of their rows; boxes elsewhere are handed to `modcache.init`.
+ * The box for a record's picture, which loads by itself once it's near the screen. Until then, and without one, it shows
+ * what kind of picture it waits for.
  */
 export const celdaMiniatura = (
   categoria: Categoria,
@@ -26,7 +27,37 @@ export const celdaMiniatura = (
   clase = '',
   tam = categoria === 'User_FP' ? 60 : 100,
 ): TemplateResult =>
-  html`<div class="miniatura ${categoria === 'User_FP' ? 'persona' : ''} ${clase}" .foto=${{ categoria, codigo, tam }}></div>`;
+  html`<div
+    class="miniatura ${categoria === 'User_FP' ? 'persona' : ''} ${clase}"
+    ${deRegistro({ categoria, codigo, tam })}
+  ></div>`;
+
+/** A view that is drawn again may use the same box for another record. */
+const deRegistro = directive(
+  class extends Directive {
+    #registro?: string;
+
+    render(_foto: FotoPedida): unknown {
+      return noChange;
+    }
+
+    override update({ element }: ElementPart, [foto]: [FotoPedida]): unknown {
+      const registro = registroDe(foto);
+      if (registro !== this.#registro) asignar(element as CeldaMiniatura, foto);
+      this.#registro = registro;
+      return noChange;
+    }
+  },
+);
+
+function asignar(celda: CeldaMiniatura, foto: FotoPedida): void {
+  celda.foto = foto;
+  celda.classList.remove('con-foto');
+  celda.style.backgroundImage = '';
+  modcache.soltar([celda]);
+  resueltas.delete(celda);
+  modcache.init([celda]);
+}
 
 function pintar(celda: CeldaMiniatura, img: string): void {
   celda.replaceChildren();
@@ -67,14 +98,16 @@ async function leerGuardadas(): Promise<void> {
   if (leyendo) return;
   leyendo = true;
   for (let celdas = sinLeer(); celdas.length; celdas = sinLeer()) {
-    const categoria = celdas[0]?.foto.categoria as Categoria;
+    const fotos = celdas.map(({ foto }) => foto);
     const locales = await guardadas(
-      categoria,
-      celdas.map(({ foto }) => foto.codigo),
+      fotos[0]?.categoria as Categoria,
+      fotos.map(({ codigo }) => codigo),
     );
     conBase = locales !== undefined;
-    for (const celda of celdas)
-      if (cercanas.has(celda)) ponerGuardada(celda, locales?.get(celda.foto.codigo));
+    celdas.forEach((celda, n) => {
+      if (cercanas.has(celda) && celda.foto === fotos[n])
+        ponerGuardada(celda, locales?.get(celda.foto.codigo));
+    });
     seguir();
   }
   leyendo = false;
@@ -130,28 +163,30 @@ function masCercana(): CeldaMiniatura | undefined {
 }
 
 async function completar(celda: CeldaMiniatura, guardada?: Guardada): Promise<void> {
-  const tieneFoto = await actualizar(celda, guardada);
+  const { foto } = celda;
+  const img = await actualizar(foto, guardada);
   // What didn't come is asked for again when the user comes back to its row.
-  if (tieneFoto === undefined) return;
-  preguntadas.set(registroDe(celda.foto), tieneFoto);
+  if (img === undefined) return;
+  preguntadas.set(registroDe(foto), img !== null);
+  // By now the box may stand for another record.
+  if (celda.foto !== foto) return;
+  if (img !== null) pintar(celda, img);
   resolver(celda);
 }
 
-/** Shows the server's picture where the stored one isn't the same. Tells whether there is one, as far as it's known. */
-async function actualizar(celda: CeldaMiniatura, guardada?: Guardada): Promise<boolean | undefined> {
-  const { foto } = celda;
+/** The picture that the server has now, nothing when it has none, or `undefined` when it didn't answer. */
+async function actualizar(foto: FotoPedida, guardada?: Guardada): Promise<string | null | undefined> {
   if (guardada) {
     const { version, fallo } = await versionMiniatura(foto);
     if (fallo) return avisarUnaVez(fallo);
-    if (version === undefined || version === guardada.version) return true;
+    if (version === undefined || version === guardada.version) return guardada.img;
   }
   const nueva = await pedirMiniatura(foto, conBase ? undefined : avisarFallo);
   if (!nueva) return undefined;
-  if (nueva === 'ninguna') return false;
-  pintar(celda, nueva.img);
+  if (nueva === 'ninguna') return null;
   if (conBase && foto.categoria !== 'G')
     guardar(foto, nueva).catch((error) => console.warn('miniaturas:', error));
-  return true;
+  return nueva.img;
 }
 
 let avisado = false;

@@ -33,6 +33,15 @@ test('a page lists users of its own source in its own way, and offers what may b
   await pagina.fill('#user_filtro', '');
   await pagina.getByRole('button', { name: 'Todos los usuarios(3)' }).waitFor();
 
+  // The device in the user's hand stands out.
+  const propio = await pagina.evaluate(() => localStorage.getItem('uuid'));
+  app.kiv3.ejecutar('UPDATE Movil_Actividades SET codigo_dispositivo = ? WHERE codigo_usuario = 2', [propio]);
+  await consultar.click();
+  const color = (usuario: number) =>
+    pagina.locator(`#moduser_${usuario}`).evaluate((fila) => getComputedStyle(fila).backgroundColor);
+  await expect.poll(() => color(2)).toBe('rgba(34, 206, 13, 0.5)');
+  expect(await color(4)).toBe('rgb(255, 255, 255)');
+
   await filas.getByText('Ricardo').click();
   await pagina.getByRole('button', { name: 'Revocar a ricardo' }).waitFor();
   expect(await pagina.textContent('#moduser_cargo')).toBe('Vendedor de ruta');
@@ -43,4 +52,7 @@ test('a page lists users of its own source in its own way, and offers what may b
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('No se pudo cargar').waitFor();
   expect(await pagina.locator('#moduser_add button').count()).toBe(0);
+  app.kiv3.averias.length = 0;
+  await pagina.getByRole('button', { name: 'Reintentar' }).click();
+  await pagina.getByRole('button', { name: 'Revocar a lucia' }).waitFor();
 });

@@ -34,7 +34,11 @@ let opciones: OpcionesUsuarios<Usuario> = {};
 let listado: Listado<Usuario> | undefined;
 
 const detalle = crearVista<UsuarioAbierto>('moduser_detalles', ({ estado }) =>
-  vistaUsuario(estado, () => moduser.atras(), estado.usuario && opciones.detalles_render?.(estado.usuario)),
+  vistaUsuario(
+    estado,
+    { volver: () => moduser.atras(), reintentar: () => moduser.detalles(estado.fila) },
+    estado.usuario && opciones.detalles_render?.(estado.usuario),
+  ),
 );
 
 function crearLista(): Listado<Usuario> {
@@ -100,6 +104,11 @@ export const moduser = {
   /** Draws a page's own users in their order; the search box narrows these from now on. */
   render(usuarios: Usuario[]): void {
     listado?.poner(usuarios);
+  },
+
+  /** Narrows the users to the text of the search box, as typing there does. */
+  filtrar(): void {
+    listado?.dibujar();
   },
 
   async detalles(usuario: Usuario): Promise<void> {

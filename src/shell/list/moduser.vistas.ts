@@ -4,7 +4,8 @@ import { icono } from '../iconos.ts';
 import { boleanos } from '../listas.ts';
 import { seccion, vistaDetalle } from '../record/detalle.ts';
 import { retrato } from '../record/retrato.ts';
-import { dato, vacia } from '../vistas.ts';
+import { dato } from '../vistas.ts';
+import { mensajeLista } from './listado.vistas.ts';
 import { celdaMiniatura } from './modcache.ts';
 import type { Detalle, Usuario } from './moduser.datos.ts';
 
@@ -44,7 +45,11 @@ const iconoConexion = (uno: UsuarioAbierto) => {
 };
 
 /** `operaciones` is what the page offers to do with the user. */
-export const vistaUsuario = (uno: UsuarioAbierto, volver: () => void, operaciones: unknown): TemplateResult =>
+export const vistaUsuario = (
+  uno: UsuarioAbierto,
+  { volver, reintentar }: Record<'volver' | 'reintentar', () => void>,
+  operaciones: unknown,
+): TemplateResult =>
   vistaDetalle({
     id: 'moduser_detalles',
     idTitulo: 'moduser_labelcliente',
@@ -58,7 +63,7 @@ export const vistaUsuario = (uno: UsuarioAbierto, volver: () => void, operacione
         html`${retrato('Foto', 'moduser_foto')}
           <div id="moduser_add">${operaciones}</div>
           <div id="moduser_datos">
-            ${uno.estado === 'leído' ? datosUsuario(uno) : uno.estado === 'sin respuesta' ? vacia('No se pudo cargar') : nothing}
+            ${uno.estado === 'leído' ? datosUsuario(uno) : uno.estado === 'sin respuesta' ? mensajeLista('No se pudo cargar', reintentar) : nothing}
           </div>`,
       ],
     ],

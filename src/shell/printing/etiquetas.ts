@@ -108,10 +108,14 @@ export interface EtiquetaLote {
 const columnasLote = { resp: texto('resp'), caja: texto('caja') };
 
 /**
- * Prints a batch of labels on a printer of the company's network, and gives back the boxes whose labels are printed. Of
- * what it tells the user only the last word stands: the first label that failed, or the last one printed.
+ * Prints a batch of labels on a printer of the company's network, and gives back the boxes whose labels are printed;
+ * nothing when no answer tells which ones are. Of what it tells the user only the last word stands: the first label that
+ * failed, or the last one printed.
  */
-export async function send_printer_php(lote: EtiquetaLote[], impresora: string): Promise<string[]> {
+export async function send_printer_php(
+  lote: EtiquetaLote[],
+  impresora: string,
+): Promise<string[] | undefined> {
   const lugar = servicio('printerZebra_Masiv.php');
   if (!lugar) return [];
   const solicitud = await pedir(`${lugar}?vPrinter=${codificar(impresora)}`, {
@@ -122,7 +126,7 @@ export async function send_printer_php(lote: EtiquetaLote[], impresora: string):
   const respuestas = solicitud.estado === 200 ? filasDe(solicitud.texto, columnasLote) : undefined;
   if (!respuestas) {
     avisoResultado('error', motivo(solicitud));
-    return [];
+    return solicitud.estado === 404 ? [] : undefined;
   }
   const impresas = respuestas.filter(({ resp }) => resp === 'OK').map(({ caja }) => caja);
   const fallida = respuestas.find(({ resp }) => resp !== 'OK');

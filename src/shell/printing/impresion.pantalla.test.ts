@@ -111,9 +111,9 @@ test('of a batch the printed boxes are known, also those after one that failed',
       ['7', '9'],
       'Etiqueta atascada',
     ],
-    [{ respuesta: 'OK' }, [], 'Requested JSON parse failed.'],
+    [{ respuesta: 'OK' }, undefined, 'Requested JSON parse failed.'],
     [{ falla: '404' }, [], 'Requested page not found [404].'],
-    [{ falla: 'corte' }, [], 'Not connect: Verify Network.'],
+    [{ falla: 'corte' }, undefined, 'Not connect: Verify Network.'],
   ] as const) {
     relevo.averias.splice(0, 1, { en, ...averia });
     expect(await enviar()).toEqual(impresas);

@@ -1,3 +1,4 @@
+import './carrusel.css';
 import { html } from 'lit-html';
 import { ChevronLeft, ChevronRight } from 'lucide';
 import { elemento } from '../fragmento.ts';

@@ -3,7 +3,7 @@ import { alerta, alertasLeidas, alertDismissed, confirmar, hojaAcciones } from '
 import { avisarFallo } from '../peticiones.ts';
 import { tiempo } from '../tiempo.ts';
 import { type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
-import type { Cambios, Guardados } from './guardados.datos.ts';
+import { type Cambios, type Guardados, memoriaCerrada } from './guardados.datos.ts';
 
 /** How the documents of a page reach the server. */
 export interface Canal<C extends string> {
@@ -32,8 +32,11 @@ export interface Encargo<C extends string> {
   yaLlego?: boolean;
 }
 
+/** `ajeno`: another page has sent the document, or is sending it. */
+type Fin = Envio | { fin: 'ajeno' };
+
 /** How sending a document ended, and what the device knows of it now. */
-export type EnvioHecho = (Envio | { fin: 'ajeno' }) & {
+export type EnvioHecho = Fin & {
   solicitud?: Desenlace;
   id?: number | undefined;
   enviado: string;
@@ -63,19 +66,20 @@ async function solicitar<C extends string>(
   return { ...envio, pudoLlegar: envio.pudoLlegar && pudoSalir && solicitud.estado !== 404, solicitud };
 }
 
-/** Puts a document on disk as one that is under way. Nothing when another page has sent it meanwhile. */
+/** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */
 async function anotarSalida<C extends string>(
   { guardados }: Canal<C>,
   { id, enviado, fila }: Encargo<C>,
   ahora: string,
-): Promise<{ id?: number } | undefined> {
-  if (id !== undefined) return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : undefined;
+): Promise<{ id?: number } | Exclude<Fin, { fin: 'aceptado' }>> {
   try {
-    return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
+    if (id === undefined) return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
+    return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : { fin: 'ajeno' };
   } catch (error) {
-    // A device without room for it can still send it.
     reportError(error);
-    return {};
+    // A device without room for a new document can still send it. One that waits may have been sent by another page.
+    if (id === undefined) return {};
+    return { fin: 'sin respuesta', pudoLlegar: false, motivo: memoriaCerrada };
   }
 }
 
@@ -90,7 +94,7 @@ export async function enviarDocumento<C extends string>(
 ): Promise<EnvioHecho> {
   const ahora = momento();
   const salida = await anotarSalida(canal, encargo, ahora);
-  if (!salida) return { fin: 'ajeno', enviado: encargo.enviado };
+  if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };
   const { id } = salida;
   const envio = await solicitar(canal, encargo, id);
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio.numero, id);

@@ -249,13 +249,16 @@ const ids = (documentos: { id: number }[]) => documentos.map(({ id }) => id);
 const borrar = (tabla: string, cuales: number[]): Sentencia[] =>
   cuales.map((id) => [`DELETE FROM ${tabla} WHERE id = ?`, id]);
 
+export const memoriaCerrada =
+  'No se pudo leer la memoria de este dispositivo. Cierra la app y vuelve a intentarlo.';
+
 /** Waits for what the device reads; nothing after its user has been told that it can't. */
 export async function leido<T>(lectura: Promise<T>): Promise<T | undefined> {
   try {
     return await lectura;
   } catch (error) {
     reportError(error);
-    await alerta('No se pudo leer la memoria de este dispositivo. Cierra la app y vuelve a intentarlo.');
+    await alerta(memoriaCerrada);
     return undefined;
   }
 }

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { until } from 'lit-html/directives/until.js';
 import { servidorImpresion } from '../../../src/settings.ts';
-import { type Impresora, rolloNuevo } from '../../impresora.ts';
+import { comoSeLee, type Impresora, rolloNuevo } from '../../impresora.ts';
 import type { Hoja, Trozo } from '../impresoras.ts';
 import { interruptor } from './interruptor.ts';
 import { aparato, marco } from './marco.ts';
@@ -112,7 +112,7 @@ async function pintar(zpl: string) {
     const { ready } = await import('zpl-renderer-js');
     const { api } = await ready;
     // 100 by 150 mm, at 8 dots for each. They are printed lying on their side.
-    const imagen = await api.zplToBase64Async(zpl, 100, 150, 8);
+    const imagen = await api.zplToBase64Async(comoSeLee(zpl), 100, 150, 8);
     const dibujo = html`<img src="data:image/png;base64,${imagen}" alt="Etiqueta" />`;
     return html`
       <button class="etiqueta" title="Ver de cerca" @click=${({ currentTarget }: Event) =>

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
+import { llenarCajas } from './cajas.ts';
 import { llenarClientes } from './clientes.ts';
 import { llenarCompras } from './compras.ts';
 import { llenarConteos } from './conteos.ts';
@@ -32,6 +33,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarPedidos,
   llenarPreparacion,
   llenarTransferencias,
+  llenarCajas,
   llenarYekInterno,
 ];
 

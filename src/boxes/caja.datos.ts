@@ -1,0 +1,144 @@
+import { type Columna, type Fila, filasDe, real, rechazo, texto } from '../shell/filas.ts';
+import { isJson } from '../shell/listas.ts';
+import { type OpcionesDatos, pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
+import { sesion } from '../shell/sesion.ts';
+
+const leyendo = <T>(columna: string, leer: (valor: string) => T): Columna<T> => {
+  const { leer: enTexto, ...resto } = texto(columna);
+  return { ...resto, leer: (valor) => leer(enTexto(valor)) };
+};
+
+/** A measure that may not have been taken, which the server writes as 0. */
+const tomada = (columna: string) => leyendo(columna, (valor) => (Number(valor) === 0 ? '' : valor));
+
+/** A day as dd/mm/yyyy; empty when there is none. */
+const dia = (columna: string) => leyendo(columna, (valor) => (/^00\/00\/(00)+$/.test(valor) ? '' : valor));
+
+const columnas = {
+  numero: texto('numero_caja'),
+  producto: texto('nombre_caja'),
+  /** In pounds. */
+  pesoNeto: real('pesoneto_caja'),
+  pesoBruto: real('pesobruto_caja'),
+  /** The grades that the box may be given. */
+  calificaciones: leyendo('detcalif_caja', (valor) => valor.split(';').filter(Boolean)),
+  calificacion: texto('codcalif_caja'),
+  comentario: texto('descalif_caja'),
+  temperatura: tomada('Temperatura_caja'),
+  pesoVerificado: tomada('PesoVerificado_caja'),
+  /** The product's code in the company's GS1 numbers. */
+  codigo: leyendo('ItemCode_Producto_caja', (valor) => valor || '00000'),
+  /** Which label the customer wants; empty for none. */
+  modelo: leyendo('ModeloEtiquetaMovil_caja', (valor) => (valor === '0' ? '' : valor)),
+  packing: texto('PackingProveedor'),
+  pais: texto('NombrePais_caja'),
+  origen: texto('TipoOrigen_caja'),
+  ordenCompra: texto('OrdenCompra'),
+  nombreCientifico: texto('Nombreprod2_caja'),
+  tercerNombre: texto('Nombreprod3_caja'),
+  pedido: texto('pedidoasig_caja'),
+  cliente: texto('nomclienteasig_caja'),
+  transporte: texto('nomtranspasig_caja'),
+  codigoCliente: texto('Cod_Prod_Cliente_caja'),
+  subcliente: texto('NombreSubcliente'),
+  /** Goes back to the server as it came. */
+  fechaVenta: texto('FechaVentaPreferente_caja'),
+  fechaEmpaque: dia('FechaEmpaque_caja'),
+  fechaCaducidad: dia('FechaCaducidad_caja'),
+  /** The document that the box came with. */
+  entrada: texto('EntradaDocid_caja'),
+  estatus: texto('CodigoEstatus'),
+  disponible: leyendo('DispoEstatus', (valor) => valor === 'True'),
+};
+
+/** A packed box, as the server knows it. */
+export type Caja = Fila<typeof columnas>;
+
+/** The kind of document that a packing belongs to: a purchase order or an inventory movement. */
+export type TipoDoc = 'OC' | 'MA';
+
+/** Where the server finds a box. */
+export interface LugarCaja {
+  packing: string;
+  caja: string;
+  empresa: string;
+  tipo: TipoDoc;
+}
+
+/** What is written about a box when it's graded. */
+export interface Calidad {
+  calificacion: string;
+  comentario: string;
+  temperatura: string;
+  pesoVerificado: string;
+}
+
+/** The words of a server that answers with a text in place of data. */
+export const palabras = (respuesta: string): string | undefined =>
+  rechazo(respuesta) ?? (isJson(respuesta) || /^\s*(<|$)/.test(respuesta) ? undefined : respuesta);
+
+/** A box, or the server's words where it gives none. */
+export const leerCaja = (respuesta: string): Caja | string | undefined =>
+  filasDe(`[${respuesta}]`, columnas)?.[0] ?? palabras(respuesta);
+
+export const noEncontrada = 'No se encontró una caja con la información enviada';
+
+/** The box, or the server's words. Nothing when no answer came, of which the user has then been told. */
+export const RecuperaInfoCaja = (
+  { packing, caja, empresa, tipo }: LugarCaja,
+  modulo: Valores = { vModulo: 'ML' },
+  opciones?: OpcionesDatos,
+): Promise<Caja | string | undefined> =>
+  pedirDatos(
+    servicioKiv('RecuperaInfoCaja', {
+      vNumPacking: packing,
+      vNumCaja: caja,
+      vCorpPacking: empresa,
+      vTipoDoc: tipo,
+      ...modulo,
+    }),
+    leerCaja,
+    opciones,
+  );
+
+/** "OK", or why the server didn't do it. */
+const actualizar = (valores: Valores, opciones?: OpcionesDatos): Promise<string | undefined> =>
+  pedirDatos(servicioKiv('ActualizarInfoCaja', valores), palabras, opciones);
+
+/** Stores how a box was graded. */
+export const guardarCalidad = (
+  { packing, caja, empresa, tipo }: LugarCaja,
+  { fechaEmpaque, fechaCaducidad, fechaVenta }: Caja,
+  calidad: Calidad,
+): Promise<string | undefined> =>
+  actualizar({
+    vNumCaja: caja,
+    vNumPacking: packing,
+    vCorpPacking: empresa,
+    vDescCalif: calidad.comentario,
+    vCodCalif: calidad.calificacion,
+    vUsuarioCalif: sesion.leer('id_kiv'),
+    vNivelAct: 2,
+    vTemperatura: calidad.temperatura,
+    vPesoVerificado: calidad.pesoVerificado,
+    vFechaEmpaque: fechaEmpaque,
+    vFechaCaducidad: fechaCaducidad,
+    vFechaVenta: fechaVenta,
+    vTipoDoc: tipo,
+  });
+
+/** Notes that a box has its label, or was read. General boxes are known without the kind of their document. */
+export const marcarEtiquetada = (
+  { packing, caja, empresa, tipo }: Omit<LugarCaja, 'tipo'> & { tipo?: TipoDoc },
+  opciones?: OpcionesDatos,
+): Promise<string | undefined> =>
+  actualizar(
+    {
+      vNumCaja: caja,
+      vNumPacking: packing,
+      vCorpPacking: empresa,
+      vNivelAct: 4,
+      ...(tipo && { vTipoDoc: tipo }),
+    },
+    opciones,
+  );

@@ -1,0 +1,37 @@
+import { html } from 'lit-html';
+import { dispositivoListo } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import { Listado } from '../shell/list/listado.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { sesion } from '../shell/sesion.ts';
+import { ListadoPedidosCajasGenerales, type Pedido } from './generales.datos.ts';
+import { detalles } from './generales.ts';
+import { filaPedido } from './generales.vistas.ts';
+
+const porDefecto = { msj_audio: 'true', speed_print: '4', modo_scanCG: 'GS1' } as const;
+
+pantalla(html``, () => {
+  for (const [clave, valor] of Object.entries(porDefecto) as [keyof typeof porDefecto, string][])
+    if (!sesion.tiene(clave)) sesion.escribir(clave, valor);
+  monit_navegacion('');
+  modulos_reg_navegacion('box_generales');
+  dispositivoListo.then(() => puente?.ventana?.orientacion('vertical'));
+  const listado = new Listado<Pedido>({
+    ids: {
+      vista: 'modprepbusq',
+      buscador: 'modcajas_bus',
+      cuenta: 'modconteo_num',
+      lista: 'modcajas_lista',
+      indices: 'modcajas_indices',
+    },
+    titulo: 'Cajas Generales',
+    marcador: 'Buscar ...',
+    aspectos: [{ numero: 1, nombre: 'Listado', fila: filaPedido }],
+    listar: ListadoPedidosCajasGenerales,
+    coincide: ({ cliente, numero }, texto) =>
+      `${cliente} ${numero}`.toLowerCase().includes(texto.trim().toLowerCase()),
+    alTocar: ({ datos }) => detalles(datos, () => listado.listar()),
+  });
+  document.body.append(listado.vista);
+});

@@ -1,0 +1,41 @@
+import { cajaDeCodigo, contenidoGS1, leerGS1, leerSerie } from '../shell/gs1.ts';
+
+/** What the codes on the boxes hold: the company's own label, the box number, or a number that ends with it. */
+export const modosLectura = ['GS1', 'ScanCaja', 'descomp_cuatro'] as const;
+export type ModoLectura = (typeof modosLectura)[number];
+
+const serieDe = (codigo: string) => contenidoGS1(leerGS1(codigo) ?? [], '21') ?? '';
+
+/**
+ * The number of the box that a code stands on; empty when it can't be told. `plantilla` is how the packing's supplier
+ * writes his codes: those of 1 to 3 have a way of their own, whatever the mode.
+ */
+export function cajaLeida(codigo: string, plantilla: string, modo: ModoLectura): string {
+  if (plantilla === '3') return cajaDeCodigo(codigo);
+  if (plantilla === '1' || plantilla === '2') return serieDe(codigo);
+  if (modo === 'ScanCaja') return cajaDeCodigo(codigo);
+  return modo === 'descomp_cuatro' ? codigo.slice(-4) : leerSerie(serieDe(codigo)).caja;
+}
+
+/** Packing and box of one of the company's own labels. */
+export const etiquetaLeida = (codigo: string): { packing: number; caja: string } =>
+  leerSerie(serieDe(codigo));
+
+/** What one of the company's labels says: the box with its weight in pounds, and the product in GS1 numbers. */
+export interface EtiquetaLeida {
+  caja: string;
+  peso: string;
+  codigo: string;
+}
+
+/** Reads a label of the company with that GS1 prefix; nothing when it's another's. */
+export function etiquetaGeneralLeida(codigo: string, prefijo: string): EtiquetaLeida | undefined {
+  const elementos = leerGS1(codigo) ?? [];
+  const gtin = contenidoGS1(elementos, '01') ?? '';
+  const { caja } = leerSerie(contenidoGS1(elementos, '21') ?? '');
+  const lugar = gtin.indexOf(prefijo);
+  if (!caja || !prefijo || (gtin && lugar < 0)) return undefined;
+  // The last digit only checks the others.
+  const producto = gtin.slice(lugar + prefijo.length, -1);
+  return { caja, peso: contenidoGS1(elementos, '3202') ?? '', codigo: producto };
+}

@@ -1,0 +1,84 @@
+import { expect, test } from 'vitest';
+import { leerEtiqueta } from '../../tests/etiquetas.ts';
+import { type Caja, leerCaja } from './caja.datos.ts';
+import { etiquetaCliente, etiquetaPrincipal, gtinDe, paraImpresora } from './etiquetas.reglas.ts';
+import { rotulos } from './rotulos.ts';
+
+const ajustes = {
+  velocidad: '8',
+  prefijoGS1: '1234567',
+  empresa: 'Compañía ~JA ^XZ',
+  logo: rotulos.marca,
+};
+
+const caja = (cambios: object = {}): Caja =>
+  leerCaja(
+    JSON.stringify({
+      numero_caja: 305,
+      nombre_caja: 'Piña ^XZ ~JA _5E & “Miel” 50%',
+      pesoneto_caja: 40,
+      ItemCode_Producto_caja: '00089',
+      PackingProveedor: 4812,
+      nomclienteasig_caja: 'Comercializadora Peña & Hijos de la Sierra Madre Occidental, S.A. de C.V.',
+      nomtranspasig_caja: 'Fletes Rápidos',
+      OrdenCompra: 'PO ^FS #7+1',
+      ModeloEtiquetaMovil_caja: '2',
+      FechaEmpaque_caja: '01/03/2026',
+      FechaCaducidad_caja: '15/03/2026',
+      ...cambios,
+    }),
+  ) as Caja;
+
+/** The label as it lies in front of a scanner. */
+const impresa = (zpl: string) => leerEtiqueta(paraImpresora(zpl).replaceAll('*', '+'));
+
+test.each(['305', '1234567', '1234567890123'])(
+  'every label of box %s says what the box is, whatever its names hold',
+  async (numero_caja) => {
+    const leido = (fechas = '') => [`(01)91234567000896${fechas}(3202)004000(21)0004812${numero_caja}`];
+    expect(await impresa(etiquetaPrincipal(caja({ numero_caja }), ajustes))).toEqual(leido());
+    for (const modelo of ['1', '2', '3']) {
+      const zpl = etiquetaCliente(caja({ numero_caja, ModeloEtiquetaMovil_caja: modelo }), ajustes);
+      expect(await impresa(zpl), modelo).toEqual(leido(modelo === '2' ? '(17)260315(13)260301' : ''));
+    }
+  },
+);
+
+test('the code is written as printers want it, and names as the label server reads them', () => {
+  const zpl = etiquetaPrincipal(caja({ nombre_caja: 'Piña * ^ & 5%' }), ajustes);
+  expect(zpl).toContain('^FT380,544^BCR,,N,N^FD>;>8019123456700089632020040002100048123>605^FS');
+  expect(zpl).toContain('^FT701,211^A0R,51,50^FB780,1,0,C^FH^FDPi%F1a _2A _5E %26 5_25^FS');
+  expect(paraImpresora(zpl)).toContain('Pi_F1a _2A _5E _26 5_25');
+  expect(zpl).toContain('^FT538,842^A0R,71,70^FH^FD40 Lb ^FS');
+});
+
+test('check digits complete the sum to a multiple of ten', () => {
+  expect(gtinDe('1234567', '00089')).toBe('91234567000896');
+  expect(gtinDe('1234567', '00007')).toBe('91234567000070');
+});
+
+test('a date that is missing leaves out its element alone, and a weight is cut', async () => {
+  const sinCaducidad = caja({ FechaCaducidad_caja: '00/00/00', pesoneto_caja: 12.567 });
+  const [leida] = await impresa(etiquetaCliente(sinCaducidad, ajustes));
+  expect(leida).toBe('(01)91234567000896(13)260301(3202)001256(21)0004812305');
+});
+
+test('the customer label names the subcustomer and his own code, the principal one never does', () => {
+  const una = caja({
+    nomclienteasig_caja: 'Norte',
+    NombreSubcliente: 'Tienda 4',
+    Cod_Prod_Cliente_caja: 'AV-48',
+  });
+  expect(etiquetaCliente(una, ajustes)).toMatch(/FDTienda 4\^.*FDAV-48\^/);
+  expect(etiquetaPrincipal(una, ajustes)).toMatch(/FDNorte\^.*FD00089\^/);
+});
+
+test.each([
+  ['a company without a prefix', {}, { prefijoGS1: '' }],
+  ['a product code that is too long', { ItemCode_Producto_caja: '123456' }, {}],
+  ['a box without a packing', { PackingProveedor: null }, {}],
+  ['a weight that no code can hold', { pesoneto_caja: 10_000 }, {}],
+  ['a weight that is no number', { pesoneto_caja: '12,5' }, {}],
+])('no label is made for %s', (_, cambios, otros) => {
+  expect(() => etiquetaPrincipal(caja(cambios), { ...ajustes, ...otros })).toThrow('no se puede etiquetar');
+});

@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { leerEtiqueta } from '../../tests/etiquetas.ts';
+import { usarImpresora } from '../../tests/impresoras.ts';
+
+const app = usarApp();
+const linea = usarImpresora(app);
+
+/** A label of the company, with the product's number in its GTIN. */
+const etiqueta = (producto: string, packing: number, caja: number) =>
+  `0197501234${producto}0320200258021${String(packing).padStart(7, '0')}${caja}`;
+
+const leer = (pagina: Page, codigo: string) =>
+  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
+
+async function abrirProducto(pedido: string, producto: string, claves: Record<string, string> = {}) {
+  const pagina = await linea.abrir('cajas_generales', { claves });
+  await pagina.getByLabel('Listar todos').tap();
+  await pagina.locator('#modcajas_lista [role=button]', { hasText: pedido }).tap();
+  await pagina.locator('#modcajas_detal .ficha', { hasText: producto }).tap();
+  return pagina;
+}
+
+const dialogo = (pagina: Page) => pagina.locator('dialog[open]').last();
+const hablado = (pagina: Page) => pagina.evaluate(() => window.aparato.estado.hablado);
+
+const delPedido = (pedido: number) =>
+  app.kiv3.filas(`SELECT REGISTRO, IMPRESIONES FROM SRV_Cajas WHERE PEDIDO = ${pedido} ORDER BY REGISTRO`);
+
+/** "Mercadito El Faro" waits for three boxes of tomatoes, and for nothing else. */
+test('read boxes go to their order with their labels, until it has all and the list comes back', async () => {
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  for (const caja of [261, 262, 263]) await leer(pagina, etiqueta('00054', 20571, caja));
+  await expect
+    .poll(() => delPedido(7304))
+    .toEqual([
+      { REGISTRO: 273, IMPRESIONES: 1 },
+      { REGISTRO: 274, IMPRESIONES: 1 },
+      { REGISTRO: 275, IMPRESIONES: 1 },
+    ]);
+  expect(await leerEtiqueta(linea.relevo.etiquetas[2]?.zpl ?? '')).toEqual([
+    expect.stringMatching(/^\(01\)9750123400054\d\(3202\)\d{6}\(21\)0020571263$/),
+  ]);
+  await expect.poll(() => pagina.locator('#modprepbusq').isVisible()).toBe(true);
+  await expect.poll(() => pagina.locator('#modprepbusq').innerText()).not.toContain('7304');
+  expect(await hablado(pagina)).toEqual(['Ok', 'Ok', 'Ok']);
+});
+
+test('only the box that was checked is given away, and one with a status waits for its user', async () => {
+  const pagina = await abrirProducto('7302', 'Manzana', { msj_audio: 'false' });
+  const asignar = pagina.locator('#gen_asignar');
+  await leer(pagina, etiqueta('00051', 20571, 4));
+  await expect.poll(() => asignar.isEnabled()).toBe(true);
+  expect(await hablado(pagina)).toEqual(['Alerta']);
+  expect(await pagina.locator('#modcajas_gen').innerText()).toContain('RET');
+  await pagina.tap('#gen_caja');
+  await pagina.keyboard.type('5', { delay: 150 });
+  await pagina.keyboard.press('Enter');
+  expect(await asignar.isEnabled(), 'another number is another box').toBe(false);
+
+  await leer(pagina, etiqueta('00099', 20571, 6));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('(00099) no es igual');
+  await leer(pagina, etiqueta('00051', 20571, 1));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja ya está en el pedido 7302');
+  expect(delPedido(7302)).toHaveLength(1);
+
+  // No answer comes: nobody knows, so the user is told to look before he tries again.
+  app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', falla: 'error 500', veces: 1 });
+  await leer(pagina, etiqueta('00051', 20571, 7));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('no pudo responder');
+  await pagina.keyboard.press('Enter');
+  expect(await asignar.isEnabled()).toBe(true);
+});
+
+test('one of several boxes is picked, and its labels are chosen by hand until they come out', async () => {
+  const pagina = await abrirProducto('7301', 'Bistec', { printCG_config: 'manual' });
+  await pagina.tap('#gen_caja');
+  await pagina.keyboard.type('3', { delay: 150 });
+  await pagina.keyboard.press('Enter');
+  await pagina.tap('#gen_buscar');
+  await pagina.locator('#modal_list_cajas .ficha', { hasText: 'A4816' }).tap();
+  await pagina.getByRole('button', { name: 'Elegir' }).tap();
+  await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+  await pagina.tap('#gen_asignar');
+  linea.relevo.averias.push({
+    en: 'PrinterZebra/printerZebra.php',
+    respuesta: { resp: 'Sin papel' },
+    veces: 1,
+  });
+  await pagina.getByRole('button', { name: 'Cliente' }).last().tap();
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('Error de configuración');
+  await pagina.keyboard.press('Enter');
+  await pagina.getByRole('button', { name: 'Ambos' }).tap();
+  await expect.poll(() => linea.relevo.etiquetas.length).toBe(2);
+  const caja = () =>
+    app.kiv3.filas('SELECT PEDIDO, IMPRESIONES FROM SRV_Cajas WHERE ORDEN = 4816 AND NUMERO = 3');
+  await expect.poll(caja).toEqual([{ PEDIDO: 7301, IMPRESIONES: 2 }]);
+  expect(
+    app.kiv3.peticiones.filter(({ servicio }) => servicio === 'RecuperaInfoCaja').at(-1)?.consulta,
+  ).toMatch(/&vTipoDoc=MA&vEntradaDoc=A4816&vModulo=CG$/);
+  expect(await pagina.locator('#modcajas_gen').innerText()).toContain('Cajas por asignar: 0');
+});

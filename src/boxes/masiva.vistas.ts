@@ -1,0 +1,79 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { Printer } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+
+/** A box of the run. What isn't "OK" hasn't come out, as far as anybody knows. */
+export interface FilaMasiva {
+  caja: string;
+  estado: 'ERROR' | 'OK';
+  /** Why it has no label, or what else is to be known of it. */
+  nota: string;
+  /** Nobody answered whether its label came out. */
+  dudosa: boolean;
+  marcada: boolean;
+}
+
+export interface Corrida {
+  titulo: string;
+  filas: FilaMasiva[];
+  /** How many boxes are looked up; the table follows when all are. */
+  buscadas: number;
+  enCurso: boolean;
+}
+
+/** What would be printed again: the boxes that the user chose, or else those without a label. */
+export function pendientes({ filas }: Corrida): FilaMasiva[] {
+  const marcadas = filas.filter(({ marcada }) => marcada);
+  return marcadas.length ? marcadas : filas.filter(({ estado }) => estado !== 'OK');
+}
+
+const fila = (una: FilaMasiva, n: number, alMarcar: () => void) => html`
+  <tr>
+    <td>${n + 1}) ${una.caja} ${una.nota ? html`<small>${una.nota}</small>` : nothing}</td>
+    <td id="icon_${una.caja}" class=${una.estado === 'OK' ? 'bien' : 'error'} aria-label=${una.estado === 'OK' ? 'Impresa' : 'Sin imprimir'}>
+      ${icono(Printer)}
+    </td>
+    <td>
+      <input
+        id="box_${una.caja}"
+        type="checkbox"
+        value="pint_${una.caja}"
+        aria-label="Imprimir otra vez la caja ${una.caja}"
+        .checked=${una.marcada}
+        @change=${({ target }: Event) => {
+          una.marcada = (target as HTMLInputElement).checked;
+          alMarcar();
+        }}
+      />
+    </td>
+  </tr>
+`;
+
+function situacion({ filas, buscadas, enCurso }: Corrida): string {
+  if (buscadas < filas.length) return `Buscando cajas: ${buscadas} de ${filas.length}`;
+  const impresas = filas.filter(({ estado }) => estado === 'OK').length;
+  return `${enCurso ? 'Imprimiendo' : 'Terminado'}: ${impresas} de ${filas.length}`;
+}
+
+export const vistaMasiva = (corrida: Corrida, a: { imprimir(): void; alMarcar(): void }): TemplateResult => {
+  const { titulo, filas, buscadas, enCurso } = corrida;
+  const otras = pendientes(corrida);
+  const cuales = otras[0]?.marcada ? 'marcadas' : 'que faltan';
+  return html`
+    <h2>${titulo}</h2>
+    <p role="status">${situacion(corrida)}</p>
+    <div class="tabla-corrida">
+      <table id="table_status_printer">
+        ${buscadas === filas.length ? filas.map((una, n) => fila(una, n, a.alMarcar)) : nothing}
+      </table>
+    </div>
+    <div class="botones">
+      <button value="">Cerrar</button>
+      ${
+        enCurso || !otras.length
+          ? nothing
+          : html`<button type="button" @click=${a.imprimir}>Imprimir ${otras.length} ${cuales}</button>`
+      }
+    </div>
+  `;
+};

@@ -1,0 +1,160 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { leerEtiqueta } from '../../tests/etiquetas.ts';
+import { usarImpresora } from '../../tests/impresoras.ts';
+import { teclear } from '../../tests/lector.ts';
+
+const app = usarApp();
+const linea = usarImpresora(app);
+
+/** One of the company's own labels. */
+const etiqueta = (packing: number, caja: string | number) =>
+  `01975012340004163202002580${21}${String(packing).padStart(7, '0')}${caja}`;
+
+const leer = (pagina: Page, codigo: string) =>
+  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
+
+const impresas = () => linea.relevo.etiquetas.map(({ caja }) => caja);
+
+const cajas = (orden: number, condicion = 'TRUE') =>
+  app.kiv3.filas(
+    `SELECT NUMERO, IMPRESIONES, CALIFICACION, TEMPERATURA, COMENTARIO FROM SRV_Cajas
+     WHERE ORDEN = ${orden} AND ${condicion} ORDER BY NUMERO`,
+  );
+
+async function abrirPacking(numero: string, claves: Record<string, string> = {}, bluetooth = '') {
+  const pagina = await linea.abrir('monitor_linea', { claves, bluetooth });
+  await pagina.fill('#moni_bus', numero);
+  await pagina.press('#moni_bus', 'Enter');
+  await pagina.locator('#moni_lista .ficha').first().tap();
+  return pagina;
+}
+
+const dialogo = (pagina: Page) => pagina.locator('dialog[open]').last();
+
+test('a line labels each box as it is read, in that order, and goes on by itself', async () => {
+  const pagina = await abrirPacking('4812', { msj_audio: 'true' });
+  // The second reading of a box comes while the first one is still at work.
+  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', espera: 300, veces: 1 });
+  for (const caja of [1, 1, 7]) await leer(pagina, etiqueta(4812, caja));
+  await teclear(pagina, `${etiqueta(4812, 9)}\r`);
+  await expect.poll(impresas).toEqual(['1', '1', '7', '9']);
+  // Box 1 has a customer with a label of his own.
+  const [principal, delCliente] = linea.relevo.etiquetas
+    .map(({ zpl }) => zpl)
+    .sort((a, b) => a.length - b.length)
+    .slice(-2);
+  for (const zpl of [principal, delCliente])
+    expect((await leerEtiqueta(zpl ?? ''))[0]).toMatch(/^\(01\)97501234\d{6}\(3202\)\d{6}\(21\)0004812\d$/);
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0').map(({ NUMERO }) => NUMERO)).toEqual([1, 7, 9]);
+  await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('—');
+  expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual([]);
+});
+
+test('a box that is missing or did not print holds up the next one until the user has seen it', async () => {
+  const pagina = await abrirPacking('4812');
+  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', espera: 200, veces: 1 });
+  await leer(pagina, etiqueta(4812, 99));
+  await leer(pagina, etiqueta(4812, 8));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('No se encontró la caja #99!');
+  expect(impresas()).toEqual([]);
+  await pagina.keyboard.press('Enter');
+  await expect.poll(impresas).toEqual(['8']);
+
+  linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
+  await leer(pagina, etiqueta(4812, 10));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('error = 500!');
+  expect(await pagina.locator('#moni_caja').innerText(), 'it stays for another try').toContain('10');
+  expect(cajas(4812, 'NUMERO = 10')).toMatchObject([{ IMPRESIONES: 0 }]);
+});
+
+test('what is graded is stored for the box that was looked up, and typed values survive a refusal', async () => {
+  const pagina = await abrirPacking('4813', { printML_config: 'manual', msj_audio: 'true' });
+  await pagina.tap('#moni_grabar');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('No ha ingresado o Escaneado caja!');
+  await pagina.keyboard.press('Enter');
+  await pagina.tap('#moni_caja');
+  await pagina.keyboard.type('12', { delay: 150 });
+  await pagina.keyboard.press('Enter');
+  await expect.poll(() => pagina.locator('#moni_detalle .celdas').first().innerText()).toContain('Manzana');
+  await pagina.tap('#moni_calificacion');
+  await pagina.getByRole('button', { name: 'B', exact: true }).tap();
+  await pagina.getByRole('button', { name: 'OK' }).tap();
+  await pagina.tap('#moni_temperatura');
+  await pagina.keyboard.type('4.5', { delay: 150 });
+  await pagina.keyboard.press('Enter');
+  await pagina.fill('#moni_comentario', 'Golpeada & húmeda #2');
+
+  // The next look-up never gets an answer: the screen keeps box 12, and so does what is stored.
+  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', falla: 'error 500', veces: 1 });
+  await leer(pagina, etiqueta(20571, 13));
+  await dialogo(pagina).waitFor();
+  await pagina.keyboard.press('Enter');
+  app.kiv3.averias.push({ en: 'ActualizarInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
+  await pagina.tap('#moni_grabar');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja está en uso');
+  await pagina.keyboard.press('Enter');
+  await pagina.tap('#moni_grabar');
+  await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('—');
+  expect(cajas(4813, "CALIFICACION <> ''")).toEqual([
+    { NUMERO: 12, IMPRESIONES: 0, CALIFICACION: 'B', TEMPERATURA: '4.5', COMENTARIO: 'Golpeada & húmeda #2' },
+  ]);
+  expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual(['Error']);
+});
+
+test('a label by Bluetooth is the same, and a box that is only read gets none', async () => {
+  const movil = 'AC:3F:A4:52:10:9C';
+  const pagina = await abrirPacking('4816', {}, movil);
+  await leer(pagina, etiqueta(4816, 2));
+  const hojas = () => pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
+  await expect.poll(async () => (await hojas()).length).toBe(1);
+  const [hoja] = await hojas();
+  expect(await leerEtiqueta(hoja && 'zpl' in hoja ? hoja.zpl : '')).toEqual([
+    expect.stringMatching(/\(21\)00048162$/),
+  ]);
+  await pagina.selectOption('#scan_modo', '02');
+  await leer(pagina, etiqueta(4816, 3));
+  await expect.poll(() => cajas(4816, 'IMPRESIONES > 0').map(({ NUMERO }) => NUMERO)).toEqual([2, 3]);
+  expect(await hojas()).toHaveLength(1);
+});
+
+test('the box query finds a box by its own label alone, and prints only when asked', async () => {
+  const pagina = await linea.abrir('monitor_linea?_Search_Cajas');
+  await leer(pagina, etiqueta(20571, 300));
+  await expect.poll(() => pagina.locator('#moni_titulo').innerText()).toBe('Consulta de Caja # 300');
+  expect(await pagina.locator('#moni_grabar, #moni_printer_masiv, #scan_modo').count()).toBe(0);
+  expect(impresas()).toEqual([]);
+  await pagina.tap('#moni_prov_btn');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('realizado correctamente');
+  expect(impresas()).toEqual(['300']);
+  await leer(pagina, '7501234567893');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('AI Invalido!');
+});
+
+test('a run of 500 boxes tells the truth of each, and prints none twice', async () => {
+  const pagina = await abrirPacking('4813');
+  const servicio = 'PrinterZebra/printerZebra_Masiv.php';
+  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
+  await pagina.tap('#moni_printer_masiv');
+  // The first batch is refused; the second one is printed, but its answer is lost.
+  linea.relevo.averias.push(
+    { en: servicio, respuesta: [{ resp: 'Sin papel', caja: 2 }], veces: 1 },
+    { en: servicio, falla: 'a medias', veces: 1 },
+  );
+  await pagina.getByText('Imprimiendo').waitFor();
+  const estado = pagina.locator('#modalFlotPrinterMasiv [role=status]');
+  await expect.poll(() => estado.innerText(), { timeout: 40_000 }).toBe('Terminado: 399 de 500');
+  const nota = (texto: string) => pagina.locator('#table_status_printer tr', { hasText: texto }).count();
+  expect([await nota('en uso'), await nota('No se imprimió'), await nota('Sin respuesta')]).toEqual([
+    1, 50, 50,
+  ]);
+  expect(new Set(impresas()).size).toBe(449);
+  expect(impresas()).toHaveLength(449);
+  expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 101')).toHaveLength(399);
+
+  await pagina.check('#box_1');
+  await pagina.getByRole('button', { name: 'Imprimir 1 marcadas' }).tap();
+  await expect.poll(() => estado.innerText()).toBe('Terminado: 1 de 1');
+  expect(impresas().slice(449)).toEqual(['1']);
+}, 90_000);

@@ -1,0 +1,28 @@
+/** Captions and marks of the box labels, as data of their graphic fields. Made by scripts/rotulos.ts. */
+export const rotulos = {
+  /** Box # */
+  caja: '01024,01024,00008,:Z64:eNpjYBgowP//fwM*mo*9GSvNz34cRR37//9g89j/QWjGPxZ47WWEaGNg//8A6o4PKDQfQwGY5oHSMD66Oph*mHnogIdBAFV/I1T/c1T9DFD9MHP4Ye46DFXP8AFqngF1I0ACRkPt*wMLjx8QcXuogySg8bLjAYr7mKHhziAPU/cQauADhlEwVAAATntGFA==:9DE5',
+  /** Client */
+  cliente:
+    '00768,00768,00008,:Z64:eNpjYBgFdAb/f4Ap9v//wTT///8NYJqBHUzzMTCj0DBx/gfyYJr9gT3EnAcSWI2Hm4dG4wL8/z83YKNxAfb/D6D6PoBpPpkCrDT/fIg8*3yIesb5DTjs/4CVZmBIgNIFONQ9wOHCAvTwRaH5oPIQAABctzll:7994',
+  /** Item # */
+  producto:
+    '00768,00768,00008,:Z64:eNpjYBhsgP///wZ8NAIUoNDs///D9KPQfFB5Prh6VMD8/wBU/wOovg8Q9TIFWGn**R9QaPb5EH3M8xsI*OsDVpqB8QFURQJWf2Hqg6l/gFU9A8MHHPoOUDeiJCAUhwU03P7Awu8fRMIeEl8cFo/xyjNIvIfSDwYgtQEABw5GSw==:F904',
+  /** Box Number */
+  numeroCaja:
+    '01024,01024,00008,:Z64:eNpjYKA34P//vwEbzcfejJXm74fIs///D9bP/O8fxKAP2M1n/38Aag9EAX8jhOZjKECh4fL/H0DMheqDAQ4oDVd/*AOKPkaIs*D6*J*j2sfDYECTcAJaDFXwA0LXQ93xh4A*nPag*osf7m8IYMOlDhpumOY9wKqegSEBSheg0LjNJVYdiekMZzr4gDUdwAAjVJwdzX98MgUoNL8M1Lz5EJp9PiF3ooUTO1Q9I0zfBxrmRgBsBnp/:1BDA',
+  /** Net Weight */
+  peso: '01280,01280,00008,:Z64:eNrdk7ENwjAQRW25SIPiBZAySlZhhExAPAEreJV0dLBCOlpLNBQoB8r9A9lxghBKwzUvTr6du39npf4tLJHLUSnQ3HlZBWYbv7ahdcvn5EPjc0E98ggRy20zcgPK2nroPO8zvpv5QxPxmU*W5Uv3c6DeSgpzXKf4wYbZAb514r*CXHxO/Mfa0AC9g*/Yf5Nz*MGI7yJUNaiz/TDUZftQJr5P/WcW6IP27sOcXd0SJ7FnHDkvfea83uS*6QN4Ai/QE*oQ1uDX90D3UOySuQrZubXUJyfH*4qZOVxhHleIB1XMkc8=:EB46',
+  /** Transport */
+  transporte:
+    '01024,01024,00008,:Z64:eNrNkrENAjEMRR0hkSZKFmAQCsQsjJCS8qgoGYFVbpRjg1BSGYR/DjkkkIICN086fTv/*0z0*1oMPQzMVfb2lxU4VUlmgiIzqT6DafYySt9VdOEmOr*OT7qV0DuhfXsPfTx*3E7LZ*4n2oFR*W3rdZmDBLJH*DlBf0aeLfJskGcfVd6cP**jHM/yfou0hH8H/x4s/dvsn*t7Mvhusc/XfpOa2/uO4aHxP6Yv9zMWd5QKRsXHHVfpZ90/1R0iYXiK:23E9',
+  /** Sell By */
+  venta:
+    '01024,01024,00008,:Z64:eNrt0UEKwjAQBdCUWcwu2boo5AoerSfQQA*SqwhdeI2IBzDLLkpGzDdgJa0oghtn86DNzG*mSv2sQpvhIPAk7qYp0jmreYCmh5bwXixMkCeb59C4WY0lOSBPgsKcmNVtV9X4OJM9*si71Rwj93ss*O2*T*tVnua*quHL7Bwn/EeadhjcPSdtAec9Nm4Pj9h/I0lBrFfJWL6vPIiP/bWAf71dV21IWgo=:DD34',
+  /** Pack Date */
+  empaque:
+    '01024,01024,00008,:Z64:eNrFkzEOwjAMRVNl8FLFF*ghGJk4U0c2cpNepVIPwBXgBkFMLASp/o6UNBFMJctb/P1tf8WYfz*O0ddoyH7hFUS9jej4rvrQfRa/x034CivdcVzZD0LnRswVCkIHu9ajVJfrnRkz8hIy0iK6bvE/3Sfd6YRCPZv6P9Hfq/9hl9ycsVWy0nNWT1Fy6yJyu4Sqn23kx2fsp/n1QtrkqLnMjY2gwzzcoOa3mQ99y/zTXAV5ChlpEp2Z9vx9H0Ryc6I=:7C0C',
+  marca:
+    '00768,00768,00012,:Z64:eNptzrEVBREUhGGOQKgEpSiN0rYUJQgFjnnHWnPtWxN92T9KKaV0Upy5zrZZ7IrY17NDE8cuBo7WAE8YgGEL5JMdwBMeYDgA7eQIdMkyrIfT12b4YpZhN1y*9sOVWYbjcP8a4Ak9nZh9wrvtdGb2Cfvp*u8w3Zh9woCEN*vlxOwdtsv5bbdcmL3DYbm9HZe7ZAHJAmm3EV9WnJ247PbiGsQtivtubPsBleaGiA==:F6DD',
+  pie: '00512,00512,00008,:Z64:eNpVzbENBCEQBEHQGZiEQCiExoVGKISAiYG4l2a0zG87Zfb3*Ro5ZqXbLHSZmU4z0WE*tJuRvmag4YrxkRhvifGSGE*J8ZAYdxm5vQZuZcNWVmxlwVZmbGXCVj7YysjtNXAr2/HW7S3Lm6c3De/TvfH98we5UgcI:E65B',
+};

@@ -1,0 +1,152 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Calculator, Minus, PackagePlus, Pencil, Printer } from 'lucide';
+import { esEtiquetas } from '../products/lista.ts';
+import type { Producto } from '../products/productos.datos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { numeroTecleado } from '../shell/dialogs/modnumerico.reglas.ts';
+import { modnumerico } from '../shell/dialogs/modnumerico.ts';
+import { porId } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { sumar } from '../shell/numeros.ts';
+import { campo } from '../shell/record/formulario.ts';
+import { vacia } from '../shell/vistas.ts';
+import type { Abierto } from './estado.ts';
+
+interface Caja {
+  box: number;
+  /** Name of what is in it. */
+  producto: string;
+  /** As it was typed. */
+  peso: string;
+}
+
+/** What has been packed since the page was opened, whatever became of the documents meanwhile. */
+const empaque = {
+  list_cajas: [] as Caja[],
+  /** The next box. Its number is missing until the user has typed the first one. */
+  caja: undefined as number | undefined,
+  peso: '',
+  producto: undefined as { id: string; nombre: string } | undefined,
+};
+
+/** In the edition for labels a picked product is only packed, and is no line of the document. */
+export function empacar({ id, nombre }: Producto): boolean {
+  if (esEtiquetas()) empaque.producto = { id, nombre };
+  return esEtiquetas();
+}
+
+/** What goes into the next box: one of the document's products, the last one until the user says otherwise. */
+function productoActual({ estado: { lineas } }: Abierto): typeof empaque.producto {
+  const { producto } = empaque;
+  return esEtiquetas() ? producto : (lineas.find(({ id }) => id === producto?.id) ?? lineas.at(-1));
+}
+
+/** Asks for the number of the box, or for its weight. */
+function cantidades(una: Abierto, inicio: string | number, rotulo: 'Caja' | 'Peso'): void {
+  const tomar = () => {
+    const escrito = porId('modnumericototal')?.textContent ?? '';
+    const numero = numeroTecleado(escrito);
+    if (numero === undefined) return void alerta('El valor ingresado no puede estar vacio', 'Ok', 'error');
+    if (rotulo === 'Peso') empaque.peso = escrito;
+    else empaque.caja = Math.trunc(numero);
+    modnumerico.fn.ocultar();
+    una.poner({});
+  };
+  modnumerico.fn.iniciar(inicio, 0, tomar, rotulo, 'cont_fisico', productoActual(una)?.nombre);
+}
+
+function add_item_box(una: Abierto): void {
+  const { caja, peso, list_cajas } = empaque;
+  if (caja === undefined) return void alerta('No ha ingresado una Caja', 'Ok', 'error');
+  poner(una, [...list_cajas, { box: caja, producto: productoActual(una)?.nombre ?? '', peso }]);
+}
+
+function eliminar(una: Abierto, posicion: number): void {
+  poner(
+    una,
+    empaque.list_cajas.filter((_, n) => n !== posicion),
+  );
+}
+
+/** The next box has the number that the list ends with, and a weight of its own. */
+function poner(una: Abierto, list_cajas: Caja[]): void {
+  cerrarOpciones();
+  Object.assign(empaque, { list_cajas, caja: list_cajas.length, peso: '' });
+  una.poner({});
+}
+
+const tecleado = (id: string, nombre: string, valor: string | number, teclear: () => void) => html`
+  <label class="campo">
+    <span class="nombre">${nombre}</span>
+    <button id=${id} type="button" class="elegir" @click=${teclear}><span>${valor}</span>${icono(Calculator)}</button>
+  </label>
+`;
+
+/** The boxes of the form's document, and what goes into the next one. */
+export function vistaEmpaque(
+  una: Abierto,
+  elegirProducto: () => void,
+  verCliente: () => void,
+): TemplateResult {
+  const { list_cajas, caja: siguiente = '', peso } = empaque;
+  const producto = productoActual(una);
+  return html`
+    <div class="formulario">
+      ${
+        esEtiquetas() || !producto
+          ? campo({
+              id: 'pk_producto',
+              forma: 'traido',
+              etiqueta: 'Producto',
+              valor: producto?.nombre ?? '',
+              marcador: 'Elegir producto',
+              abrir: elegirProducto,
+            })
+          : campo({
+              id: 'pk_producto',
+              forma: 'lista',
+              etiqueta: 'Producto',
+              valor: producto?.id ?? '',
+              opciones: una.estado.lineas.map(({ id, nombre }) => [id, nombre]),
+              escribir(elegido) {
+                empaque.producto = una.estado.lineas.find(({ id }) => id === elegido);
+                una.poner({});
+              },
+            })
+      }
+      <div class="pareja">
+        ${tecleado('pk_caja', 'Caja', siguiente, () => cantidades(una, siguiente, 'Caja'))}
+        ${tecleado('pk_peso', 'Peso', peso, () => cantidades(una, peso, 'Peso'))}
+      </div>
+      <button type="button" @click=${() => add_item_box(una)}>${icono(PackagePlus)}Agregar caja</button>
+    </div>
+    <div id="list_cajas" class="cajas">
+      <p class="caja-empacada"><span>Caja</span><span>Producto</span><span>Peso</span></p>
+      ${list_cajas.length ? list_cajas.map((caja, n) => fila(caja, () => eliminar(una, n), verCliente)) : vacia('Sin registros')}
+    </div>
+    <p class="caja-empacada">
+      <b>${list_cajas.length}</b><b>Total: ${list_cajas.length}</b>
+      <b>${sumar(...list_cajas.map(({ peso: suyo }) => Number(suyo)))}</b>
+    </p>
+  `;
+}
+
+const fila = ({ box, producto, peso }: Caja, quitar: () => void, verCliente: () => void) => html`
+  <div
+    class="caja-empacada"
+    role="button"
+    tabindex="0"
+    aria-expanded="false"
+    @click=${({ currentTarget }: Event) =>
+      alternarOpciones(currentTarget as HTMLElement, [
+        { nombre: 'Quitar', icono: Minus, alTocar: quitar },
+        { nombre: 'Ver cliente', icono: Pencil, alTocar: verCliente },
+        { nombre: 'Ver cliente', icono: Printer, alTocar: verCliente },
+      ])}
+    @keydown=${teclaComoToque}
+  >
+    <span>${box}</span><span>${producto}</span><span>${peso}</span>
+  </div>
+`;

@@ -1,0 +1,100 @@
+import { posicionActual } from '../platform/posicion.ts';
+import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import type { Abierto, Formulario, Lista } from './estado.ts';
+import {
+  descuentoMaximo,
+  leerBodegas,
+  leerMonedas,
+  leerTransportes,
+  leerVendedor,
+} from './formulario.datos.ts';
+import type { Codigo } from './pedidos.tipos.ts';
+
+/** Why the form can't stay open. */
+export class Negativa extends Error {
+  constructor(
+    motivo: string,
+    readonly boton?: string,
+  ) {
+    super(motivo);
+  }
+}
+
+async function tomarPosicion(una: Abierto): Promise<void> {
+  if (sesion.leer('geo_ped') !== 'true') return;
+  const geo_inicio = await posicionActual(3000);
+  if (!geo_inicio)
+    throw new Negativa('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
+  una.poner({ geo_inicio });
+}
+
+async function cargarVendedor(una: Abierto): Promise<void> {
+  const leido = await leerVendedor();
+  if (leido && !leido.vendedor)
+    throw new Negativa(
+      'Sus permisos de vendedor no corresponden a esta empresa y/o sucursal, consulte con su administrador de sistema.',
+    );
+  if (leido?.vendedor) ofrecer(una, 'vendedor', [leido.vendedor]);
+}
+
+/** Fills a list and chooses one of its entries, the first unless told otherwise. */
+function ofrecer(una: Abierto, lista: Lista, codigos: Codigo[], elegido = codigos[0]): void {
+  una.poner({ listas: { ...una.estado.listas, [lista]: codigos }, [lista]: elegido?.id ?? '' });
+}
+
+async function cargarLista(
+  una: Abierto,
+  lista: Lista,
+  codigos: Promise<Codigo[] | undefined>,
+): Promise<void> {
+  ofrecer(una, lista, (await codigos) ?? []);
+}
+
+const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
+
+async function cargarTransportes(una: Abierto): Promise<void> {
+  const transportes = await leerTransportes();
+  if (!transportes) return;
+  const [unico, otro] = transportes;
+  ofrecer(una, 'transporte', [sinTransporte, ...transportes], otro ? sinTransporte : unico);
+}
+
+export function formularioVacio(): Formulario {
+  const ahora = new Date();
+  return {
+    cliente: undefined,
+    vendedor: '',
+    moneda: '',
+    bodega: '',
+    transporte: '',
+    contacto: '',
+    fecha_pedido: tiempo.fecha(ahora),
+    fecha_entrega: '',
+    observaciones: '',
+    descuento: '0',
+    lineas: [],
+    listas: { vendedor: [], moneda: [], bodega: [], transporte: [] },
+    descuentoMaximo: 0,
+    faltas: [],
+    promociones: false,
+    hora: tiempo.horas(ahora),
+    enviado: '',
+    buscado: '',
+    adjuntos: [],
+    valoracion: undefined,
+    geo_inicio: undefined,
+    id: undefined,
+  };
+}
+
+/** Fills the head with what the session and the server know; throws a `Negativa` when the form has to close. */
+export const cargarEncabezado = (una: Abierto): Promise<unknown> =>
+  Promise.all([
+    tomarPosicion(una),
+    descuentoMaximo().then((maximo) => una.poner({ descuentoMaximo: maximo })),
+    cargarVendedor(una),
+    cargarLista(una, 'moneda', leerMonedas()),
+    cargarTransportes(una),
+    cargarLista(una, 'bodega', leerBodegas()),
+  ]);

@@ -1,0 +1,79 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { agregar, elegirCliente, listo, texto, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+
+const cargado = async (pagina: Page) => {
+  await pagina.locator('#pn_bodega option').first().waitFor({ state: 'attached' });
+  await listo(pagina);
+};
+
+async function teclear(pagina: Page, campo: string, teclas: string): Promise<void> {
+  await pagina.tap(campo);
+  for (const tecla of [...teclas, 'OK']) await tocar(pagina, tecla);
+}
+
+const cajas = (pagina: Page) => pagina.locator('.caja-empacada[role=button]').allInnerTexts();
+
+test('boxes are packed beside an order, which leaves only when its head and lines are there', async () => {
+  const pagina = await app.abrir('pakyng', { usuario: 'demo', ancho: 360, alto: 640 });
+  await cargado(pagina);
+  await pagina.tap('#tab2');
+  await tocar(pagina, 'Agregar caja');
+  await pagina.getByText('No ha ingresado una Caja').waitFor();
+  await tocar(pagina, 'Ok');
+  await teclear(pagina, '#pk_caja', '');
+  await pagina.getByText('El valor ingresado no puede estar vacio').waitFor();
+  await tocar(pagina, 'Ok');
+  for (const tecla of ['7', '.', '9', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '#pk_peso', '12.5');
+  await tocar(pagina, 'Agregar caja');
+  await tocar(pagina, 'Enviar pedido');
+  expect(await pagina.locator('.campo.falta:visible b').count()).toBe(3);
+
+  await elegirCliente(pagina, 'C0002');
+  await pagina.fill('#pn_contacto', 'Rosa');
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab2');
+  await tocar(pagina, 'Enviar pedido');
+  await pagina.getByText('Agrega productos a tu pedido').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab1');
+  await agregar(pagina, 'ABA0005');
+  await pagina.tap('#tab2');
+  await teclear(pagina, '#pk_peso', '10');
+  await tocar(pagina, 'Agregar caja');
+  expect(await cajas(pagina)).toEqual(['7\n12.5', '1\nLenteja Don Mateo 500 g\n10']);
+  expect(await pagina.locator('.caja-empacada').last().innerText()).toMatch(/2\s+Total: 2\s+22.5/);
+  expect([await texto(pagina, 'pk_caja'), await texto(pagina, 'pk_peso')]).toEqual(['2', '']);
+  await pagina.locator('.caja-empacada[role=button]').first().tap();
+  await tocar(pagina, 'Quitar');
+
+  await tocar(pagina, 'Enviar pedido');
+  await pagina.getByText('¿Esta seguro de realizar el pedido?').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.getByText(/Pedido # \d+/).waitFor();
+  await pagina.tap('#tit_new');
+  await listo(pagina);
+  await pagina.tap('#tab2');
+  expect((await cajas(pagina)).length, 'boxes outlive their document').toBe(1);
+});
+
+test('for labels a product is packed without an order', async () => {
+  const pagina = await app.abrir('pakyng?vista=_COTIZACION', { usuario: 'demo' });
+  await pagina.evaluate(() => localStorage.setItem('app', 'labels'));
+  await pagina.reload();
+  await cargado(pagina);
+  await pagina.tap('#tab1');
+  await pagina.tap('#pk_producto');
+  await pagina.fill('#modinv_b_var', 'ABA0005');
+  await pagina.press('#modinv_b_var', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').tap();
+  await tocar(pagina, 'Agregar');
+  await teclear(pagina, '#pk_caja', '0');
+  await tocar(pagina, 'Agregar caja');
+  expect(await cajas(pagina)).toEqual([expect.stringContaining('Lenteja')]);
+});

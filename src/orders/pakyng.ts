@@ -1,0 +1,92 @@
+import './pedidos.css';
+import './pakyng.css';
+import { html } from 'lit-html';
+import { FilePlus2, Send } from 'lucide';
+import { dispositivoListo } from '../platform/dispositivo.ts';
+import { esEtiquetas } from '../products/lista.ts';
+import { modinv } from '../products/modinv.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { icono } from '../shell/iconos.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { elegirPestana } from '../shell/record/detalle.ts';
+import { modulos_reg_navegacion } from '../shell/registros.ts';
+import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { empacar, vistaEmpaque } from './empaque.ts';
+import type { Abierto } from './estado.ts';
+import { completo, formulario } from './formulario.ts';
+import { idsFormulario } from './formulario.vistas.ts';
+import { agregar_item } from './lineas.ts';
+import { modo } from './modo.ts';
+import { pedido_nuevo } from './pedido_nuevo.ts';
+
+const { vars, fn, aux } = pedido_nuevo;
+
+/** Whether the head is complete. Where it isn't, it comes into sight with what is missing. */
+function cabezaLista(una: Abierto): boolean {
+  if (completo(una)) return true;
+  aux.tabs(0);
+  return completo(una);
+}
+
+/** Sends the document as the order screen does. The boxes stay here. */
+async function confirmar(una: Abierto): Promise<void> {
+  if (!cabezaLista(una)) return;
+  if (una.estado.lineas.length) await fn.confirmar();
+  else await alerta('Agrega productos a tu pedido');
+}
+
+vars.titulo_entrega = 'Fecha';
+vars.alTomar = empacar;
+vars.paginas = (una, [documento, productos]) => [
+  ...(documento ? [documento] : []),
+  ...(productos && !esEtiquetas() ? [productos] : []),
+  [
+    'Cajas',
+    html`${vistaEmpaque(una, () => aux.buscar_item(''), aux.cliente_detalle)}
+      <div class="barra-enviar">
+        <button id="pn_confirmar" class="enviar" @click=${() => confirmar(una)}>
+          ${icono(Send)}Enviar ${modo.documento.toLowerCase()}
+        </button>
+      </div>`,
+  ],
+];
+
+const { cliente_seleccion } = aux;
+
+Object.assign(aux, {
+  /** Whoever packs goes from page to page as the boxes come. What is missing is asked for when the document leaves. */
+  tabs(pagina: number): boolean {
+    // Products were priced for the head as it was.
+    if (pagina === 0 && !formulario.actual()?.estado.lineas.length) modinv.aux.vaciar();
+    elegirPestana(idsFormulario, pagina);
+    return true;
+  },
+
+  /** A product of the document is priced for its head; one that is only packed needs none. */
+  buscar_item(texto = formulario.actual()?.estado.buscado ?? ''): void {
+    const una = formulario.actual();
+    if (!una || !(esEtiquetas() || cabezaLista(una))) return;
+    aux.tabs(1);
+    una.poner({ buscado: '' });
+    agregar_item(una, texto.trim());
+  },
+
+  /** The document keeps its currency, whoever it is for. */
+  cliente_seleccion(): void {
+    const una = formulario.actual();
+    const moneda = una?.estado.moneda ?? '';
+    cliente_seleccion();
+    una?.poner({ moneda });
+  },
+});
+
+const menu = vistaMenu(modo.titulo, [
+  ['', [{ texto: modo.nuevo, id: 'tit_new', dibujo: FilePlus2, principal: true, alTocar: fn.nuevo }]],
+]);
+
+pantalla(menu, async () => {
+  await dispositivoListo;
+  modulos_reg_navegacion(modo.codigoUso);
+  fn.init();
+  fn.nuevo();
+});
