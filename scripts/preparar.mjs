@@ -14,7 +14,7 @@ function correr(orden, argumentos) {
 
 if (!existsSync(instalado) || statSync('package-lock.json').mtimeMs > statSync(instalado).mtimeMs) {
   console.log('Installing the packages of package-lock.json ...');
-  if (!correr('npm', ['ci'])) process.exit(1);
+  if (!correr('npm', ['ci', '--loglevel=error'])) process.exit(1);
 }
 
 if (process.argv.includes('--navegador') && !buscarNavegador()) {
