@@ -149,6 +149,8 @@ export function graficoPastel(id: string, datos: Pastel): Promise<void> {
       fontSize: 13,
       // Without it the lines of a long name stand on each other.
       lineHeight: 17,
+      // Parts that stand apart take their names along, toward the edge.
+      bleedMargin: 12,
       color: dentro ? '#fff' : '#000',
       formatter: ({ dataIndex, percent = 0 }) => etiqueta(partes[dataIndex] as Parte, Math.round(percent)),
     },
