@@ -39,6 +39,12 @@ export function datos_lotes({ codigo, nombre, recibir }: Linea): void {
   });
 }
 
+/** More of a product has come while its batches are being typed. */
+export function actualizar_lotes({ codigo, recibir }: Linea): void {
+  const una = vista.actual();
+  if (una?.estado.codigo === codigo) una.poner({ cantidad: recibir });
+}
+
 function add_lotes(una: Abierta<Distribucion>): void {
   const { codigo, nombre, interno, externo, neta, ingreso, elaboracion, caducidad, cantidad } = una.estado;
   if (!exigir(una, { neta: Number(neta) > 0 })) return;

@@ -57,7 +57,7 @@ const vista = crearVista<Preparacion>('modprepdetal', (una) =>
   vistaPreparacion(una, {
     atras,
     reintentar: () => cargar(una),
-    ordenar: (orden) => render_productos(una, { orden }),
+    ordenar: (orden) => render_productos(una, { orden, leida: '' }),
     elegirModo: (suma) => {
       sumaAlLeer = suma;
       una.poner({ suma });
@@ -110,6 +110,7 @@ async function cantidades(
   });
   if (nueva === undefined) return;
   una.poner({
+    leida: '',
     lineas: una.estado.lineas?.map((linea) =>
       linea.lugar === lugar ? { ...linea, preparada: Math.trunc(nueva) } : linea,
     ),

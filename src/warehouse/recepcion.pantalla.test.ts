@@ -124,3 +124,33 @@ test('a reception that may exist is never made again without a word', async () =
   await pagina.getByText('Orden de compra', { exact: true }).waitFor();
   expect(recibidas().length).toBe(antes + 1);
 });
+
+test('what has come of a product is split into batches, as far as it goes', async () => {
+  const pagina = await abrir();
+  await elegir(pagina, '5203');
+  await pagina.locator('#pn_almacen').waitFor();
+  await pagina.tap('#modcont1');
+  await pagina.locator('.tarjeta-linea .ficha').first().tap();
+  await tocar(pagina, 'Cantidad');
+  for (const tecla of ['1', '0', 'OK']) await tocar(pagina, tecla);
+  await pagina.locator('.cuentas button', { hasText: 'L' }).first().tap();
+  const agregar = async (cantidad: string) => {
+    await pagina.fill('#recmerca_cant_neta', cantidad);
+    await tocar(pagina, 'Agregar lote');
+  };
+  const total = () => pagina.textContent('#recepPmerc_total');
+  await agregar('6');
+  await agregar('4');
+  expect(await total()).toBe('Total cantidad: 10');
+  await agregar('1');
+  await pagina
+    .getByText('Existe diferencia entre la cantidad inicial (10) y la sumatoria de la distribución (11)')
+    .waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.locator('#lotes_add_productos .ficha').last().tap();
+  await tocar(pagina, 'Eliminar lote');
+  expect(await total()).toBe('Total cantidad: 6');
+  await tocar(pagina, 'Volver');
+  await pagina.locator('.cuentas button', { hasText: 'L' }).first().tap();
+  expect(await total(), 'batches stay while the page is open').toBe('Total cantidad: 6');
+});

@@ -20,7 +20,7 @@ import { explicarFallo, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { datos_lotes } from './lotes.ts';
+import { actualizar_lotes, datos_lotes } from './lotes.ts';
 import {
   type CabeceraRecepcion,
   type Documento,
@@ -215,7 +215,9 @@ function contar(una: Abierto): void {
 function mostrarLeida(una: Abierto): void {
   const [n] = una.estado.leidas;
   if (n === undefined) return;
-  const { codigo, recibir: cantidad, unidad } = lineaDe(una, n);
+  const linea = lineaDe(una, n);
+  const { codigo, recibir: cantidad, unidad } = linea;
+  actualizar_lotes(linea);
   porId('recep_merca_prod')?.children[n]?.scrollIntoView({ block: 'nearest' });
   if (una.estado.pestana === 1 && enFrente('modrecep_detal')) return;
   modmensajes.fn.finmensaje();
