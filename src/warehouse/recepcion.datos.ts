@@ -55,10 +55,11 @@ export const listas = {
 const sinPrisa = { limite: 60_000 };
 
 export async function leerCabecera(documento: Documento): Promise<Cabecera | undefined> {
-  const { esOrden, cabecera, codigo, id, numero } = documento;
+  const { esOrden, cabecera, codigo, id } = documento;
   if (!esOrden) return cabecera;
   const filas = await leerServicio('OC_Get_Lis', { vVenID: codigo, vCon2: id }, cabeceraOrden, sinPrisa);
-  return filas?.find((fila) => fila.numero === numero);
+  // Asked without a number that it knows, the service lists other orders.
+  return filas?.length === 1 ? filas[0] : undefined;
 }
 
 const linea = {
