@@ -60,8 +60,8 @@ function agregar(
   nombre: string,
   teclas: TemplateResult,
   alTeclear?: (tecla: KeyboardEvent) => void,
-) {
-  document.body.append(
+): HTMLElement {
+  return document.body.appendChild(
     elemento(html`
       <dialog class="marco-teclado" aria-label=${nombre} @keydown=${alTeclear}>
         <div id=${ids.fondo} class="teclado-fondo" @click=${() => cerrar(ids)}></div>
@@ -75,6 +75,9 @@ function agregar(
     `),
   );
 }
+
+/** The last grade keypad. A caller may have taken its keys away, but never what holds them. */
+let ultimasNotas: HTMLElement | undefined;
 
 interface Apertura {
   cantidad: string | number | null | undefined;
@@ -223,9 +226,11 @@ export const modnumerico = {
       titulo: string,
       notas: string[],
     ): void {
-      marcoDe(calificaciones)?.remove();
-      agregar(calificaciones, titulo, teclasCalificacion(notas.slice(0, 20)));
+      ultimasNotas?.remove();
+      const ofrecidas = notas.slice(0, 20);
+      ultimasNotas = agregar(calificaciones, titulo, teclasCalificacion(ofrecidas));
       porId(calificaciones.teclado)?.classList.add('calificaciones');
+      ultimasNotas.style.setProperty('--filas', String(2 + Math.ceil(ofrecidas.length / 4)));
       vars.rendercalf = true;
       abrir(calificaciones, { cantidad, num, callback, rotulo: titulo });
     },
