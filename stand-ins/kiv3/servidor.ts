@@ -6,6 +6,7 @@ import { cajas } from './servicios/cajas.ts';
 import { clientes } from './servicios/clientes.ts';
 import { conteos } from './servicios/conteos.ts';
 import { documentos } from './servicios/documentos.ts';
+import { gastos } from './servicios/gastos.ts';
 import { imagenes } from './servicios/imagenes.ts';
 import { mensajes } from './servicios/mensajes.ts';
 import { pedidos } from './servicios/pedidos.ts';
@@ -29,6 +30,7 @@ const areas = [
   clientes,
   conteos,
   documentos,
+  gastos,
   imagenes,
   mensajes,
   pedidos,

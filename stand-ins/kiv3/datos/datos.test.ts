@@ -55,6 +55,19 @@ test.each([
     `SELECT USER_NAME FROM SIST_Usuario_Principal WHERE StartUpDept NOT IN (SELECT DEP_CODE FROM RSRV_Departments)`,
   ],
   [
+    'categories and types of expenses',
+    `SELECT Doc_id_Corp FROM MOVIL_RegistroGastos g LEFT JOIN SIST_Lista_7 t ON t.Grupo_Categoria = 'GASTP'
+       AND t.codigo = Tipo_Gasto AND t.Codigo_Relacionado = Codigo_Categoria AND t.Empresa = g.Empresa
+       WHERE t.codigo IS NULL`,
+  ],
+  [
+    'budgets and reports of expenses, with the totals of the reports',
+    `SELECT g.Codigo_Pres_Informe FROM MOVIL_RegistroGastos g LEFT JOIN Movil_presupuesto_Informe p
+       ON p.Doc_id_Corp = g.Codigo_Pres_Informe AND p.empresa = g.Empresa AND p.CODIGO_USUARIO = g.CODIGO_USUARIO
+       WHERE g.Codigo_Pres_Informe <> '' GROUP BY 1
+       HAVING p.empresa IS NULL OR (Tipo_Pres_Inf = 'INF' AND abs(sum(Valor) - Valor_Presupuesto) > 0.001)`,
+  ],
+  [
     'products and customers of orders',
     `SELECT contrato_id FROM CLNT_Pedidos_Principal LEFT JOIN SRV_Pedidos_Lineas ON CONTRATO_NUM = contrato_id
        LEFT JOIN CLNT_Ficha_Principal ON CODIGO_CLIENTE_EMPRESA = CLIENT_ID_CORP

@@ -6,6 +6,7 @@ import { llenarCompras } from './compras.ts';
 import { llenarConteos } from './conteos.ts';
 import { llenarDocumentos } from './documentos.ts';
 import { llenarEmpresas } from './empresas.ts';
+import { llenarGastos } from './gastos.ts';
 import { llenarListas } from './listas.ts';
 import { llenarMensajes } from './mensajes.ts';
 import { llenarPedidos } from './pedidos.ts';
@@ -29,6 +30,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarCompras,
   llenarConteos,
   llenarDocumentos,
+  llenarGastos,
   llenarMensajes,
   llenarPedidos,
   llenarPreparacion,

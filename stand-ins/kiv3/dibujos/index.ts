@@ -1,5 +1,5 @@
 import { aclarar, color, Lienzo } from './lienzo.ts';
-import { fabrica, logo, tienda } from './negocios.ts';
+import { fabrica, logo, recibo, tienda } from './negocios.ts';
 import { type Peinado, retrato } from './personas.ts';
 import { comoPng } from './png.ts';
 import { formas, type NombreForma } from './productos.ts';
@@ -19,6 +19,7 @@ const dibujos = {
   persona: (hoja: Lienzo, peinado: string, n: string) => retrato(hoja, peinado as Peinado, Number(n)),
   tienda: (hoja: Lienzo, tinta: string, iniciales: string) => tienda(hoja, color(tinta), iniciales),
   fabrica: (hoja: Lienzo, tinta: string, iniciales: string) => fabrica(hoja, color(tinta), iniciales),
+  recibo: (hoja: Lienzo, total: string) => recibo(hoja, total),
   logo: (hoja: Lienzo, tinta: string, nombre: string, detalle: string) =>
     logo(hoja, color(tinta), nombre, detalle),
 };

@@ -34,6 +34,21 @@ export function fabrica(lienzo: Lienzo, tinta: Color, iniciales: string): void {
   escribirTexto(lienzo, iniciales, 50, 56, { alto: 18, tinta: blanco, centrado: true });
 }
 
+/** A till receipt, with its total in bars: the pen writes no figures. */
+export function recibo(lienzo: Lienzo, total: string): void {
+  lienzo
+    .rellenar('M0 0L100 0L100 100L0 100Z', color('#8d6f55'), color('#6f5540'))
+    .rellenar('M24 6L76 6L76 94L70 90L63 94L56 90L50 94L44 90L37 94L30 90L24 94Z', blanco, color('#f1efe9'));
+  escribirTexto(lienzo, 'RECIBO', 50, 12, { alto: 7, tinta: color('#333333'), centrado: true });
+  for (let n = 0; n < 6; n++) {
+    const y = 28 + n * 7;
+    lienzo.linea(`M30 ${y}L${46 + ((n * 7) % 12)} ${y}M64 ${y}L70 ${y}`, 1.6, color('#8b8b8b'));
+  }
+  [...total].forEach((cifra, n) => {
+    lienzo.linea(`M${70 - n * 5} 80L${70 - n * 5} ${79 - Number(cifra)}`, 3, color('#333333'));
+  });
+}
+
 /** A company's wide logo: a broad-crowned tree beside its name. */
 export function logo(lienzo: Lienzo, tinta: Color, nombre: string, detalle: string): void {
   lienzo
