@@ -3,6 +3,7 @@ import { leerTabla, modificar } from '../shell/peticiones.ts';
 import type { Contacto } from '../shell/record/contactos.ts';
 import { lista, entero as numeroLibre, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
 
 const columnas = {
   nombre: texto('FIRSTNAME'),
@@ -43,7 +44,7 @@ const nombreCompleto = ({ nombre, apellido }: Contacto) => `${nombre} ${apellido
 
 export function crearContacto(cliente: string, contacto: Contacto): Promise<boolean> {
   const ahora = new Date();
-  const fecha = [ahora.getDate(), ahora.getMonth() + 1, ahora.getFullYear()].join('/');
+  const fecha = tiempo.corta(ahora);
   const hora = [ahora.getHours(), ahora.getMinutes(), ahora.getSeconds()].join(':');
   const { nombre, apellido, departamento, email, telcompa, faxcompa, teldirecto, faxdirecto } = contacto;
   return modificar(

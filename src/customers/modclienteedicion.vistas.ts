@@ -1,14 +1,12 @@
-import './modclienteedicion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { guard } from 'lit-html/directives/guard.js';
-import { Camera, Plus, Save, X } from 'lucide';
+import { Plus, Save } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
-import { direccionFoto } from '../shell/record/imagenes.ts';
+import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { campos, type Ficha, type Seccion, secciones } from './cliente.campos.ts';
 import { type Textos, textoVisible } from './cliente.reglas.ts';
 import type { ContactoCliente } from './contactos.datos.ts';
@@ -63,10 +61,7 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
     pestanas: [
       [
         'Informacion',
-        html`<section>
-            <h2 class="titulo-seccion">Imagen</h2>
-            <div id="ecliimg" class="foto-editable ${uno.nueva ? 'pendiente' : ''}">${foto(uno, a)}</div>
-          </section>
+        html`${fotoEditable('Imagen', uno, a)}
           ${grupos(uno, ['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'], a)}`,
       ],
       ['Direccion', grupos(uno, ['Contacto', 'Direcciones', 'Memo', 'Varios'], a)],
@@ -127,18 +122,3 @@ const grupo = (uno: Edicion, titulo: Seccion, a: Acciones) => {
 
 const grupos = (uno: Edicion, titulos: Seccion[], a: Acciones) =>
   html`<div class="secciones">${titulos.map((titulo) => grupo(uno, titulo, a))}</div>`;
-
-const foto = ({ imagen, nueva }: Edicion, { cambiarImagen, cancelarImagen }: Acciones) => html`
-  ${
-    nueva || imagen
-      ? html`<img id="eimgcliente" alt="" src=${guard([nueva, imagen], () => direccionFoto(nueva || imagen))} />`
-      : nothing
-  }
-  <div id="menuimagenes">
-    ${
-      nueva
-        ? html`<button class="cancelar" @click=${cancelarImagen}>${icono(X)}Cancelar</button>`
-        : html`<button @click=${cambiarImagen}>${icono(Camera)}${imagen ? 'Cambiar imagen' : 'Agregar imagen'}</button>`
-    }
-  </div>
-`;

@@ -1,6 +1,7 @@
 import { comoDireccion } from '../platform/camara.ts';
 import { codificar } from '../platform/red.ts';
 import { textoTamano } from '../shell/numeros.ts';
+import { tiempo } from '../shell/tiempo.ts';
 
 /** Browsers refuse an address that is little longer; the rest is for the session, the name and the comment. */
 const largoMaximo = 2_000_000;
@@ -28,10 +29,6 @@ export function nombreGuardado(referencia: string, original: string): string {
   return referencia.toLowerCase().endsWith(extension.toLowerCase()) ? referencia : referencia + extension;
 }
 
-/** 5/3/2024 */
-export const fechaCorta = (cuando: Date): string =>
-  [cuando.getDate(), cuando.getMonth() + 1, cuando.getFullYear()].join('/');
-
 /** 5/3/2024  9:7 */
 export const fechaHora = (cuando: Date): string =>
-  `${fechaCorta(cuando)}  ${cuando.getHours()}:${cuando.getMinutes()}`;
+  `${tiempo.corta(cuando)}  ${cuando.getHours()}:${cuando.getMinutes()}`;

@@ -8,10 +8,11 @@ import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { textoTamano } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
+import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import type { Repositorio } from './captura.datos.ts';
-import { fechaCorta, fechaHora, nombreGuardado } from './captura.reglas.ts';
+import { fechaHora, nombreGuardado } from './captura.reglas.ts';
 
 export const repositorios: [Repositorio, string][] = [
   ['USUARIOS', 'Mis archivos digitales'],
@@ -47,7 +48,7 @@ export const empezada = ({ adjunto, comentario }: Captura): boolean => Boolean(a
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
   const { titulo, abierta, usuario, adjunto, referencia, privado, visible, comentario } = una.estado;
   const nombre = adjunto ? nombreGuardado(referencia, adjunto.nombre) : referencia;
-  const fechas = adjunto && (adjunto.modificado ? fechaHora(adjunto.modificado) : fechaCorta(abierta));
+  const fechas = adjunto && (adjunto.modificado ? fechaHora(adjunto.modificado) : tiempo.corta(abierta));
   return html`
     <section id="scan_documentos" class="vista" hidden>
       ${cabecera(titulo, {
@@ -96,7 +97,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             'Datos del Archivo',
             html`${dato('Usuario', usuario && `${usuario.nombre} ${usuario.apellido}`)}
             ${dato('Departamento', usuario?.departamento)} ${dato('Nombre Original', adjunto?.nombre)}
-            ${dato('Fecha Registro', fechaCorta(abierta))}`,
+            ${dato('Fecha Registro', tiempo.corta(abierta))}`,
           )}
           ${seccion(
             'Información Adicional',

@@ -1,4 +1,4 @@
-import { Sentencia, sentencia } from './sentencia.ts';
+import { decimal, Sentencia, sentencia } from './sentencia.ts';
 import { porTandas } from './tandas.ts';
 
 /** How the server types the variable that it reads a column into. */
@@ -139,15 +139,37 @@ export function seleccion(columnas: Columnas, resto: Sentencia): Sentencia {
   return sentencia`SELECT ${pedidas} ${resto} INTO ${variables}`;
 }
 
+/** Amounts and flags stand without quotes. */
+function escrito({ variable }: Columna, valor: string | Sentencia): string | Sentencia {
+  if (valor instanceof Sentencia) return valor;
+  if (variable === 'b') return new Sentencia(String(valor === 'true'));
+  return (variable === 'r' && decimal(valor)) || valor;
+}
+
 /** New values for some of the columns, in their order, as `UPDATE ... SET` takes them. */
-export function asignacion<C extends Columnas>(columnas: C, valores: { [N in keyof C]?: string }): Sentencia {
-  const partes = Object.entries(columnas).flatMap(([nombre, { columna, variable }]) => {
+export function asignacion<C extends Columnas>(
+  columnas: C,
+  valores: { [N in keyof C]?: string | undefined },
+): Sentencia {
+  const partes = Object.entries(columnas).flatMap(([nombre, una]) => {
     const valor = valores[nombre];
-    if (valor === undefined) return [];
-    const escrito = variable === 'b' ? new Sentencia(String(valor === 'true')) : valor;
-    return sentencia`${new Sentencia(columna)}=${escrito}`.sql;
+    return valor === undefined ? [] : sentencia`${new Sentencia(una.columna)}=${escrito(una, valor)}`.sql;
   });
   return new Sentencia(partes.join(','));
+}
+
+/** A new row with values for some of the columns, in their order, as `INSERT INTO` takes it after the table. */
+export function insercion<C extends Columnas>(
+  columnas: C,
+  valores: { [N in keyof C]?: string | Sentencia },
+): Sentencia {
+  const llenas = Object.entries(columnas).flatMap(([nombre, una]) => {
+    const valor = valores[nombre];
+    return valor === undefined ? [] : [[una.columna, sentencia`${escrito(una, valor)}`.sql] as const];
+  });
+  return new Sentencia(
+    `(${llenas.map(([columna]) => columna).join(', ')}) VALUES (${llenas.map(([, valor]) => valor).join(', ')});`,
+  );
 }
 
 /** The same columns as the answer to a statement names them: `c1`, `c2` ... in their order. */

@@ -23,6 +23,11 @@ export function entero(valor: string | number): Sentencia | undefined {
   return /^-?\d+$/.test(String(valor)) ? new Sentencia(String(valor)) : undefined;
 }
 
+/** An amount for such a place, with "." before its decimals; nothing when the whole text isn't one. */
+export function decimal(valor: string | number): Sentencia | undefined {
+  return /^-?(\d+(\.\d*)?|\.\d+)$/.test(String(valor)) ? new Sentencia(String(valor)) : undefined;
+}
+
 /** Several values for an `IN (...)`. */
 export const lista = (valores: string[]): Sentencia => new Sentencia(valores.map(literal).join(','));
 

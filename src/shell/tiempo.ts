@@ -26,6 +26,9 @@ export const tiempo = {
   fecha: (cuando: Date): string =>
     `${dos(cuando.getDate())}/${dos(cuando.getMonth() + 1)}/${cuando.getFullYear()}`,
 
+  /** 5/3/2024 */
+  corta: (cuando: Date): string => [cuando.getDate(), cuando.getMonth() + 1, cuando.getFullYear()].join('/'),
+
   /** HH:MM, and with mode 2 the seconds as well. */
   horas(cuando: Date, modo?: number): string {
     const partes = [cuando.getHours(), cuando.getMinutes(), ...(modo === 2 ? [cuando.getSeconds()] : [])];

@@ -60,8 +60,10 @@ export interface OpcionesListado<F> {
   titulo: string;
   /** What the search box asks for. */
   marcador: string;
-  /** Several are offered to the user. The first one shows until he chooses; for a choice that this list lacks, the last. */
+  /** Several are offered to the user. The first one shows until he chooses. */
   aspectos: Aspecto<F>[];
+  /** Number of the look that stands in for a remembered one that this list lacks; without it, the last. */
+  aspectoSupletorio?: number;
   /** Remembers the chosen look; without it the choice holds while the page is open. */
   claveAspecto?: ClaveSesion;
   /** Sorts the rows. Without it they keep the server's order, and can't be filed under letters. */
@@ -157,9 +159,10 @@ export class Listado<F extends object> {
   }
 
   get #aspecto(): Aspecto<F> {
-    const { claveAspecto, aspectos } = this.#opciones;
-    const numero = claveAspecto ? Number(sesion.leer(claveAspecto)) : this.#numero;
-    return aspectos.find((uno) => uno.numero === numero) ?? (aspectos.at(-1) as Aspecto<F>);
+    const { claveAspecto, aspectos, aspectoSupletorio } = this.#opciones;
+    const elegido = claveAspecto ? Number(sesion.leer(claveAspecto)) : this.#numero;
+    const deNumero = (numero?: number) => aspectos.find((uno) => uno.numero === numero);
+    return deNumero(elegido) ?? deNumero(aspectoSupletorio) ?? (aspectos.at(-1) as Aspecto<F>);
   }
 
   /** Changes the look, by its number, and draws the rows that are there. */

@@ -1,0 +1,58 @@
+import { type Fila, texto } from '../shell/filas.ts';
+import { leerTabla } from '../shell/peticiones.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+
+const columnas = {
+  grupo: texto('Grupo_Categoria'),
+  codigo: texto('codigo'),
+  nombre: texto('Descripcion'),
+  icono: texto('info_url_cancelacion'),
+  categoria: texto('Codigo_Relacionado'),
+  empresa: texto('Empresa'),
+};
+
+export type Concepto = Fila<typeof columnas>;
+
+/** The expense categories with their types. Those of this company stand first: others may use the same codes. */
+export type Catalogo = readonly Concepto[];
+
+async function leer(callada: boolean): Promise<Catalogo | undefined> {
+  const empresa = sesion.leer('id_emp_kiv');
+  const filas = await leerTabla(
+    columnas,
+    sentencia`FROM SIST_Lista_7 WHERE Grupo_Categoria IN ('GASCT', 'GASTP')`,
+    { callada },
+  );
+  const propia = (una: Concepto) => una.empresa === empresa;
+  return filas && [...filas.filter(propia), ...filas.filter((una) => !propia(una))];
+}
+
+let leido: Promise<Catalogo | undefined> | undefined;
+
+/** Reads the catalogue once for the page. `callada`: it only names what is there, and codes can stand for themselves. */
+export async function leerCatalogo(callada = true): Promise<Catalogo | undefined> {
+  leido ??= leer(callada);
+  const catalogo = await leido;
+  if (!catalogo?.length) leido = undefined;
+  return catalogo;
+}
+
+export const categoriaDe = (catalogo: Catalogo, codigo: string): Concepto | undefined =>
+  catalogo.find((una) => una.grupo === 'GASCT' && una.codigo === codigo);
+
+export const tipoDe = (catalogo: Catalogo, categoria: string, codigo: string): Concepto | undefined =>
+  catalogo.find((uno) => uno.grupo === 'GASTP' && uno.categoria === categoria && uno.codigo === codigo);
+
+/** The categories that this company offers. */
+export const opcionesCategoria = (catalogo: Catalogo): Opcion[] =>
+  catalogo
+    .filter(({ grupo, empresa }) => grupo === 'GASCT' && empresa === sesion.leer('id_emp_kiv'))
+    .map(({ codigo, nombre }) => [codigo, nombre]);
+
+/** The types of a category, each code once. */
+export const opcionesTipo = (catalogo: Catalogo, categoria: string): Opcion[] =>
+  catalogo
+    .filter((uno) => uno.grupo === 'GASTP' && uno === tipoDe(catalogo, categoria, uno.codigo))
+    .map(({ codigo, nombre }) => [codigo, nombre]);

@@ -1,0 +1,78 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Save } from 'lucide';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { icono } from '../shell/iconos.ts';
+import { vistaDetalle } from '../shell/record/detalle.ts';
+import type { ConFaltas } from '../shell/record/formulario.ts';
+import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+
+/** An open editor of a stored record. */
+export interface Edicion extends ConFaltas {
+  /** The key of every write. */
+  codigo: string;
+  titulo: string;
+  pestana: number;
+  /** Something was sent, whatever came of it: what the view below shows may be old. */
+  enviado: boolean;
+}
+
+interface DescripcionEditor<E extends Edicion> {
+  pestanas(una: Abierta<E>): [titulo: string, pagina: TemplateResult][];
+  controles?(una: Abierta<E>): unknown;
+  /** Whether what was typed can be stored; if not, the form shows what is wrong. */
+  valida?(una: Abierta<E>): boolean;
+  /** What a save has to do; nothing when there is nothing to store. */
+  pasos(una: Abierta<E>): Paso[];
+  /** What is said where a save has nothing to do; without it the editor just closes. */
+  nadaQueHacer?: string;
+}
+
+/** The list that the record was opened from. */
+interface Lista {
+  fn: { buscar(): void; detalles(codigo: string): void };
+}
+
+/** The editor of a record, over its detail. It closes when the server has all of what was changed. */
+export function crearEditor<E extends Edicion>(
+  lista: () => Lista,
+  { pestanas, controles, valida, pasos, nadaQueHacer }: DescripcionEditor<E>,
+) {
+  const vista = crearVista<E>('modclienteedicion', (una) =>
+    vistaDetalle({
+      id: 'modclienteedicion',
+      idTitulo: 'eclientelabel',
+      titulo: una.estado.titulo,
+      volver: () => atras(una),
+      controles: html`
+        <button id="iconpestanaedi" class="simple" aria-label="Guardar" ?hidden=${una.estado.pestana === 2} @click=${() => actualizar(una)}>
+          ${icono(Save)}
+        </button>
+        ${controles?.(una)}
+      `,
+      ids: { contenido: 'modcliedicionpestanas', pagina: 'modcliedicionpesta', boton: 'modcliediciontab' },
+      pestana: una.estado.pestana,
+      alElegir: (pestana) => una.poner({ pestana } as Partial<E>),
+      pestanas: pestanas(una),
+    }),
+  );
+
+  async function actualizar(una: Abierta<E>): Promise<void> {
+    if (valida && !valida(una)) return;
+    const porHacer = pasos(una);
+    if (!porHacer.length && nadaQueHacer) return alerta(nadaQueHacer);
+    if (porHacer.length) una.poner({ enviado: true } as Partial<E>);
+    if (!(await guardarEnOrden(una, ...porHacer))) return;
+    vista.cerrar();
+    lista().fn.buscar();
+    lista().fn.detalles(una.estado.codigo);
+  }
+
+  /** Leaves the editor; what wasn't stored is dropped. */
+  function atras(una: Abierta<E>): void {
+    vista.cerrar();
+    if (una.estado.enviado) lista().fn.detalles(una.estado.codigo);
+  }
+
+  return { abrir: vista.abrir, actual: vista.actual };
+}

@@ -1,0 +1,68 @@
+import { asignacion, bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { leerTabla, modificar } from '../shell/peticiones.ts';
+import type { LugarFoto } from '../shell/record/fotos.datos.ts';
+import { referenciaDe } from '../shell/referencia.ts';
+import { contiene, lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { propios, suyo } from './registro.datos.ts';
+
+/** What a user writes of an expense. */
+const escritas = {
+  categoria: texto('Codigo_Categoria'),
+  tipo: texto('Tipo_Gasto'),
+  valor: real('Valor'),
+  forma: texto('Forma_Pago'),
+  comentario: texto('Comentario'),
+  localizacion: texto('Localizacion'),
+  /** The report or budget that holds it; empty while it is free. */
+  enlace: texto('Codigo_Pres_Informe'),
+  fecha: fecha('Fecha_Registro'),
+};
+
+const columnas = { codigo: texto('Doc_id_Corp'), ...escritas, liquidado: bandera('Estatus_Liquidacion') };
+
+export type Gasto = Fila<typeof columnas>;
+
+export const tablaGastos = {
+  nombre: 'MOVIL_RegistroGastos',
+  prefijo: 'GST',
+  columnas: escritas,
+} as const;
+
+const leerGastos = (condicion: Sentencia): Promise<Gasto[] | undefined> =>
+  leerTabla(columnas, sentencia`FROM MOVIL_RegistroGastos WHERE ${propios()} ${condicion}`);
+
+export const todosLosGastos = (): Promise<Gasto[] | undefined> => leerGastos(sentencia``);
+
+export const buscarGastos = (codigo: string): Promise<Gasto[] | undefined> =>
+  leerGastos(sentencia`AND Doc_id_Corp LIKE ${contiene(codigo)}`);
+
+/** The expense of a code, in a list of one; an empty one when the user has none. */
+export const leerGasto = (codigo: string): Promise<Gasto[] | undefined> =>
+  leerGastos(sentencia`AND Doc_id_Corp = ${codigo}`);
+
+/** The expenses that a report or budget can still take. */
+export const gastosLibres = (): Promise<Gasto[] | undefined> =>
+  leerGastos(sentencia`AND Estatus_Liquidacion = false AND Codigo_Pres_Informe = ''`);
+
+/** The expenses of a report or budget. */
+export const gastosDe = (registro: string): Promise<Gasto[] | undefined> =>
+  leerGastos(sentencia`AND Codigo_Pres_Informe = ${registro}`);
+
+export type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
+
+export const cambiarGasto = (codigo: string, cambios: CambiosGasto): Promise<boolean> =>
+  modificar(
+    sentencia`UPDATE MOVIL_RegistroGastos SET ${asignacion(escritas, cambios)} WHERE ${suyo(codigo)}`,
+  );
+
+/** Moves expenses from one record to another, all at once; the empty text is none. Those of other records stay there. */
+export const enlazar = (gastos: string[], de: string, a: string): Promise<boolean> =>
+  modificar(sentencia`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ${a}
+    WHERE ${propios()} AND Doc_id_Corp IN (${lista(gastos)}) AND Codigo_Pres_Informe IN (${lista([de, a])})`);
+
+/** Where the receipt of an expense stands on the server. */
+export const lugarRecibo = (codigo: string): LugarFoto => ({
+  referencia: referenciaDe(codigo),
+  categoria: 'G',
+  posicion: 1,
+});

@@ -1,0 +1,25 @@
+import { redondear } from '../shell/numeros.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
+
+/** Money as these screens write it: $ 2000.00. What can't be read is a dash. */
+export const importe = (valor: number): string =>
+  Number.isFinite(valor) ? `$ ${(Number(redondear(valor, 2)) + 0).toFixed(2)}` : '—';
+
+/** A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. */
+export const leerImporte = (texto: string): number =>
+  /^(\d+\.?\d*|\.\d+)$/.test(texto.trim()) ? Number(texto) : Number.NaN;
+
+/** Said beside an amount that can't be taken. */
+export const motivoImporte = 'Solo números, con punto: 1500.50';
+
+export const formasPago: readonly Opcion[] = [
+  ['CK', 'Cheque'],
+  ['EF', 'Efectivo'],
+  ['TC', 'Tarjeta de Crédito'],
+  ['TD', 'Tarjeta de Débito'],
+  ['TR', 'Transferencia'],
+  ['OT', 'Otros'],
+];
+
+export const nombreForma = (codigo: string): string =>
+  formasPago.find(([otro]) => otro === codigo)?.[1] ?? codigo;

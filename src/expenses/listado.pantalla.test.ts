@@ -1,0 +1,109 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).first().waitFor();
+async function fotografiar(pagina: Page): Promise<void> {
+  await tocar(pagina, 'Agregar imagen');
+  await tocar(pagina, 'Capturar imagen');
+  await pagina.evaluate(() =>
+    window.aparato.fotografiar(document.createElement('canvas').toDataURL().replace(/^.*,/, '')),
+  );
+  await pagina.locator('.pendiente img').waitFor();
+}
+
+const guardado = (codigo: string) =>
+  app.kiv3.filas(
+    `SELECT Valor, Codigo_Categoria, Tipo_Gasto, Comentario FROM MOVIL_RegistroGastos WHERE Doc_id_Corp = ?`,
+    [codigo],
+  )[0];
+
+test('the list tells where each expense belongs to, in every look that is remembered', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Valor = 87.5, Codigo_Categoria = 'XX', Codigo_Pres_Informe = 'INF000001'
+     WHERE Doc_id_Corp = 'GST000012'`,
+  );
+  const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
+  // The look of another list, which this one doesn't have.
+  await pagina.evaluate(() => localStorage.setItem('modcli_render', '2'));
+  await pagina.reload();
+  await pagina.fill('#modcli_bus', '12');
+  await pagina.keyboard.press('Enter');
+  await dice(pagina, 'Las búsquedas deben ser de más de 2 caracteres');
+  await pagina.fill('#modcli_bus', '0012');
+  await pagina.keyboard.press('Enter');
+  const valores = () => pagina.locator('#modcli_clientes dd').allInnerTexts();
+  await expect
+    .poll(valores)
+    .toEqual(['GST000012', '', '$ 87.50', expect.stringMatching(/^\d\d\//), 'INF000001']);
+  await dice(pagina, 'Cod. Informe');
+  await tocar(pagina, 'Listar todos');
+  await expect.poll(() => pagina.locator('#modcli_clientes dt', { hasText: 'Estatus' }).count()).toBe(10);
+  expect(await pagina.evaluate(() => localStorage.getItem('modcli_render'))).toBe('2');
+});
+
+test('the editor writes what was changed, and stays open until all of it is stored', async () => {
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Comentario = 'Antes' WHERE Doc_id_Corp = 'GST000003'`);
+  const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
+  await tocar(pagina, 'Listar todos');
+  await pagina.getByText('GST000003').tap();
+  await dice(pagina, /\(Alimentación - /);
+  await tocar(pagina, 'Editar');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Nada que actualizar');
+  await tocar(pagina, 'Ok');
+
+  const editor = pagina.locator('#modclienteedicion');
+  await editor.getByLabel('Valor').fill('12,50');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Solo números, con punto');
+  await editor.getByLabel('Valor').fill('12.5');
+  await editor.getByLabel('Categoria').selectOption('Hospedaje');
+  await fotografiar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await fotografiar(pagina);
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'El servidor no guardó la foto');
+  await tocar(pagina, 'Ok');
+  expect(guardado('GST000003')).toEqual({
+    Valor: 12.5,
+    Codigo_Categoria: 'HOS',
+    Tipo_Gasto: 'HOS1',
+    Comentario: 'Antes',
+  });
+  await editor.locator('.pendiente img').waitFor();
+
+  // Changed by another device meanwhile: only the picture is still to be sent.
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 13 WHERE Doc_id_Corp = 'GST000003'`);
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, '(Hospedaje - Hotel)');
+  await dice(pagina, '$ 13.00');
+  await pagina.locator('#cliimg img').waitFor();
+  await pagina.getByRole('tab', { name: 'Anexos' }).tap();
+  await tocar(pagina, 'Ver imagen');
+  await pagina.locator('#ver_imagen img').waitFor();
+});
+
+test('nothing of one expense gets into the next, and what didn’t come can be asked for again', async () => {
+  const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
+  await tocar(pagina, 'Listar todos');
+  app.kiv3.averias.push({ en: /FROM MOVIL_RegistroGastos.*GST000001/, falla: 'error 500', veces: 1 });
+  await pagina.getByText('GST000001').tap();
+  await tocar(pagina, 'Ok');
+  await pagina.getByRole('button', { name: 'Editar' }).waitFor({ state: 'hidden' });
+  await tocar(pagina, 'Reintentar');
+  await pagina.locator('#clicod', { hasText: 'GST000001' }).waitFor();
+  await pagina.locator('#cliimg img').waitFor();
+  await pagina.locator('#modclidetal').getByRole('button', { name: 'Volver' }).tap();
+  // The second one has no receipt.
+  await pagina.getByText('GST000006').tap();
+  await pagina.locator('#clicod', { hasText: 'GST000006' }).waitFor();
+  expect(await pagina.locator('#cliimg img').count()).toBe(0);
+});

@@ -1,0 +1,200 @@
+import { html } from 'lit-html';
+import { modcache } from '../shell/list/modcache.ts';
+import { seccion } from '../shell/record/detalle.ts';
+import { editable } from '../shell/record/editable.ts';
+import { exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { fotoEditable } from '../shell/record/fotoeditable.ts';
+import { subirFoto } from '../shell/record/fotos.datos.ts';
+import type { Paso } from '../shell/record/pasos.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { dato } from '../shell/vistas.ts';
+import {
+  type Catalogo,
+  categoriaDe,
+  leerCatalogo,
+  opcionesCategoria,
+  opcionesTipo,
+  tipoDe,
+} from './catalogo.ts';
+import { nombreCompleto, type Registro } from './detalle.ts';
+import { crearEditor, type Edicion } from './edicion.ts';
+import { type DatosGasto, tituloGasto } from './gasto.ts';
+import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
+import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
+import { modlistgast } from './modlistgast.ts';
+import { elegirRecibo } from './recibo.ts';
+import { anexos } from './registros.vistas.ts';
+
+const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
+type Valores = Record<(typeof campos)[number], string>;
+
+interface EdicionGasto extends Edicion, Valores {
+  /** What the server has; each step that is stored moves it on. */
+  guardado: Valores;
+  gasto: Gasto;
+  usuario: string;
+  departamento: string;
+  catalogo: Catalogo;
+  imagen: string;
+  nueva: string;
+  anexos: Registro<DatosGasto>['anexos'];
+}
+
+type Editor = Abierta<EdicionGasto>;
+
+const valoresDe = ({ valor, forma, categoria, tipo, comentario }: Gasto): Valores => ({
+  valor: Number.isNaN(valor) ? '' : String(valor),
+  forma,
+  categoria,
+  tipo,
+  comentario,
+});
+
+/** What the expense has stays on offer where the company's list lacks it. */
+const conPropia = (opciones: Opcion[], codigo: string, nombre = codigo): Opcion[] =>
+  !codigo || opciones.some(([otro]) => otro === codigo) ? opciones : [...opciones, [codigo, nombre]];
+
+const cambios = ({ guardado, ...estado }: EdicionGasto): Partial<Valores> =>
+  Object.fromEntries(campos.flatMap((uno) => (estado[uno] === guardado[uno] ? [] : [[uno, estado[uno]]])));
+
+const guardarValores =
+  (una: Editor): Paso =>
+  async () => {
+    const nuevos = cambios(una.estado);
+    const hecho = await cambiarGasto(una.estado.codigo, nuevos);
+    if (hecho) una.poner({ guardado: { ...una.estado.guardado, ...nuevos } });
+    return hecho;
+  };
+
+const guardarFoto =
+  (una: Editor): Paso =>
+  async () => {
+    const { codigo, nueva, imagen } = una.estado;
+    const hecho = await subirFoto(lugarRecibo(codigo), 5000, nueva, imagen !== '');
+    if (hecho) {
+      una.poner({ imagen: nueva, nueva: '' });
+      modcache.olvidar(codigo, 'G');
+    }
+    return hecho;
+  };
+
+/** Another category has other types, of which the first one is as good a start as any. */
+function elegirCategoria(una: Editor, categoria: string): void {
+  const { catalogo, guardado } = una.estado;
+  const [[primero = ''] = []] = opcionesTipo(catalogo, categoria);
+  ligado(una, 'categoria').escribir(categoria);
+  ligado(una, 'tipo').escribir(categoria === guardado.categoria ? guardado.tipo : primero);
+}
+
+function informacion(una: Editor) {
+  const { codigo, gasto, guardado, usuario, departamento, catalogo, categoria } = una.estado;
+  const campo = (nombre: (typeof campos)[number]) => ({ ...ligado(una, nombre), guardado: guardado[nombre] });
+  const categorias = conPropia(
+    opcionesCategoria(catalogo),
+    guardado.categoria,
+    categoriaDe(catalogo, guardado.categoria)?.nombre,
+  );
+  const tipos = opcionesTipo(catalogo, categoria);
+  const propio = tipoDe(catalogo, guardado.categoria, guardado.tipo)?.nombre;
+  return html`
+    ${fotoEditable('Imagen', una.estado, {
+      async cambiarImagen() {
+        const nueva = await elegirRecibo();
+        if (nueva) una.poner({ nueva });
+      },
+      cancelarImagen: () => una.poner({ nueva: '' }),
+    })}
+    <section class="seccion">
+      <h2 class="titulo-seccion">Información de Gasto</h2>
+      <dl class="datos-registro">
+        ${dato('Codigo', codigo)} ${dato('Nombre', usuario)} ${dato('Departamento', departamento)}
+        ${dato('Fecha Registro', gasto.fecha)}
+      </dl>
+      <div class="datos-registro">
+        ${editable({
+          ...campo('categoria'),
+          forma: 'lista',
+          etiqueta: 'Categoria',
+          opciones: categorias,
+          escribir: (elegida) => elegirCategoria(una, elegida),
+        })}
+        ${editable({
+          ...campo('tipo'),
+          forma: 'lista',
+          etiqueta: 'Tipo Gasto',
+          opciones: categoria === guardado.categoria ? conPropia(tipos, guardado.tipo, propio) : tipos,
+        })}
+        ${editable({ ...campo('valor'), forma: 'numero', etiqueta: 'Valor', motivo: motivoImporte })}
+        ${editable({
+          ...campo('forma'),
+          forma: 'lista',
+          etiqueta: 'Forma de Pago',
+          opciones: conPropia([...formasPago], guardado.forma),
+        })}
+      </div>
+      <dl class="datos-registro">
+        ${dato('Moneda', 'Pendiente')} ${dato('Localización', gasto.localizacion)}
+      </dl>
+    </section>
+    <section class="seccion">
+      <h2 class="titulo-seccion">Comentario</h2>
+      <div class="datos-registro">
+        ${editable({ ...campo('comentario'), forma: 'parrafo', etiqueta: 'Comentario', bajoTitulo: true })}
+      </div>
+    </section>
+  `;
+}
+
+const editor = crearEditor<EdicionGasto>(() => modlistgast, {
+  nadaQueHacer: 'Nada que actualizar',
+  pestanas: (una) => [
+    ['Informacion', html`<div class="secciones">${informacion(una)}</div>`],
+    ['Multidimencion', html`<section class="seccion">${seccion('Memo', '')}</section>`],
+    [
+      'Anexos',
+      html`${anexos(
+        una.estado.anexos,
+        true,
+        () => {},
+        () => [una.estado.codigo, una.estado.guardado.valor],
+      )}`,
+    ],
+  ],
+  valida: (una) => {
+    const { valor, categoria, guardado } = una.estado;
+    return exigir(una, {
+      categoria: categoria || !guardado.categoria,
+      valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)),
+    });
+  },
+  pasos: (una) => [
+    ...(Object.keys(cambios(una.estado)).length ? [guardarValores(una)] : []),
+    ...(una.estado.nueva ? [guardarFoto(una)] : []),
+  ],
+});
+
+/** Changes an expense from its open detail. */
+export const modgastosedicion = {
+  iniciar({ estado: { codigo, datos, anexos, foto } }: Abierta<Registro<DatosGasto>>): void {
+    const { gasto, usuario, catalogo } = datos;
+    if (!gasto) return;
+    const una = editor.abrir({
+      ...valoresDe(gasto),
+      guardado: valoresDe(gasto),
+      codigo,
+      titulo: tituloGasto(datos),
+      gasto,
+      usuario: nombreCompleto(usuario),
+      departamento: usuario?.departamento ?? '',
+      catalogo: catalogo ?? [],
+      imagen: '',
+      nueva: '',
+      anexos,
+      pestana: 0,
+      enviado: false,
+    });
+    if (!catalogo) leerCatalogo(false).then((leido) => leido && una.poner({ catalogo: leido }));
+    // A picture that was stored since is newer.
+    foto.then((imagen) => una.estado.imagen || una.poner({ imagen }));
+  },
+};

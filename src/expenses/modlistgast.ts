@@ -1,0 +1,42 @@
+import { enListado, enMiniaturas } from '../shell/list/listado.ts';
+import { type Catalogo, leerCatalogo } from './catalogo.ts';
+import { descripcionGasto } from './gasto.ts';
+import { buscarGastos, type Gasto, todosLosGastos } from './gastos.datos.ts';
+import { importe } from './gastos.reglas.ts';
+import { crearRegistros } from './registros.ts';
+import { categoriaVisible, renglonesGasto, tarjeta, tarjetaConFoto } from './registros.vistas.ts';
+
+let catalogo: Catalogo | undefined;
+
+/** Reads expenses together with the names that they are shown under. */
+async function conNombres(gastos: Promise<Gasto[] | undefined>): Promise<Gasto[] | undefined> {
+  [catalogo] = await Promise.all([leerCatalogo(), gastos]);
+  return gastos;
+}
+
+/** The user's expenses in this company. */
+export const modlistgast = crearRegistros({
+  titulo: 'Listado de Gastos',
+  marcador: 'Buscar gastos...',
+  aspectos: [
+    enListado<Gasto>((gasto) => tarjeta(renglonesGasto(gasto, catalogo))),
+    enMiniaturas<Gasto>((gasto) =>
+      tarjetaConFoto(
+        gasto.codigo,
+        categoriaVisible(catalogo, gasto.categoria),
+        gasto.codigo,
+        importe(gasto.valor),
+      ),
+    ),
+  ],
+  listar: () => conNombres(todosLosGastos()),
+  buscar: (texto) => conNombres(buscarGastos(texto)),
+  detalle: {
+    ...descripcionGasto('modclidetal'),
+    editable: ({ gasto }) => Boolean(gasto),
+    async editar(uno) {
+      const { modgastosedicion } = await import('./modgastosedicion.ts');
+      if (uno.visible()) modgastosedicion.iniciar(uno);
+    },
+  },
+});

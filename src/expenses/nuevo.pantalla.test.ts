@@ -1,0 +1,112 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).waitFor();
+
+async function abrir(): Promise<Page> {
+  const pagina = await app.abrir('news_gastos', { usuario: 'demo' });
+  await pagina.getByLabel('Tipo Gasto').getByText('Taxi').waitFor({ state: 'attached' });
+  return pagina;
+}
+
+async function fotografiar(pagina: Page): Promise<string> {
+  const foto = await pagina.evaluate(() => {
+    const hoja = document.createElement('canvas');
+    hoja.getContext('2d')?.fillRect(10, 10, 50, 50);
+    return hoja.toDataURL('image/jpeg').replace(/^.*,/, '');
+  });
+  await tocar(pagina, 'Fotografiar el recibo');
+  await tocar(pagina, 'Capturar imagen');
+  await pagina.evaluate((foto) => window.aparato.fotografiar(foto), foto);
+  await pagina.locator('.foto-editable.pendiente img').waitFor();
+  return foto;
+}
+
+const guardados = (comentario: string) =>
+  app.kiv3.filas(
+    `SELECT Codigo_Categoria, Tipo_Gasto, Valor, Forma_Pago, Localizacion, Codigo_Pres_Informe, Fotografia
+     FROM MOVIL_RegistroGastos LEFT JOIN SIST_Imagenes ON Referencia = Doc_id_Corp || '-' || Empresa
+     WHERE Comentario = ?`,
+    [comentario],
+  );
+
+test('an expense is stored once with its receipt, under the budget that was chosen', async () => {
+  const pagina = await abrir();
+  await pagina.getByLabel('Valor').fill('1,500.00');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Solo números, con punto');
+  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'Secuencial')).toEqual([]);
+
+  await pagina.getByLabel('Valor').fill('1500.5');
+  await pagina.getByLabel('Categoria').selectOption('Alimentación');
+  await pagina.getByLabel('Tipo Gasto').selectOption('Cena');
+  await pagina.getByLabel('Comentario').fill("Cena en D'Angelo");
+  await pagina.getByLabel('Tipo Ruta').selectOption('Seleccionar Presupuesto');
+  await pagina.locator('.ficha', { hasText: 'PRE000002' }).tap();
+  const foto = await fotografiar(pagina);
+  await pagina.getByRole('button', { name: 'Guardar' }).evaluate((boton: HTMLElement) => {
+    boton.click();
+    boton.click();
+  });
+  await dice(pagina, /Se guardó el gasto GST\d+/);
+  await dice(pagina, '¿Dese ingresar mas Gastos?');
+  expect(guardados("Cena en D'Angelo")).toEqual([
+    {
+      Codigo_Categoria: 'ALI',
+      Tipo_Gasto: 'ALI3',
+      Valor: 1500.5,
+      Forma_Pago: 'EF',
+      Localizacion: '',
+      Codigo_Pres_Informe: 'PRE000002',
+      Fotografia: foto,
+    },
+  ]);
+
+  // The next one takes over what was written, but neither the receipt nor a budget that was cleared.
+  await tocar(pagina, 'OK');
+  await pagina.getByLabel('Tipo Ruta').selectOption('Ninguno');
+  await pagina.getByLabel('Comentario').fill('Propina');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, '¿Desea ingresar mas Gastos?');
+  expect(guardados('Propina')).toMatchObject([{ Codigo_Pres_Informe: '', Fotografia: null }]);
+  await tocar(pagina, 'Cancelar');
+  await pagina.waitForURL(/inicio/);
+});
+
+test('whatever fails on the way, another attempt completes the same expense', async () => {
+  const pagina = await abrir();
+  await pagina.getByLabel('Valor').fill('80');
+  await pagina.getByLabel('Comentario').fill('Taxi al aeropuerto');
+  await fotografiar(pagina);
+
+  app.kiv3.averias.push({ en: 'Secuencial', respuesta: [], veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'El servidor no dio un número');
+  await tocar(pagina, 'Ok');
+
+  // The server stores the expense, and its answer is lost.
+  app.kiv3.averias.push({ en: /INSERT INTO MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Verifica tu conexión');
+  await tocar(pagina, 'Ok');
+
+  await pagina.getByLabel('Valor').fill('85');
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'El servidor no guardó la foto');
+  await tocar(pagina, 'Ok');
+  await dice(pagina, /El gasto GST\d+ no está completo/);
+
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, '¿Dese ingresar mas Gastos?');
+  expect(guardados('Taxi al aeropuerto')).toMatchObject([
+    { Valor: 85, Fotografia: expect.stringMatching(/^\/9j/) },
+  ]);
+});

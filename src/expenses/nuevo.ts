@@ -1,0 +1,149 @@
+import { html } from 'lit-html';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { texto } from '../shell/filas.ts';
+import { porId } from '../shell/fragmento.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { irA } from '../shell/pagina.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { leerTabla } from '../shell/peticiones.ts';
+import { exigir, type Opcion } from '../shell/record/formulario.ts';
+import { subirFoto } from '../shell/record/fotos.datos.ts';
+import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
+import { leerUsuario } from './detalle.ts';
+import { elegirPresupuesto } from './elegirpresupuesto.ts';
+import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
+import { leerImporte } from './gastos.reglas.ts';
+import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
+import { elegirRecibo } from './recibo.ts';
+import { registrar, sinRegistrar } from './registro.datos.ts';
+
+const formulario = crearVista<Captura>('modnewgast', (una) => vistaCaptura(una, modnewgast));
+
+const actual = () => formulario.actual() as Abierta<Captura>;
+
+async function cargarCatalogo(una: Abierta<Captura>): Promise<void> {
+  const catalogo = await una.esperar(leerCatalogo(false));
+  if (!catalogo) return;
+  una.poner({ catalogo });
+  const [[categoria] = ['']] = opcionesCategoria(catalogo);
+  if (!categoria) {
+    await confirmar('Registre categorias y tipo de gastos, en KIV', 'OK', 'Cancelar');
+    return;
+  }
+  modnewgast.elegirCategoria(categoria);
+  const { tipo } = una.estado;
+  una.poner({ inicio: { ...una.estado.inicio, categoria, tipo } });
+}
+
+/** The company's currencies, of which the first is the usual one. */
+async function cargarMonedas(una: Abierta<Captura>): Promise<void> {
+  const filas = await leerTabla(
+    {
+      codigo1: texto('[CURRENCY CODE 1]'),
+      nombre1: texto('[CURRENCY NAME1]'),
+      codigo2: texto('[CURRENCY CODE 2]'),
+      nombre2: texto('[CURRENCY NAME2]'),
+    },
+    sentencia`FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')} LIMIT 1`,
+    { callada: true },
+  );
+  const monedas = (filas ?? []).flatMap(({ codigo1, nombre1, codigo2, nombre2 }): Opcion[] => [
+    [codigo1, nombre1],
+    [codigo2, nombre2],
+  ]);
+  una.poner({ monedas: monedas.filter(([codigo]) => codigo), moneda: monedas[0]?.[0] ?? '' });
+}
+
+const subirRecibo =
+  (una: Abierta<Captura>): Paso =>
+  async () => {
+    const { foto, codigo } = una.estado;
+    return !foto || subirFoto(lugarRecibo(codigo), 5000, foto);
+  };
+
+/** Records an expense with its receipt. */
+export const modnewgast = {
+  async iniciar(): Promise<void> {
+    const una = formulario.abrir({
+      ...sinRegistrar,
+      categoria: '',
+      tipo: '',
+      enlace: '',
+      forma: 'EF',
+      fecha: tiempo.corta(new Date()),
+      moneda: '',
+      monedas: [],
+      valor: '',
+      localizacion: '',
+      comentario: '',
+      foto: '',
+      inicio: { forma: 'EF' },
+    });
+    cargarCatalogo(una);
+    cargarMonedas(una);
+    una.poner({ usuario: await leerUsuario() });
+  },
+
+  /** Each category has types of its own. */
+  elegirCategoria(categoria: string): void {
+    const una = actual();
+    const [[tipo] = ['']] = opcionesTipo(una.estado.catalogo ?? [], categoria);
+    una.poner({ categoria, tipo, faltas: [] });
+    if (!tipo) confirmar('Registre Tipo de gastos en KIV', 'OK', 'Cancelar');
+  },
+
+  /** 0 lets the user choose a budget for the expense, 1 is none. */
+  filtrar_rut_pres(opcion: string): void {
+    const una = actual();
+    // The field shows what holds until another budget is chosen.
+    una.poner({ enlace: opcion === '1' ? '' : una.estado.enlace });
+    if (opcion === '0') elegirPresupuesto((enlace) => una.poner({ enlace }));
+  },
+
+  async cambiarimagen(): Promise<void> {
+    const una = actual();
+    const foto = await elegirRecibo();
+    if (foto) una.poner({ foto });
+  },
+
+  cancelarcambioimagen(): void {
+    actual().poner({ foto: '' });
+  },
+
+  async actualizar(): Promise<void> {
+    const una = actual();
+    if (!una.estado.catalogo) return cargarCatalogo(una);
+    const { categoria, tipo, valor, comentario, foto } = una.estado;
+    const numero = leerImporte(valor);
+    if (!exigir(una, { categoria, tipo, valor: !Number.isNaN(numero), comentario })) return;
+    const valores = () => {
+      const { forma, localizacion, enlace, fecha } = una.estado;
+      return { categoria, tipo, valor: String(numero), forma, comentario, localizacion, enlace, fecha };
+    };
+    if (!(await guardarEnOrden(una, registrar(una, tablaGastos, valores), subirRecibo(una)))) return;
+    const { codigo } = una.estado;
+    una.poner({ ...sinRegistrar, foto: '' });
+    const pregunta = foto ? '¿Dese ingresar mas Gastos?' : '¿Desea ingresar mas Gastos?';
+    if (!(await confirmar(`Se guardó el gasto ${codigo}.\n${pregunta}`, 'OK', 'Cancelar')))
+      return irA('inicio');
+    // What differs from one expense to the next most surely.
+    porId<HTMLInputElement>('valor')?.select();
+  },
+};
+
+pantalla(html``, () => {
+  monit_navegacion('');
+  alSalir(async () => {
+    const { enviado, codigo } = actual().estado;
+    return (
+      !enviado || confirmar(`El gasto ${codigo} no está completo. ¿Quieres salir de todos modos?`, 'Salir')
+    );
+  });
+  modnewgast.iniciar();
+});

@@ -1,0 +1,87 @@
+import { type Aspecto, type Fuente, Listado } from '../shell/list/listado.ts';
+import { verVista } from '../shell/pila.ts';
+import { sesion } from '../shell/sesion.ts';
+import { crearDetalle, type DescripcionDetalle } from './detalle.ts';
+
+interface Descripcion<F, D> {
+  titulo: string;
+  marcador: string;
+  aspectos: Aspecto<F>[];
+  /** Sorts the records, and files them under letters. Without it they keep the server's order. */
+  nombre?(fila: F): string;
+  listar: Fuente<F>;
+  buscar(texto: string): ReturnType<Fuente<F>>;
+  detalle: Omit<DescripcionDetalle<D>, 'id' | 'idFoto'>;
+}
+
+/**
+ * The list of a user's expenses, reports or budgets, with the detail of each. A page has one of them, and says what its
+ * records are made of.
+ */
+export function crearRegistros<F extends { codigo: string }, D extends object>(
+  descripcion: Descripcion<F, D>,
+) {
+  const detalle = crearDetalle<D>({ ...descripcion.detalle, id: 'modclidetal', idFoto: 'cliimg' });
+  const vars = { edicion: 0 };
+
+  const listado = new Listado<F>({
+    ...descripcion,
+    ids: {
+      vista: 'modclibusq',
+      buscador: 'modcli_bus',
+      cuenta: 'modcli_num',
+      lista: 'modcli_clientes',
+      indices: 'modcli_indices',
+      todos: 'modcli_icon_todos',
+    },
+    claveAspecto: 'modcli_render',
+    aspectoSupletorio: 1,
+    alTocar: ({ datos }) => modulo.fn.detalles(datos.codigo),
+  });
+
+  const modulo = {
+    vars,
+    vista: listado.vista,
+
+    fn: {
+      /** Opens the list. `edicion` 0 shows the records without a way to change them. */
+      iniciar({ edicion = 1 } = {}): void {
+        vars.edicion = edicion;
+        if (!sesion.tiene('modcli_render')) modulo.aux.radio(3);
+        verVista('modclibusq');
+      },
+
+      async buscar(): Promise<void> {
+        await listado.buscar();
+      },
+
+      async listado(): Promise<void> {
+        await listado.listar();
+      },
+
+      render(): void {
+        listado.dibujar();
+      },
+
+      detalles(codigo: string): void {
+        detalle.abrir(codigo, vars.edicion !== 0);
+      },
+    },
+
+    aux: {
+      /** Changes the look: 1 list, 2 index, 3 pictures. */
+      radio(aspecto: number): void {
+        listado.cambiarAspecto(aspecto);
+      },
+
+      tabs: detalle.elegir,
+
+      /** Leaves the detail for the list. */
+      atras2: detalle.cerrar,
+
+      /** Leaves the picture for the detail. */
+      atras3: detalle.cerrarFoto,
+    },
+  };
+  return modulo;
+}

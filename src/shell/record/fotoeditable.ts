@@ -1,0 +1,42 @@
+import './fotoeditable.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
+import { Camera, X } from 'lucide';
+import { icono } from '../iconos.ts';
+import { direccionFoto } from './imagenes.ts';
+
+interface Foto {
+  /** The stored picture and a new one that can still be dropped, in base64; empty without one. */
+  imagen: string;
+  nueva: string;
+}
+
+interface Acciones {
+  cambiarImagen(): void;
+  cancelarImagen(): void;
+}
+
+/** The picture of a record in its form, with what can be done to it below. */
+export const fotoEditable = (
+  titulo: string,
+  { imagen, nueva }: Foto,
+  { cambiarImagen, cancelarImagen }: Acciones,
+): TemplateResult => html`
+  <section>
+    <h2 class="titulo-seccion">${titulo}</h2>
+    <div id="ecliimg" class="foto-editable ${nueva ? 'pendiente' : ''}">
+      ${
+        nueva || imagen
+          ? html`<img id="eimgcliente" alt="" src=${guard([nueva, imagen], () => direccionFoto(nueva || imagen))} />`
+          : nothing
+      }
+      <div id="menuimagenes">
+        ${
+          nueva
+            ? html`<button type="button" class="cancelar" @click=${cancelarImagen}>${icono(X)}Cancelar</button>`
+            : html`<button type="button" @click=${cambiarImagen}>${icono(Camera)}${imagen ? 'Cambiar imagen' : 'Agregar imagen'}</button>`
+        }
+      </div>
+    </div>
+  </section>
+`;

@@ -1,0 +1,18 @@
+import type { Abierta } from '../vista.ts';
+
+/**
+ * One thing that a save does on the server; true when the server has it. It may run again after a failure, also of a
+ * later step, so it looks into the state for what is already stored, and keeps there what it stored itself.
+ */
+export type Paso = () => Promise<boolean>;
+
+/**
+ * Saves a form that takes several requests: once however often it's tapped, each step after the one before has
+ * succeeded. The step that fails has told the user why, and the next save goes on from there. True when the server has
+ * everything and the user is still there.
+ */
+export const guardarEnOrden = <E>(una: Abierta<E>, ...pasos: Paso[]): Promise<boolean> =>
+  una.guardar(async () => {
+    for (const paso of pasos) if (!(await paso())) return false;
+    return true;
+  });
