@@ -40,8 +40,6 @@ export const paginas: Record<string, Pagina> = {
   cajas_generales: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
   busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/busqueda_cajas.ts' },
   monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
-  busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
-  monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
   news_gastos: { titulo: 'Nuevo Gasto', seccion: 14, modulo: 'expenses/nuevo.ts' },
   Listado_gastos: { titulo: 'Lista de Gastos', seccion: 15, modulo: 'expenses/listado.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
