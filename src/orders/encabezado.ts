@@ -1,14 +1,9 @@
 import { posicionActual } from '../platform/posicion.ts';
+import { leerMonedas } from '../shell/company/monedas.datos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierto, Formulario, Lista } from './estado.ts';
-import {
-  descuentoMaximo,
-  leerBodegas,
-  leerMonedas,
-  leerTransportes,
-  leerVendedor,
-} from './formulario.datos.ts';
+import { descuentoMaximo, leerBodegas, leerTransportes, leerVendedor } from './formulario.datos.ts';
 import type { Codigo } from './pedidos.tipos.ts';
 
 /** Why the form can't stay open. */

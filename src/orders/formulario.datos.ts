@@ -1,16 +1,12 @@
 import { pedir } from '../platform/red.ts';
+import { type Codigo, entradas } from '../shell/company/monedas.datos.ts';
 import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
 import { entero, filasDe, real, texto } from '../shell/filas.ts';
-import { leerTabla, type OpcionesDatos, servicioKiv, textoFallo } from '../shell/peticiones.ts';
+import { leerTabla, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { entero as enteroSql, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import type { Codigo } from './pedidos.tipos.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
-
-/** The entries of a list. The server writes their names in capitals; without its code none can be chosen. */
-const entradas = (filas?: Codigo[]): Codigo[] | undefined =>
-  filas?.filter(({ id }) => id).map(({ id, nombre }) => ({ id, nombre: nombre.toLowerCase() || id }));
 
 /** How many percent the user may take off a whole document; none when the server doesn't tell. */
 export async function descuentoMaximo(): Promise<number> {
@@ -34,26 +30,6 @@ export async function leerVendedor(): Promise<{ vendedor: Codigo | undefined } |
   );
   return filas && { vendedor: filas.find(({ id }) => id === codigo) };
 }
-
-/** The company's currencies. Many have no second one, or only its code. */
-export async function monedasEmpresa(opciones?: OpcionesDatos): Promise<Codigo[] | undefined> {
-  const filas = await leerTabla(
-    {
-      id: texto('[CURRENCY CODE 1]'),
-      nombre: texto('[CURRENCY NAME1]'),
-      id2: texto('[CURRENCY CODE 2]'),
-      nombre2: texto('[CURRENCY NAME2]'),
-    },
-    sentencia`FROM SIST_Parametros_1 WHERE CORP = ${empresa()}`,
-    opciones,
-  );
-  return filas?.flatMap(({ id, nombre, id2, nombre2 }) => [
-    { id, nombre },
-    ...(id2 && nombre2 ? [{ id: id2, nombre: nombre2 }] : []),
-  ]);
-}
-
-export const leerMonedas = async (): Promise<Codigo[] | undefined> => entradas(await monedasEmpresa());
 
 export async function leerTransportes(): Promise<Codigo[] | undefined> {
   const filas = await leerTabla(

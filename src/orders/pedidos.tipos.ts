@@ -1,10 +1,7 @@
 import type { Producto } from '../products/productos.datos.ts';
+import type { Codigo } from '../shell/company/monedas.datos.ts';
 
-/** An entry of a coded list: what the server knows it by and what the user reads. */
-export interface Codigo {
-  id: string;
-  nombre: string;
-}
+export type { Codigo };
 
 /** The customer of a document. */
 export interface ClienteDocumento extends Codigo {

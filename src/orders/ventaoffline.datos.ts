@@ -1,9 +1,9 @@
 import { abrirBase, type Sentencia as SentenciaLocal } from '../platform/sqlite.ts';
+import { monedasEmpresa } from '../shell/company/monedas.datos.ts';
 import { type Columna, texto } from '../shell/filas.ts';
 import { leerTabla, type OpcionesDatos } from '../shell/peticiones.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { monedasEmpresa } from './formulario.datos.ts';
 import type { Codigo } from './pedidos.tipos.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');

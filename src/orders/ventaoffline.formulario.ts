@@ -1,8 +1,8 @@
 import { modcliente } from '../customers/modcliente.ts';
+import { monedasEmpresa } from '../shell/company/monedas.datos.ts';
 import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { monedasEmpresa } from './formulario.datos.ts';
 import type { Codigo } from './pedidos.tipos.ts';
 import { bodegasSucursal, vendedoresSucursal } from './ventaoffline.datos.ts';
 import { type Venta, vistaVenta } from './ventaoffline.vistas.ts';

@@ -1,0 +1,34 @@
+import { texto } from '../filas.ts';
+import { leerTabla, type OpcionesDatos } from '../peticiones.ts';
+import { sentencia } from '../sentencia.ts';
+import { sesion } from '../sesion.ts';
+
+/** An entry of a coded list: what the server knows it by and what the user reads. */
+export interface Codigo {
+  id: string;
+  nombre: string;
+}
+
+/** The company's currencies. Many have no second one, or only its code. */
+export async function monedasEmpresa(opciones?: OpcionesDatos): Promise<Codigo[] | undefined> {
+  const filas = await leerTabla(
+    {
+      id: texto('[CURRENCY CODE 1]'),
+      nombre: texto('[CURRENCY NAME1]'),
+      id2: texto('[CURRENCY CODE 2]'),
+      nombre2: texto('[CURRENCY NAME2]'),
+    },
+    sentencia`FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}`,
+    opciones,
+  );
+  return filas?.flatMap(({ id, nombre, id2, nombre2 }) => [
+    { id, nombre },
+    ...(id2 && nombre2 ? [{ id: id2, nombre: nombre2 }] : []),
+  ]);
+}
+
+/** The entries of a list. The server writes their names in capitals; without its code none can be chosen. */
+export const entradas = (filas?: Codigo[]): Codigo[] | undefined =>
+  filas?.filter(({ id }) => id).map(({ id, nombre }) => ({ id, nombre: nombre.toLowerCase() || id }));
+
+export const leerMonedas = async (): Promise<Codigo[] | undefined> => entradas(await monedasEmpresa());
