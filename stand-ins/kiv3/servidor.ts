@@ -4,6 +4,7 @@ import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
 import { cajas } from './servicios/cajas.ts';
 import { clientes } from './servicios/clientes.ts';
+import { cobros } from './servicios/cobros.ts';
 import { conteos } from './servicios/conteos.ts';
 import { documentos } from './servicios/documentos.ts';
 import { gastos } from './servicios/gastos.ts';
@@ -28,6 +29,7 @@ const areas = [
   acceso,
   cajas,
   clientes,
+  cobros,
   conteos,
   documentos,
   gastos,

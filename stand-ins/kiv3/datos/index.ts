@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
 import { llenarCajas } from './cajas.ts';
 import { llenarClientes } from './clientes.ts';
+import { llenarCobros } from './cobros.ts';
 import { llenarCompras } from './compras.ts';
 import { llenarConteos } from './conteos.ts';
 import { llenarDocumentos } from './documentos.ts';
@@ -23,6 +24,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarEmpresas,
   llenarZonas,
   llenarListas,
+  llenarCobros,
   llenarUsuarios,
   llenarProductos,
   llenarClientes,
