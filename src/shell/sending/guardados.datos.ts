@@ -158,12 +158,20 @@ export class Guardados<C extends string> {
     return { pendientes: esperan, realizados: aceptados };
   }
 
-  #insertar(tabla: string, fila: Cambios<C>, notas: Notas = {}): Sentencia {
+  /** Writes a document, if the condition holds. */
+  #insertar(
+    tabla: string,
+    fila: Cambios<C>,
+    notas: Notas = {},
+    condicion = '',
+    ...valores: Valor[]
+  ): Sentencia {
     const columnas = this.#columnas(tabla);
     const completa: Valores = { ...fila, ...notas, ...lugar() };
     return [
-      `INSERT INTO ${tabla} (${columnas}) VALUES (${columnas.map(() => '?')}) RETURNING id`,
+      `INSERT INTO ${tabla} (${columnas}) SELECT ${columnas.map(() => '?')} ${condicion} RETURNING id`,
       ...columnas.map((columna) => completa[columna] ?? null),
+      ...valores,
     ];
   }
 
@@ -203,13 +211,18 @@ export class Guardados<C extends string> {
     return this.#cambiar(id, { ...fila, enviado: ahora }, "AND coalesce(enviado, '') = ?", enviado);
   }
 
-  /** Keeps the copy of an accepted document; in the same step the one that waited is gone. */
+  /**
+   * Keeps the copy of an accepted document; in the same step the one that waited is gone. Two pages may learn of the same
+   * acceptance, and only the first one keeps it.
+   */
   async aceptar(fila: Cambios<C>, pendiente?: number): Promise<void> {
     const { pendientes, realizados } = this.#opciones;
-    await this.#base.transaccion([
-      this.#insertar(realizados, fila),
-      ...borrar(pendientes, pendiente === undefined ? [] : [pendiente]),
-    ]);
+    const esperaba = `WHERE EXISTS (SELECT 1 FROM ${pendientes} WHERE id = ?)`;
+    await this.#base.transaccion(
+      pendiente === undefined
+        ? [this.#insertar(realizados, fila)]
+        : [this.#insertar(realizados, fila, {}, esperaba, pendiente), ...borrar(pendientes, [pendiente])],
+    );
   }
 
   async eliminar(cuales: number[]): Promise<void> {

@@ -39,13 +39,13 @@ export interface OpcionesDocumentos<C extends string> {
   controles?: TemplateResult;
   /** Runs when the detail shows a document, and may load more for it. */
   alAbrir?(una: Abierta<Detalle<C>>, fila: Guardado<C>): void;
-  alContar?(): void;
+  alContar?(cuentas: { pendientes: number; realizados: number }): void;
   /** How a waiting document is sent. */
   envio: {
     pregunta(fila: Guardado<C>): string;
     direccion(fila: Guardado<C>): string;
     /** What the accepted copy has otherwise than the document that waited. */
-    cambios(numero: string): Cambios<C>;
+    cambios(numero: string, fila: Guardado<C>): Cambios<C>;
     /** What follows; without it the menu shows. */
     alAceptar?(fila: Guardado<C>, numero: string): void;
   };
@@ -93,7 +93,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       if (!cuentas) return;
       escribir('num_pedidos_pendientes', cuentas.pendientes);
       escribir('num_pedidos_realizados', cuentas.realizados);
-      opciones.alContar?.();
+      opciones.alContar?.(cuentas);
     },
   };
 
@@ -134,23 +134,34 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     titulos.realizados,
   );
 
+  /** Waiting documents that are being sent, by their `id`. */
+  const enCamino = new Set<number>();
+
   /** Sends a waiting document and moves it; several may be under way at once. */
-  function enviar(fila: Guardado<C>, yaLlego = false): Promise<EnvioHecho> {
+  async function enviar(
+    fila: Guardado<C>,
+    { yaLlego = false, limite = canal.limite }: { yaLlego?: boolean; limite?: number | undefined } = {},
+  ): Promise<EnvioHecho> {
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
     const posicion =
       yaLlego || fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
-    return enviarDocumento(canal, {
-      id: fila.id,
-      enviado: fila.enviado,
-      cola: fila.cola,
-      yaLlego,
-      direccion: envio.direccion(fila),
-      copia: async (numero) => ({
-        ...fila,
-        geo_fin: await posicionFinal(posicion),
-        ...envio.cambios(numero),
-      }),
-    });
+    enCamino.add(fila.id);
+    const hecho = enviarDocumento(
+      { ...canal, ...(limite && { limite }) },
+      {
+        id: fila.id,
+        enviado: fila.enviado,
+        cola: fila.cola,
+        yaLlego,
+        direccion: envio.direccion(fila),
+        copia: async (numero) => ({
+          ...fila,
+          geo_fin: await posicionFinal(posicion),
+          ...envio.cambios(numero, fila),
+        }),
+      },
+    );
+    return hecho.finally(() => enCamino.delete(fila.id));
   }
 
   const detalle = crearVista<Detalle<C>>('v_pedido_detalle', (una) => {
@@ -188,9 +199,13 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const una = detalle.actual();
       // Another page may have sent it since it was opened.
       const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
-      const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), fila.enviado));
+      if (fila && enCamino.has(fila.id))
+        return alerta('Este documento ya se está enviando. Espera un momento.');
+      // The server is only asked what became of a document in its queue.
+      const dudoso = fila?.cola ? '' : fila?.enviado;
+      const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), dudoso ?? ''));
       if (!una || !respuesta) return;
-      const hecho = await una.esperar(enviar(fila, respuesta === 'ya llegó'));
+      const hecho = await una.esperar(enviar(fila, { yaLlego: respuesta === 'ya llegó' }));
       if (hecho.fin === 'ajeno') return avisarAjeno();
       if (hecho.fin !== 'aceptado') return explicarFallo(hecho);
       await aux.contador();
@@ -199,5 +214,5 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     }),
   };
 
-  return { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviar };
+  return { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviar, enCamino };
 }
