@@ -27,6 +27,7 @@ export const paginas: Record<string, Pagina> = {
   ventaoffline: { titulo: 'Venta sin conexión', seccion: 4, modulo: 'orders/ventaoffline.ts' },
   pakyng: { titulo: 'Empacar', seccion: 8, modulo: 'orders/pakyng.ts' },
   pedidos_consulta: { titulo: 'Pedidos enviados', seccion: 4, modulo: 'orders/consulta.ts' },
+  cobros_clnt: { titulo: 'Cobros', seccion: 9, modulo: 'collections/cobros.ts' },
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
   proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },
   clientesedicion: { titulo: 'Editar clientes', seccion: 5, modulo: 'customers/clientesedicion.ts' },

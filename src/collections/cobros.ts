@@ -1,0 +1,92 @@
+import './cobros.css';
+import { ChartPie, ClipboardCheck, ClipboardList, Coins, HandCoins, SendHorizontal, Users } from 'lucide';
+import { dispositivoListo } from '../platform/dispositivo.ts';
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { parametro } from '../shell/pagina.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { resumen_dinero_cobros } from './dinero.ts';
+import { graficos, resumen_cobros } from './estadisticas.ts';
+import { nuevo, puedePerderse } from './formulario.ts';
+import { guardados } from './guardados.datos.ts';
+import { aux, pedidos_confirmados, pedidos_pendientes, sinc_env_cob } from './guardados.ts';
+
+const menu = vistaMenu('Cobros', [
+  ['Nuevos', [{ texto: 'Nuevo cobro', id: 'tit_new', dibujo: HandCoins, principal: true, alTocar: nuevo }]],
+  [
+    'Listas',
+    [
+      {
+        texto: 'Cobros confirmados',
+        id: 'tit_confirm',
+        cuenta: 'num_pedidos_realizados',
+        dibujo: ClipboardCheck,
+        alTocar: pedidos_confirmados.listar,
+      },
+      {
+        texto: 'Cobros por confirmar',
+        id: 'tit_pendientes',
+        cuenta: 'num_pedidos_pendientes',
+        dibujo: ClipboardList,
+        alTocar: pedidos_pendientes.listar,
+      },
+    ],
+  ],
+  [
+    'Opciones',
+    [
+      {
+        texto: 'Sincronizar Cobros y enviar Cobros',
+        cuenta: 'num_cobros_enviar',
+        dibujo: SendHorizontal,
+        alTocar: sinc_env_cob,
+      },
+    ],
+  ],
+  [
+    'Estadisticas',
+    [
+      {
+        texto: 'Clientes Cobrados',
+        cuenta: 'num_clientes_cobrados',
+        dibujo: Users,
+        alTocar: resumen_cobros.resumen,
+      },
+      {
+        texto: 'Valor dinero cobrado',
+        cuenta: 'total_cobrado',
+        dibujo: Coins,
+        alTocar: resumen_dinero_cobros.resumen,
+      },
+    ],
+  ],
+  ['Graficos', [{ texto: 'Resumen Cobros', dibujo: ChartPie, alTocar: graficos.ir }]],
+]);
+
+/** What the voice assistant opens the page for. */
+const comandos: Record<string, () => Promise<void>> = {
+  NuevoCobro: nuevo,
+  ConfirmaCobro: pedidos_confirmados.listar,
+  PendientCobro: pedidos_pendientes.listar,
+};
+
+async function iniciar(): Promise<void> {
+  monit_navegacion('');
+  monit_navegacion('');
+  modulos_reg_navegacion('new_cobro');
+  alSalir(puedePerderse);
+  try {
+    await guardados.crear();
+    if (await guardados.purgar())
+      alerta('Los Cobros Pendientes seran eliminados la proxima semana!').then(alertDismissed);
+    await aux.contador();
+  } catch (error) {
+    reportError(error);
+    alerta('No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.');
+  }
+  await comandos[parametro('Cambio') ?? '']?.();
+}
+
+pantalla(menu, () => dispositivoListo.then(iniciar));

@@ -1,0 +1,135 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Printer } from 'lucide';
+import { graficoEjes } from '../shell/charts/graficos.ts';
+import { elegirFecha } from '../shell/dialogs/calendario.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { sinRepetir } from '../shell/espera.ts';
+import { icono } from '../shell/iconos.ts';
+import { number_format, sumar } from '../shell/numeros.ts';
+import { campo } from '../shell/record/formulario.ts';
+import { leido } from '../shell/sending/guardados.datos.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { type Suma, sumarPorForma } from './dinero.reglas.ts';
+import type { CodigoForma } from './formas.ts';
+import { guardados, horaCobro } from './guardados.datos.ts';
+import { imprimirResumen } from './recibo.ts';
+
+interface Periodo {
+  cb_fecha_desde: string;
+  cb_fecha_hasta: string;
+}
+
+interface Resumen extends Periodo {
+  /** Missing until they have been read. */
+  sumas?: Suma[] | undefined;
+}
+
+const hoy = () => tiempo.fecha(new Date());
+
+/** Stays as the user chose it while the page lives. */
+const periodo: Periodo = { cb_fecha_desde: hoy(), cb_fecha_hasta: hoy() };
+
+const total = (sumas: Suma[] = []): number => sumar(...sumas.map(({ valor }) => valor));
+
+const titulos = { cb_fecha_desde: 'Fecha desde', cb_fecha_hasta: 'Fecha hasta' };
+
+const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResult => {
+  const { sumas } = una.estado;
+  const fecha = (nombre: keyof Periodo) =>
+    campo({
+      id: nombre,
+      forma: 'fecha',
+      etiqueta: titulos[nombre],
+      valor: una.estado[nombre],
+      escribir() {},
+      abrir: () => cambiarFecha(una, nombre),
+    });
+  const filas = sumas?.length
+    ? sumas.map(
+        ({ nomb_pago, valor }, n) =>
+          html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>$ ${number_format(valor, 2)}</td></tr>`,
+      )
+    : sumas && html`<tr><td colspan="3" class="vacia">Sin registros</td></tr>`;
+  return html`
+    <section id="v_resumen_dinero_cobros" class="vista" hidden>
+      ${cabecera('Resumen cobros', {
+        volver: resumen_dinero_cobros.atras,
+        controles: html`<button class="simple" aria-label="Imprimir" @click=${resumen_dinero_cobros.imprimir}>
+          ${icono(Printer)}
+        </button>`,
+      })}
+      <main class="contenido dinero">
+        <p class="aviso-local">
+          Los datos que se muestran, son unicamente del almacenamiento Movil y no datos del KIV3
+        </p>
+        <h2 class="titulo-seccion">Seleccione Fechas</h2>
+        <div class="formulario"><div class="pareja">${fecha('cb_fecha_desde')} ${fecha('cb_fecha_hasta')}</div></div>
+        <table class="clasificacion">
+          <thead><tr><th>#</th><th>Forma de Cobro</th><th>Cantidad</th></tr></thead>
+          <tbody id="t_dinero">${filas}</tbody>
+        </table>
+        <h2 class="titulo-seccion">Total Cobrado</h2>
+        <p class="gran-total"><span>Total</span><strong id="total_dinero">$ ${number_format(total(sumas), 2)}</strong></p>
+        <h2 class="titulo-seccion">Formas de Pago</h2>
+        <div id="grafico_dinero" class="grafico"></div>
+      </main>
+    </section>
+  `;
+});
+
+async function cambiarFecha(una: Abierta<Resumen>, nombre: keyof Periodo): Promise<void> {
+  const elegida = await elegirFecha(periodo[nombre], titulos[nombre]);
+  if (elegida === undefined) return;
+  periodo[nombre] = elegida;
+  await calcular(una);
+}
+
+async function calcular(una: Abierta<Resumen>): Promise<void> {
+  const { cb_fecha_desde, cb_fecha_hasta } = periodo;
+  una.poner({ cb_fecha_desde, cb_fecha_hasta });
+  const cobros = await leido(guardados.filas(guardados.tablas.realizados));
+  // The user may have chosen another day meanwhile.
+  if (!cobros || cb_fecha_desde !== periodo.cb_fecha_desde || cb_fecha_hasta !== periodo.cb_fecha_hasta)
+    return;
+  const sumas = sumarPorForma(cobros, cb_fecha_desde, cb_fecha_hasta);
+  una.poner({ sumas });
+  await graficoEjes('grafico_dinero', {
+    etiquetas: sumas.map(({ nomb_pago }) => nomb_pago),
+    series: [{ nombre: 'Valor', tipo: 'apilada', valores: sumas.map(({ valor }) => valor) }],
+  });
+}
+
+/** The money collected in a period, by its form of payment. */
+export const resumen_dinero_cobros = {
+  /** What was counted last. */
+  get dinero_cobrado(): Suma[] {
+    return vista.actual()?.estado.sumas ?? [];
+  },
+
+  resumen: (): Promise<void> => calcular(vista.abrir({ ...periodo })),
+
+  imprimir: sinRepetir(async () => {
+    const sumas = resumen_dinero_cobros.dinero_cobrado;
+    const { cb_fecha_desde: desde, cb_fecha_hasta: hasta } = periodo;
+    if (!(total(sumas) > 0))
+      return alerta(
+        `No existen COBROS CONFIRMADOS almacenados en el móvil. \n\nFecha desde =${desde} \n Fecha hasta = ${hasta}`,
+        'Aceptar',
+      );
+    await imprimirResumen({
+      desde,
+      hasta,
+      hoy: hoy(),
+      hora: horaCobro(),
+      sumas: Object.fromEntries(sumas.map(({ forma, valor }) => [forma, valor])) as Record<
+        CodigoForma,
+        number
+      >,
+      total: total(sumas),
+    });
+  }),
+
+  atras: vista.cerrar,
+};

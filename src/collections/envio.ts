@@ -1,0 +1,179 @@
+import type { Codigo } from '../shell/company/monedas.datos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { number_format } from '../shell/numeros.ts';
+import {
+  avisoPosible,
+  type EnvioHecho,
+  enviarDocumento,
+  explicarFallo,
+  preguntarEnvio,
+} from '../shell/sending/envio.ts';
+import { textoPosicion } from '../shell/sending/guardados.ts';
+import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';
+import { type Abierto, type Formulario, saldoDe } from './estado.ts';
+import { diferencia, pagadas } from './facturas.reglas.ts';
+import { columnasPago, formaDe } from './formas.ts';
+import { cambiosRealizado, canal, direccionCobro, guardados, horaCobro } from './guardados.datos.ts';
+import { imprimirRecibo } from './recibo.ts';
+import { seguirCobro } from './seguimiento.ts';
+
+const elegido = (codigos: Codigo[] | undefined, codigo: string): Codigo =>
+  codigos?.find(({ id }) => id === codigo) ?? { id: '', nombre: '' };
+
+function detalleDe(uno: Formulario): Cobro['detalle'] {
+  if (uno.cb_form_pago === 'EF') return { num_ck: '', fecha: uno.cb_fecha_cobro };
+  const campos = Object.entries(formaDe(uno.cb_form_pago).detalle);
+  return Object.fromEntries(campos.map(([nombre, campo]) => [nombre, uno[campo]]));
+}
+
+/** The collection of the form as it leaves today. */
+const cobroDe = (uno: Formulario): Cobro => ({
+  cliente: uno.pn_cliente?.c1 ?? '',
+  fecha: tiempo.fecha(new Date()),
+  moneda: uno.pn_moneda,
+  forma: uno.cb_form_pago,
+  subtipo: uno.cb_form_pago1,
+  nombre: uno.cb_nombre,
+  cedula: uno.cb_cedula,
+  telefono: uno.cb_telf,
+  observaciones: uno.pn_observaciones,
+  valor: uno.cb_valor,
+  cobrador: uno.cb_cobrador,
+  facturas: pagadas(uno.facturas ?? []),
+  detalle: detalleDe(uno),
+});
+
+/** The same as it's kept on the device. */
+function filaDe(uno: Formulario) {
+  const { pn_cliente: cliente, facturas = [] } = uno;
+  const { columna, nombre } = formaDe(uno.cb_form_pago);
+  const cobrador = elegido(uno.cobradores, uno.cb_cobrador);
+  const detalles = Object.fromEntries(
+    columnasPago.map((una) => [una, una === columna ? JSON.stringify(detalleDe(uno)) : '']),
+  ) as Record<(typeof columnasPago)[number], string>;
+  return {
+    ...detalles,
+    cliente: JSON.stringify({ id: cliente?.c1, nombre: cliente?.c2, lista: cliente?.c4 }),
+    saldo: saldoDe(uno),
+    valor: uno.cb_valor,
+    fecha_cobro: tiempo.fecha(new Date()),
+    moneda: JSON.stringify(elegido(uno.monedas, uno.pn_moneda)),
+    form_pago: JSON.stringify({ id: uno.cb_form_pago, nombre }),
+    form_pago1: JSON.stringify(elegido(uno.subtipos, uno.cb_form_pago1)),
+    nombre: uno.cb_nombre,
+    cedula: uno.cb_cedula,
+    telefono: uno.cb_telf,
+    facturas: JSON.stringify(pagadas(facturas)),
+    diferencia: number_format(diferencia(uno.cb_valor, facturas), 2),
+    observaciones: uno.pn_observaciones,
+    geo_inicio: textoPosicion(sesion.leer('geo_ped') === 'true' ? uno.geo_inicio : undefined),
+    nomb_pago: uno.cb_form_pago,
+    hora: horaCobro(),
+    cobrador: JSON.stringify(cobrador.id ? cobrador : { id: ' ', nombre: ' ' }),
+  };
+}
+
+/** The collection as a text that tells whether anything in it was changed. */
+const huella = (uno: Formulario): string => JSON.stringify({ ...cobroDe(uno), fecha: '' });
+
+type Recibo = Parameters<typeof imprimirRecibo>[0];
+
+interface Salida {
+  hecho: EnvioHecho;
+  recibo: Recibo;
+  /** The server had the number ready when it was first asked. */
+  pronto: boolean;
+}
+
+async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
+  const { id, enviado } = una.estado;
+  const fila = filaDe(una.estado);
+  const recibo: Recibo = {
+    numero: '',
+    fecha: fila.fecha_cobro,
+    hora: fila.hora,
+    forma: formaDe(una.estado.cb_form_pago).nombre,
+    cliente: una.estado.pn_cliente?.c2 ?? '',
+    total: fila.valor,
+    facturas: pagadas(una.estado.facturas ?? []),
+    notas: fila.observaciones,
+  };
+  let consultas = 0;
+  const seguir = (cola: string) => seguirCobro(cola, () => consultas++);
+  const hecho = await enviarDocumento(
+    { ...canal, seguir },
+    {
+      id,
+      enviado,
+      fila,
+      yaLlego,
+      direccion: direccionCobro(cobroDe(una.estado)),
+      copia(numero) {
+        const cambios = { ...cambiosRealizado(numero, fila), fecha_cobro: tiempo.fecha(new Date()) };
+        recibo.fecha = cambios.fecha_cobro;
+        recibo.hora = horaCobro();
+        return { ...fila, geo_fin: fila.geo_inicio, ...cambios };
+      },
+    },
+  );
+  // A refused collection is only kept as long as its form, unless an earlier attempt may have arrived.
+  const espera = hecho.fin === 'sin respuesta' || hecho.enviado !== '';
+  una.poner({ id: hecho.id, enviado: hecho.enviado, puesto: espera ? huella(una.estado) : '' });
+  recibo.numero = hecho.fin === 'aceptado' ? numeroCorto(hecho.numero || sinNumero) : '';
+  return { hecho, recibo, pronto: consultas < 2 && recibo.numero !== sinNumero };
+}
+
+/**
+ * Asks and sends, until the server has the collection or the user gives up. `salir` closes the form when nothing is left
+ * to do in it; otherwise it stays open, to be mended and sent again.
+ */
+export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<void> {
+  for (let otraVez = true; otraVez; ) {
+    const respuesta = await preguntarEnvio('¿Esta seguro de realizar el cobro?', una.estado.enviado);
+    if (!respuesta) return;
+    const salida = await una.esperar(sacar(una, respuesta === 'ya llegó'));
+    if (salida.hecho.fin === 'aceptado') {
+      await salir();
+      return ofrecerRecibo(salida);
+    }
+    otraVez = await quiereRepetir(salida.hecho);
+    // Another page has the collection now.
+    if (salida.hecho.fin === 'ajeno') await salir();
+  }
+}
+
+const sinServidor =
+  'No se puede realizar el Cobro, verifique su conexión a internet o Desea intentar nuevamente!';
+
+/** Tells what went wrong. Only where no answer came there is something to repeat as it is. */
+async function quiereRepetir(hecho: EnvioHecho): Promise<boolean> {
+  if (hecho.fin !== 'sin respuesta') {
+    await explicarFallo(hecho);
+    return false;
+  }
+  if (hecho.motivo) await explicarFallo(hecho);
+  if (await confirmar(sinServidor + avisoPosible(hecho), 'OK')) return true;
+  await alerta(
+    hecho.id === undefined
+      ? 'El cobro no se pudo guardar en este dispositivo. Sigue en la pantalla: no la cierres hasta enviarlo.'
+      : 'El cobro espera en "Cobros por confirmar". Desde ahí puedes enviarlo más tarde.',
+  );
+  return false;
+}
+
+async function ofrecerRecibo({ recibo, pronto }: Salida): Promise<void> {
+  const pregunta = `Desea imprimir el Cobro N #${recibo.numero}${pronto ? '?' : '!'}`;
+  if (await confirmar(pregunta)) await imprimirRecibo(recibo, 'after sending');
+}
+
+/** Whether the form has something that leaving it would lose. */
+export const hayCambios = ({ estado }: Abierto): boolean =>
+  Boolean(estado.facturas?.length) && estado.puesto !== huella(estado);
+
+/** The form is left. A refused collection goes with it; one that waits to be sent stays. */
+export async function soltar({ estado, poner }: Abierto): Promise<void> {
+  if (estado.id !== undefined && !estado.puesto) await guardados.eliminar([estado.id]).catch(reportError);
+  poner({ id: undefined });
+}

@@ -1,0 +1,41 @@
+import type { Fila } from '../shell/filas.ts';
+import { number_format, redondear, sumar } from '../shell/numeros.ts';
+import type { columnasCuota } from './formulario.datos.ts';
+
+/** An open instalment of a customer, as the server tells it. */
+export type Cuota = Fila<typeof columnasCuota>;
+
+/** An open instalment in a collection, with what is paid of it. */
+export interface Factura extends Cuota {
+  /** Its place in the list. */
+  num: number;
+  /** Name of the currency that its amounts are shown in. */
+  moneda: string;
+  /** What is paid: a text with two decimals, or the whole balance as the server told it. */
+  cantidad: number | string;
+  /** What is left to pay then. */
+  saldo: string;
+}
+
+const centavos = (importe: number | string) => Number(redondear(Number(importe), 2));
+
+/** An instalment of which so much is paid. */
+export const conCantidad = <F extends Cuota>(factura: F, cantidad: number | string) => ({
+  ...factura,
+  cantidad,
+  saldo: number_format(Math.max(0, factura.c4 - centavos(cantidad)), 2),
+});
+
+/** What the money button pays of an instalment: the whole collected amount, but no more than is owed. */
+export const porElTotal = ({ c4 }: Cuota, valor: string): number | string =>
+  Number(valor) <= c4 ? redondear(Number(valor), 2) : c4;
+
+export const pagadas = (facturas: Factura[]): Factura[] =>
+  facturas.filter(({ cantidad }) => Number(cantidad) > 0);
+
+export const totalAplicado = (facturas: Factura[]): number =>
+  centavos(sumar(...facturas.map(({ cantidad }) => Number(cantidad))));
+
+/** What of the collected amount is still to be applied; negative when too much was. */
+export const diferencia = (valor: string, facturas: Factura[]): number =>
+  centavos(centavos(valor) - totalAplicado(facturas));

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { sumarPorForma } from './dinero.reglas.ts';
+import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
+
+const facturas = (...partes: [saldo: number, cantidad: number | string][]) =>
+  partes.map(([c4, cantidad]) => conCantidad({ c4 } as Factura, cantidad));
+
+test.each<[string, [number, number | string][], number]>([
+  [
+    '100.30',
+    [
+      [80, '50.10'],
+      [60, '50.20'],
+      [9, 0],
+    ],
+    0,
+  ],
+  [
+    '300.00',
+    [
+      [250, 250],
+      [80, 80],
+    ],
+    -30,
+  ],
+  ['10.01', [[10.006, 10.006]], 0],
+  ['100.00', [[Number.NaN, Number.NaN]], Number.NaN],
+])('%s applied to %j leaves %d', (valor, partes, resta) => {
+  expect(diferencia(valor, facturas(...partes))).toBe(resta);
+});
+
+test('the whole amount goes to an invoice, as far as it is owed', () => {
+  const [factura] = facturas([250, 0]) as [Factura];
+  expect([porElTotal(factura, '100.00'), porElTotal(factura, '1000.00')]).toEqual(['100.00', 250]);
+  expect(conCantidad({ ...factura, c4: 2250 }, '100.00').saldo).toBe('2,150.00');
+});
+
+test('money is summed by form of payment, within the days, the most first', () => {
+  const cobro = (nomb_pago: string, valor: string, dia: number) => ({
+    nomb_pago,
+    valor,
+    fecha_cobro: `0${dia}/03/2026`,
+  });
+  const cobros = [
+    cobro('CK', '60.00', 2),
+    cobro('EF', '2500.50', 3),
+    cobro('EF', '0.25', 1),
+    cobro('EF', '9.00', 4),
+    cobro('XX', '9.00', 2),
+  ];
+  const en = (desde: string, hasta: string) =>
+    sumarPorForma(cobros, desde, hasta).map(({ forma, valor }) => [forma, valor]);
+  expect(en('01/03/2026', '03/03/2026').slice(0, 3)).toEqual([
+    ['EF', 2500.75],
+    ['CK', 60],
+    ['TC', 0],
+  ]);
+  expect(en('03/03/2026', '01/03/2026').map(([forma]) => forma)).toEqual([
+    'EF',
+    'TC',
+    'TD',
+    'TR',
+    'CK',
+    'OT',
+  ]);
+  expect(sumarPorForma([], '01/03/2026', '03/03/2026')).toEqual([]);
+});

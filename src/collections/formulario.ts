@@ -1,0 +1,263 @@
+import { Check, Search } from 'lucide';
+import type { FilaCliente } from '../customers/modcliente.datos.ts';
+import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
+import { posicionActual } from '../platform/posicion.ts';
+import { leerMonedas } from '../shell/company/monedas.datos.ts';
+import { elegirFecha } from '../shell/dialogs/calendario.ts';
+import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { sinRepetir } from '../shell/espera.ts';
+import { alternarOpciones } from '../shell/list/opciones.ts';
+import { redondear } from '../shell/numeros.ts';
+import { exigir, ligado } from '../shell/record/formulario.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import { crearVista } from '../shell/vista.ts';
+import { enviar, hayCambios, soltar } from './envio.ts';
+import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
+import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
+import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
+import { leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
+import { vistaFormulario } from './formulario.vistas.ts';
+import { aux as guardados } from './guardados.ts';
+
+const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton).then(alertDismissed);
+
+const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
+  vistaFormulario(una, {
+    atras: () => atras(),
+    tabs: (pagina) => aux.tabs(pagina),
+    cliente: () => aux.cliente(),
+    valor_calc: () => aux.valor_calc(),
+    fecha: (div) => aux.fecha(div),
+    forma_pago: (forma) => forma_pago(forma),
+    cargarFacturas: () => cargarFacturas(una),
+    elegir: ({ num }) => una.poner({ elegida: num === una.estado.elegida ? undefined : num }),
+    aplicarValor: (factura) => pagar(una, factura, porElTotal(factura, una.estado.cb_valor)),
+    teclear: (factura) => teclearPago(una, factura),
+    quitar: (factura) => pagar(una, factura, 0),
+    confirmar: () => confirmar(),
+  }),
+);
+
+/** Opens an empty form, with what the session and the server know of it. */
+export async function nuevo(): Promise<void> {
+  if (!sesion.leer('pedidos_vendedor'))
+    return avisar('No tiene permisos de vendedor, consulte con su administrador de sistema.');
+  const una = formulario.abrir(formularioVacio());
+  forma_pago('CK');
+  await una.esperar(Promise.all([tomarPosicion(una), cargarCobradores(una), cargarMonedas(una)]));
+}
+
+async function tomarPosicion(una: Abierto): Promise<void> {
+  if (sesion.leer('geo_ped') !== 'true') return;
+  const geo_inicio = await posicionActual(5000);
+  if (geo_inicio) return una.poner({ geo_inicio });
+  if (formulario.actual() === una) formulario.cerrar();
+  await avisar('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
+}
+
+async function cargarCobradores(una: Abierto): Promise<void> {
+  const cobradores = await leerCobradores();
+  const propio = cobradores?.find(({ id }) => id === sesion.leer('pedidos_vendedor'));
+  una.poner({ cobradores, cb_cobrador: propio?.id ?? '' });
+}
+
+/** The customer's own currency, if the company takes it; before there is a customer, its first one. */
+const monedaPara = (cliente: FilaCliente | undefined, monedas: Formulario['monedas'] = []): string =>
+  (cliente ? monedas.find(({ id }) => id === cliente.c5) : monedas[0])?.id ?? '';
+
+async function cargarMonedas(una: Abierto): Promise<void> {
+  const monedas = await leerMonedas();
+  if (monedas) una.poner({ monedas, pn_moneda: monedaPara(una.estado.pn_cliente, monedas) });
+}
+
+/** Chooses a form of payment, and offers what the company takes of it. */
+export async function forma_pago(forma: CodigoForma): Promise<void> {
+  const una = formulario.actual();
+  if (!una) return;
+  una.poner({ cb_form_pago: forma, subtipos: undefined, cb_form_pago1: '' });
+  const subtipos = await leerSubtipos(forma);
+  if (!subtipos || una.estado.cb_form_pago !== forma) return;
+  una.poner({ subtipos });
+  if (subtipos[0]) ligado(una, 'cb_form_pago1').escribir(subtipos[0].id);
+}
+
+/** Whether the payment is told completely. What is missing stays marked until it's filled. */
+function completo(una: Abierto): boolean {
+  const { estado } = una;
+  const { cb_cheque, cb_form_pago, cb_form_pago1, monedas, subtipos } = estado;
+  const { pn_cliente, cb_valor, cb_fecha_cobro, pn_moneda, pn_observaciones } = estado;
+  const exigidos = formaDe(cb_form_pago).exige.map((campo) => [campo, estado[campo]]);
+  const requisitos = {
+    pn_cliente,
+    cb_valor,
+    cb_fecha_cobro,
+    pn_moneda,
+    cb_form_pago1,
+    ...Object.fromEntries(exigidos),
+    ...(cb_form_pago === 'CK' && { cb_cheque: /^\s*\d+\s*$/.test(cb_cheque) }),
+    pn_observaciones,
+  };
+  if (Object.values(requisitos).every(Boolean)) return exigir(una, {});
+  una.poner({ pestana: 0 });
+  exigir(una, requisitos);
+  if (!cb_form_pago1) avisar('Debe seleccionar un Subtipo de forma de cobro');
+  // Lists that didn't come are asked for again: without them there is nothing to choose.
+  if (!subtipos) forma_pago(cb_form_pago);
+  if (!monedas) cargarMonedas(una);
+  return false;
+}
+
+async function cargarFacturas(una: Abierto): Promise<void> {
+  const { pn_cliente: cliente } = una.estado;
+  if (!cliente) return;
+  una.poner({ leidas: false });
+  const cuotas = await una.esperar(leerCuotas(cliente.c10));
+  if (una.estado.pn_cliente !== cliente) return;
+  const moneda = sesion.leer('nombre_moneda1');
+  const facturas = cuotas?.map((cuota, num) => ({ ...conCantidad(cuota, 0), num, moneda }));
+  una.poner({ facturas, leidas: true });
+}
+
+/** Pays so much of an invoice. */
+function pagar(una: Abierto, { num, c4 }: Factura, cantidad: number | string): void {
+  if (Number.isNaN(c4)) {
+    avisar('El servidor no dijo cuánto se debe de esta factura.');
+    return;
+  }
+  const facturas = una.estado.facturas?.map((otra) =>
+    otra.num === num ? conCantidad(otra, cantidad) : otra,
+  );
+  una.poner({ facturas, elegida: undefined });
+}
+
+/** What is less than a cent is nothing. */
+const nada = (numero: number) =>
+  Number(redondear(numero, 2)) === 0 ? 'El valor no puede ser 0.' : undefined;
+
+async function teclearPago(una: Abierto, factura: Factura): Promise<void> {
+  const cantidad = await teclearNumero({
+    inicio: factura.cantidad,
+    nombre: `${factura.c5} ${factura.c1}`,
+    unidad: factura.moneda,
+    modo: 'cobros',
+    revisar: (numero) =>
+      numero > factura.c4 ? 'EL valor ingresado no puede ser mayor al valor de factura' : nada(numero),
+  });
+  if (cantidad !== undefined) pagar(una, factura, redondear(cantidad, 2));
+}
+
+const conFacturas = (): boolean => Boolean(formulario.actual()?.estado.facturas?.length);
+
+/** The customer last tapped in the picker. */
+let tocado: FilaCliente | undefined;
+
+const tituloFecha = (div: CampoPago): string | undefined => {
+  const campo = camposPago[div];
+  return 'titulo' in campo ? campo.titulo : undefined;
+};
+
+export const aux = {
+  /** Shows a page of the form, if it may. The summary opens only when all the money has its invoice. */
+  tabs(pagina: number): void {
+    const una = formulario.actual();
+    if (!una || (pagina > 0 && !completo(una))) return;
+    const { facturas, cb_valor } = una.estado;
+    if (pagina === 2 && !(facturas?.length && diferencia(cb_valor, facturas) === 0)) {
+      avisar('La diferencia debe ser igual a 0!');
+      return;
+    }
+    una.poner({ pestana: pagina, elegida: undefined });
+    if (pagina === 1 && !facturas) cargarFacturas(una);
+  },
+
+  /** Opens the customer picker, with those who owe something. */
+  cliente(): void {
+    if (conFacturas()) {
+      aux.mensaje();
+      return;
+    }
+    modcliente.fn.iniciar({
+      modo: 1,
+      edicion: 0,
+      div: 'v_cobro_nuevo',
+      divint: 'modclibusq',
+      cobros: 'cobros',
+      sql_cobros: sentencia`AND Balance <> 0 AND INACTIVO = FALSE`,
+      callback: tocarCliente,
+    });
+  },
+
+  /** Takes the tapped customer for the collection, with its currency. */
+  cliente_seleccion(): void {
+    const una = formulario.actual();
+    if (!una || !tocado) return;
+    ligado(una, 'pn_cliente').escribir(tocado);
+    una.poner({ facturas: undefined });
+    const moneda = monedaPara(tocado, una.estado.monedas);
+    if (moneda) ligado(una, 'pn_moneda').escribir(moneda);
+    else una.poner({ pn_moneda: '' });
+    modcliente.aux.atras();
+  },
+
+  cliente_detalle(): void {
+    if (tocado) modcliente.fn.detalles(tocado.c1);
+  },
+
+  mensaje: (): Promise<void> =>
+    avisar('Edicion de cobro deshabilitada, usted ya ha agregado facturas al cobro.'),
+
+  /** Asks how much was collected. */
+  async valor_calc(): Promise<void> {
+    const una = formulario.actual();
+    if (!una) return;
+    const valor = await teclearNumero({
+      inicio: una.estado.cb_valor,
+      nombre: 'Valor',
+      modo: 'cobros_calc',
+      revisar: nada,
+    });
+    if (valor !== undefined) ligado(una, 'cb_valor').escribir(redondear(valor, 2));
+  },
+
+  /** Lets the user choose a date of the payment. */
+  async fecha(div: CampoPago): Promise<void> {
+    const una = formulario.actual();
+    if (!una) return;
+    const elegida = await elegirFecha(una.estado[div], tituloFecha(div));
+    if (elegida !== undefined) ligado(una, div).escribir(elegida);
+  },
+};
+
+function tocarCliente(fila: FilaTocada): void {
+  tocado = fila.datos;
+  alternarOpciones(fila, [
+    { nombre: 'Elegir', icono: Check, alTocar: aux.cliente_seleccion },
+    { nombre: 'Ver cliente', icono: Search, alTocar: aux.cliente_detalle },
+  ]);
+}
+
+/** A collection with invoices is lost only when the user says so. */
+export async function puedePerderse(): Promise<boolean> {
+  const una = formulario.actual();
+  if (!una) return true;
+  if (hayCambios(una) && !(await preguntar('Sus cambios de borraran. ¿Esta seguro?', 'OK'))) return false;
+  await soltar(una);
+  return true;
+}
+
+async function salir(): Promise<void> {
+  formulario.cerrar();
+  await guardados.contador();
+}
+
+export async function atras(): Promise<void> {
+  if (await puedePerderse()) await salir();
+}
+
+/** Sends the collection; the form closes when nothing is left to do in it. */
+export const confirmar = sinRepetir(async () => {
+  const una = formulario.actual();
+  if (una) await enviar(una, salir);
+});

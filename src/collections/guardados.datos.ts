@@ -1,0 +1,163 @@
+import { enDispositivo } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import type { Codigo } from '../shell/company/monedas.datos.ts';
+import { servicioKiv } from '../shell/peticiones.ts';
+import type { Canal } from '../shell/sending/envio.ts';
+import { type Cambios, type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
+import { leerRegistro as leerJson, leerRegistros } from '../shell/sending/guardados.reglas.ts';
+import { sesion } from '../shell/sesion.ts';
+import {
+  type Cobro,
+  leerRegistro,
+  payment_detail,
+  receipt_application,
+  receipt_header,
+  sinNumero,
+} from './envio.reglas.ts';
+import type { Factura } from './facturas.reglas.ts';
+import { type CodigoForma, columnasPago, esForma, formaDe } from './formas.ts';
+import { seguirCobro } from './seguimiento.ts';
+
+const columnas = [
+  'empresa',
+  'sucursal',
+  'cliente',
+  'saldo',
+  'valor',
+  'fecha_cobro',
+  'moneda',
+  'form_pago',
+  'form_pago1',
+  'nombre',
+  'cedula',
+  'telefono',
+  'facturas',
+  'diferencia',
+  ...columnasPago,
+  'id_cobro',
+  'observaciones',
+  'geo_inicio',
+  'geo_fin',
+  'nomb_pago',
+  'hora',
+  'cobrador',
+] as const;
+
+type Columna = (typeof columnas)[number];
+export type CobroGuardado = Guardado<Columna>;
+export type CambiosCobro = Cambios<Columna>;
+
+/** The collections that are on the device. */
+export const guardados = new Guardados<Columna>({
+  archivo: 'cobros_movil1.db',
+  pendientes: 'Cobros_Pendientes',
+  realizados: 'Cobros_Realizados',
+  columnas,
+  numero: 'id_cobro',
+  dia: 'fecha_cobro',
+  vence: (semana, actual) => semana <= actual - 6,
+  plazo: 7,
+  otras: [
+    `CREATE TABLE IF NOT EXISTS Visitas (id INTEGER PRIMARY KEY AUTOINCREMENT, empresa, sucursal, vendedor,
+      cliente, fecha, observaciones, contacto, geo_inicio, geo_fin)`,
+  ],
+});
+
+export const canal: Canal<Columna> = {
+  guardados,
+  numero: leerRegistro,
+  limite: 40_000,
+  seguir: seguirCobro,
+};
+
+/** Names the device to the server; a desktop browser has no name. */
+const dispositivo = (enDispositivo && puente?.dispositivo.uuid) || 'web';
+
+/** Address that sends a collection. Its parts are encoded already, so nothing encodes them again. */
+export function direccionCobro(uno: Cobro): string {
+  const sucursal = sesion.leer('id_suc_kiv');
+  const facturas = uno.facturas.map((una) => receipt_application(una, sucursal));
+  return `${servicioKiv('movil_cob')}&vData=${receipt_header(uno, dispositivo, sucursal)}&vData2=[${facturas}]&vData3=${payment_detail(uno)}`;
+}
+
+const sinCodigo: Codigo = { id: '', nombre: '' };
+
+const facturaVacia: Factura = {
+  c1: '',
+  c2: '',
+  c3: '',
+  c4: Number.NaN,
+  c5: '',
+  c6: '',
+  c7: '',
+  c8: '',
+  c9: '',
+  c10: '',
+  num: 0,
+  moneda: '',
+  cantidad: Number.NaN,
+  saldo: '',
+};
+
+/** The records inside a kept collection. */
+export const leerCobro = (fila: CobroGuardado) => {
+  const form_pago = leerJson(fila.form_pago, sinCodigo);
+  const forma: CodigoForma = esForma(form_pago.id) ? form_pago.id : 'OT';
+  const { columna } = formaDe(forma);
+  return {
+    cliente: leerJson(fila.cliente, sinCodigo),
+    cobrador: leerJson(fila.cobrador, sinCodigo),
+    moneda: leerJson(fila.moneda, sinCodigo),
+    form_pago,
+    form_pago1: leerJson(fila.form_pago1, sinCodigo),
+    forma,
+    detalle: leerJson<Record<string, string>>(columna ? fila[columna] : '', {}),
+    facturas: leerRegistros(fila.facturas, facturaVacia),
+  };
+};
+
+/** Address that sends a collection that waited. Cash names its payer in place of a document. */
+export function direccionGuardado(fila: CobroGuardado): string {
+  const { cliente, cobrador, moneda, form_pago1, forma, detalle, facturas } = leerCobro(fila);
+  return direccionCobro({
+    cliente: cliente.id,
+    fecha: fila.fecha_cobro,
+    moneda: moneda.id,
+    forma,
+    subtipo: form_pago1.id,
+    nombre: fila.nombre,
+    cedula: fila.cedula,
+    telefono: fila.telefono,
+    observaciones: fila.observaciones,
+    valor: fila.valor,
+    cobrador: cobrador.id,
+    facturas,
+    detalle: forma === 'EF' ? { num_ck: fila.nombre, fecha: fila.fecha_cobro } : detalle,
+  });
+}
+
+/** Only the end of a card's number stays on the device once nobody has to send it any more. */
+function sinTarjeta(detalle: string): string {
+  if (!detalle) return '';
+  const { num_taj = '', ...resto } = leerJson<Record<string, string>>(detalle, {});
+  const { expi, ...otros } = resto;
+  return JSON.stringify({
+    num_taj: `**** ${num_taj.replace(/\D/g, '').slice(-4)}`,
+    ...otros,
+    ...(expi !== undefined && { expi: '' }),
+  });
+}
+
+/** The time of day as receipts show it. */
+export const horaCobro = (ahora = new Date()): string => `${ahora.getHours()}:${ahora.getMinutes()}`;
+
+/** What of an accepted collection differs from how it waited. */
+export const cambiosRealizado = (
+  numero: string,
+  { tarj_cred, tarj_deb }: Pick<CobroGuardado, 'tarj_cred' | 'tarj_deb'>,
+): CambiosCobro => ({
+  id_cobro: numero || sinNumero,
+  hora: horaCobro(),
+  tarj_cred: sinTarjeta(tarj_cred),
+  tarj_deb: sinTarjeta(tarj_deb),
+});

@@ -1,0 +1,123 @@
+import { html } from 'lit-html';
+import { Printer } from 'lucide';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { espera, sinRepetir } from '../shell/espera.ts';
+import { escribir } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { number_format } from '../shell/numeros.ts';
+import { vistaEnFrente } from '../shell/pila.ts';
+import { explicarFallo } from '../shell/sending/envio.ts';
+import { leido } from '../shell/sending/guardados.datos.ts';
+import { pantallasDocumentos } from '../shell/sending/guardados.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { buscarLugar } from '../tracking/lugar_documento.ts';
+import { cambiosRealizado, canal, direccionGuardado, guardados, leerCobro } from './guardados.datos.ts';
+import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
+import { imprimirRecibo } from './recibo.ts';
+
+/** Kept collections: counters, lists, detail, and sending one that waited. */
+const pantallas = pantallasDocumentos({
+  canal,
+  titulos: {
+    pendientes: 'Cobros pendientes',
+    realizados: 'Cobros confirmados',
+    pendiente: 'Cobro pendiente',
+    realizado: 'Cobro confirmado',
+  },
+  ficha: renglonesCobro,
+  paginas: paginasCobro,
+  detalle: detalleCobro,
+  controles: html`<button id="pd_imprimir" class="simple" aria-label="Imprimir" @click=${() => imprimir()}>
+    ${icono(Printer)}
+  </button>`,
+  alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
+  alContar: ({ pendientes }) => contarCobrado(pendientes),
+  envio: {
+    pregunta: () => 'Esta seguro de confimar el cobro',
+    direccion: direccionGuardado,
+    cambios: cambiosRealizado,
+  },
+});
+
+export const { aux, pedidos_pendientes, pedidos_confirmados } = pantallas;
+
+/** Prints the collection that the detail shows. */
+const imprimir = sinRepetir(async () => {
+  const fila = pedido_detalle.pendiente;
+  if (!fila) return;
+  const { cliente, form_pago, facturas } = leerCobro(fila);
+  await imprimirRecibo(
+    {
+      numero: fila.id_cobro ?? '',
+      fecha: fila.fecha_cobro,
+      hora: fila.hora,
+      forma: form_pago.nombre,
+      cliente: cliente.nombre,
+      total: fila.valor,
+      facturas,
+      notas: fila.observaciones,
+    },
+    'stored',
+  );
+});
+
+export const pedido_detalle = Object.assign(pantallas.pedido_detalle, { imprimir });
+
+/** What the menu tells beside the number of collections: who paid, and how much today. */
+async function contarCobrado(pendientes: number): Promise<void> {
+  const { realizados } = guardados.tablas;
+  const [clientes, deHoy] = await Promise.all([
+    guardados.columna(realizados, 'cliente'),
+    guardados.filas(realizados, 'AND fecha_cobro = ?', tiempo.fecha(new Date())),
+  ]);
+  const distintos = new Set(clientes.map((cliente) => JSON.parse(cliente || '{}').id));
+  const total = deHoy.reduce((suma, { valor }) => suma + (Number(valor) || 0), 0);
+  escribir('num_cobros_enviar', pendientes || '');
+  escribir('num_clientes_cobrados', distintos.size || '');
+  escribir('total_cobrado', deHoy.length ? `$ ${number_format(total, 2)}` : '');
+}
+
+const enDuda =
+  'Hay cobros que ya salieron y de los que no llegó respuesta. Ábrelos en "Cobros por confirmar" para decidir si se envían otra vez.';
+
+/** Sends all waiting collections at once; the user goes on meanwhile. */
+export const sinc_env_cob = sinRepetir(async () => {
+  if (!(await confirmar('¿Esta seguro que desea confirmar los Cobros Pendientes?', 'OK'))) return;
+  const esperan = await leido(guardados.filas(guardados.tablas.pendientes));
+  const libres = esperan?.filter(({ id }) => !pantallas.enCamino.has(id)) ?? [];
+  // Money that may have arrived isn't sent twice unasked; what lies in the server's queue is only asked for.
+  const seguros = libres.filter(({ enviado, cola }) => cola || !enviado);
+  enviarTodos(seguros, seguros.length === esperan?.length);
+  if (seguros.length < libres.length) await alerta(enDuda);
+});
+
+async function enviarTodos(
+  filas: Parameters<typeof pantallas.enviar>[0][],
+  completo: boolean,
+): Promise<void> {
+  const aceptados = await Promise.all(
+    filas.map(async (fila) => {
+      const hecho = await pantallas.enviar(fila, { limite: 15_000 });
+      await aux.contador();
+      if (hecho.fin !== 'aceptado') await explicarFallo(hecho);
+      return hecho.fin === 'aceptado';
+    }),
+  );
+  // Whoever is elsewhere by now isn't taken away from what he does.
+  if (completo && aceptados.length && aceptados.every(Boolean) && vistaEnFrente() === 'v_menu')
+    await eliminar_Cob(filas);
+}
+
+/** Drops waiting collections, and begins the page anew. */
+export async function eliminar_Cob(cobros: { id: number }[]): Promise<void> {
+  espera(true);
+  await guardados.eliminar(cobros.map(({ id }) => id)).catch(reportError);
+  await aux.contador();
+  act_cts_cob();
+}
+
+/** Begins the page anew in a moment. */
+export function act_cts_cob(): void {
+  espera(true);
+  setTimeout(() => location.reload(), 3000);
+}

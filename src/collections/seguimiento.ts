@@ -1,0 +1,42 @@
+import { pedir } from '../platform/red.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
+import { servicioKiv } from '../shell/peticiones.ts';
+import type { Envio } from '../shell/sending/envio.reglas.ts';
+import { numeroEn, sinNumero } from './envio.reglas.ts';
+
+const enCola = 'Error: API todavia no se ha procesado.';
+
+/** What the server says of a collection in its queue; nothing when no answer came that can be read. */
+async function consultar(cola: string): Promise<string | undefined> {
+  const solicitud = pedir(servicioKiv('movil_cob_consul', { vLong1: cola }), { limite: 10_000 });
+  const { estado, texto } = await solicitud.desenlace;
+  try {
+    const resultado: unknown = estado === 200 ? JSON.parse(texto)?.Resul1 : undefined;
+    return typeof resultado === 'string' && resultado ? resultado : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const maximo = 12;
+
+/**
+ * Waits until the server has done a collection that it queued. It has the money's record already: whoever can't wait any
+ * longer, or gets no answer, takes the collection for accepted, without its number. `alConsultar` runs before each
+ * question to the server.
+ */
+export async function seguirCobro(cola: string, alConsultar = () => {}): Promise<Envio> {
+  const directo = numeroEn(cola);
+  if (directo) return { fin: 'aceptado', numero: directo };
+  let pausa = true;
+  for (let consultas = 0; consultas < maximo; consultas++) {
+    if (pausa) await sleep(3000);
+    alConsultar();
+    const resultado = await consultar(cola);
+    pausa = resultado === undefined;
+    if (resultado?.startsWith('OK:')) return { fin: 'aceptado', numero: numeroEn(resultado) ?? sinNumero };
+    if (resultado !== undefined && resultado.trim() !== enCola)
+      return { fin: 'rechazado', motivo: resultado };
+  }
+  return { fin: 'aceptado', numero: sinNumero };
+}
