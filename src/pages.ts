@@ -42,6 +42,9 @@ export const paginas: Record<string, Pagina> = {
   busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/busqueda_cajas.ts' },
   monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
   news_gastos: { titulo: 'Nuevo Gasto', seccion: 14, modulo: 'expenses/nuevo.ts' },
+  list_gast: { titulo: 'Mis gastos', seccion: 14, modulo: 'expenses/misgastos.ts' },
+  Status_aprob: { titulo: 'Estatus de Aprobación', seccion: 14, modulo: 'expenses/aprobacion.ts' },
+  graficos_gastos: { titulo: 'Gráficos de gastos', seccion: 2, modulo: 'expenses/graficos.ts' },
   Listado_gastos: { titulo: 'Lista de Gastos', seccion: 15, modulo: 'expenses/listado.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

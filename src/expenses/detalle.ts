@@ -35,9 +35,10 @@ export interface AccionesRegistro {
 }
 
 export interface DescripcionDetalle<D> {
-  /** Element id of the view, and of the box that its picture comes into. */
+  /** Element id of the view. */
   id: string;
-  idFoto: string;
+  /** That of the box for the record's picture, where it's shown with its small ones. */
+  idFoto?: string;
   titulo(uno: Registro<D>): string;
   /** What the record is made of. Each part is asked for by itself; nothing when it doesn't come. */
   leer: { [N in keyof D]: (codigo: string) => Promise<D[N] | undefined> };
@@ -118,7 +119,7 @@ export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D
     });
   });
 
-  async function cargarFoto(uno: Abierta<Registro<D>>): Promise<string> {
+  async function cargarFoto(uno: Abierta<Registro<D>>, idFoto: string): Promise<string> {
     const lugar = lugarRecibo(uno.estado.codigo);
     detenerRetrato(idFoto);
     if (!(await contarFotos(lugar)) || uno !== vista.actual()) return '';
@@ -133,16 +134,18 @@ export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D
   async function abrir(codigo: string, edicion = false): Promise<void> {
     const foto = Promise.resolve('');
     const uno = vista.abrir({ codigo, edicion, pestana: 0, leido: false, datos: {}, foto });
-    uno.poner({ foto: cargarFoto(uno) });
-    const partes = Object.keys(leer) as (keyof D)[];
-    const anexos = leerAnexos(codigo).then((anexos) => uno.poner({ anexos }));
-    await uno.esperar(Promise.all([anexos, ...partes.map((parte) => cargarParte(uno, parte))]));
+    const partes = (Object.keys(leer) as (keyof D)[]).map((parte) => cargarParte(uno, parte));
+    if (idFoto) {
+      uno.poner({ foto: cargarFoto(uno, idFoto) });
+      partes.push(leerAnexos(codigo).then((anexos) => uno.poner({ anexos })));
+    }
+    await uno.esperar(Promise.all(partes));
     uno.poner({ leido: true });
   }
 
   function cerrar(): void {
     vista.cerrar();
-    detenerRetrato(idFoto);
+    if (idFoto) detenerRetrato(idFoto);
   }
 
   const elegir = (pestana: number): void => vista.actual()?.poner({ pestana });

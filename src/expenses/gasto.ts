@@ -34,11 +34,12 @@ export function tituloGasto({ gasto, catalogo }: Partial<DatosGasto>): string {
 const tipoVisible = (catalogo: Catalogo | undefined, { categoria, tipo }: Gasto) =>
   catalogo ? concepto(tipoDe(catalogo, categoria, tipo)) : tipo;
 
-function informacion(
+/** The lines of an expense. */
+export function informacionGasto(
   { codigo, datos, leido }: Registro<DatosGasto>,
   { reintentar }: AccionesRegistro,
   verMapa: (direccion: string) => void,
-  conFecha: boolean,
+  conFecha = true,
 ): unknown {
   const { gasto, usuario, catalogo } = datos;
   if (!gasto) return gasto === null ? vacia('Sin registros') : noCargado(leido, reintentar);
@@ -60,13 +61,19 @@ function informacion(
 
 const memo: TemplateResult = html`<section class="seccion"><h2 class="titulo-seccion">Memo</h2></section>`;
 
+export const leerDatosGasto: DescripcionDetalle<DatosGasto>['leer'] = {
+  gasto: (codigo) => unica(leerGasto(codigo)),
+  usuario: leerUsuario,
+  catalogo: () => leerCatalogo(),
+};
+
 /** The detail of an expense, for its list and for the forms that gather expenses. `idVista` is the view that the map covers. */
 export const descripcionGasto = (
   idVista: string,
   conFecha = true,
 ): Omit<DescripcionDetalle<DatosGasto>, 'id' | 'idFoto'> => ({
   titulo: ({ datos }) => tituloGasto(datos),
-  leer: { gasto: (codigo) => unica(leerGasto(codigo)), usuario: leerUsuario, catalogo: () => leerCatalogo() },
+  leer: leerDatosGasto,
   pestanas({ estado }, acciones) {
     const { datos, leido } = estado;
     const { gasto, usuario, catalogo } = datos;
@@ -75,7 +82,7 @@ export const descripcionGasto = (
       [
         'Información',
         html`${retrato('Imagen', 'cliimg')}
-          <div class="secciones">${informacion(estado, acciones, verMapa, conFecha)}</div>`,
+          <div class="secciones">${informacionGasto(estado, acciones, verMapa, conFecha)}</div>`,
       ],
       ['Multidimención', memo],
       [

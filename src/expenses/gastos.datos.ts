@@ -40,6 +40,10 @@ export const buscarGastos = (codigo: string): Promise<Gasto[] | undefined> =>
 export const leerGasto = (codigo: string): Promise<Gasto[] | undefined> =>
   leerGastos(sentencia`AND Doc_id_Corp = ${codigo}`);
 
+/** The expenses from a day on, dd/mm/yyyy. */
+export const gastosDesde = (dia: string): Promise<Gasto[] | undefined> =>
+  leerGastos(sentencia`AND Fecha_Registro >= ${dia}`);
+
 /** The expenses that a report or budget can still take. */
 export const gastosLibres = (): Promise<Gasto[] | undefined> =>
   leerGastos(sentencia`AND Estatus_Liquidacion = false AND Codigo_Pres_Informe = ''`);

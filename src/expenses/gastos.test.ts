@@ -1,0 +1,47 @@
+import { expect, test } from 'vitest';
+import { importe, leerImporte } from './gastos.reglas.ts';
+import { gastado } from './graficos.reglas.ts';
+
+test.each([
+  ['1500.50', 1500.5],
+  ['.5', 0.5],
+  [' 80 ', 80],
+  ['1,500.00', Number.NaN],
+  ['12,5', Number.NaN],
+  ['-3', Number.NaN],
+  ['1e3', Number.NaN],
+  ['', Number.NaN],
+])('the typed amount "%s" is %d', (texto, numero) => {
+  expect(leerImporte(texto)).toBe(numero);
+});
+
+test.each([
+  [2000, '$ 2000.00'],
+  [1.005, '$ 1.01'],
+  [-10.75, '$ -10.75'],
+  [Number.NaN, '—'],
+])('%d is written %s', (valor, texto) => {
+  expect(importe(valor)).toBe(texto);
+});
+
+test('a week begins on Monday and a month on its first day, and cents add up', () => {
+  // A Thursday.
+  const hoy = new Date(2024, 7, 1);
+  const gasto = (fecha: string, valor: number, categoria = 'TRA') => ({ fecha, valor, categoria });
+  const gastos = [
+    gasto('01/08/2024', 0.1),
+    gasto('01/08/2024', 0.2),
+    gasto('01/08/2024', Number.NaN, 'ALI'),
+    gasto('29/07/2024', 5, 'HOS'),
+    gasto('28/07/2024', 100),
+    gasto('02/08/2024', 100),
+  ];
+  expect(gastado(gastos, 'hoy', hoy)).toEqual(new Map([['TRA', 0.3]]));
+  expect(gastado(gastos, 'semana', hoy)).toEqual(
+    new Map([
+      ['TRA', 0.3],
+      ['HOS', 5],
+    ]),
+  );
+  expect(gastado(gastos, 'mes', hoy)).toEqual(new Map([['TRA', 0.3]]));
+});

@@ -1,0 +1,85 @@
+import './graficos.css';
+import { html } from 'lit-html';
+import { graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { noCargado } from '../shell/record/detalle.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { crearVista } from '../shell/vista.ts';
+import { cabecera, vacia } from '../shell/vistas.ts';
+import { type Catalogo, categoriaDe, leerCatalogo } from './catalogo.ts';
+import { type Gasto, gastosDesde } from './gastos.datos.ts';
+import { importe } from './gastos.reglas.ts';
+import { gastado, type Periodo, periodos } from './graficos.reglas.ts';
+
+interface Graficos {
+  hoy: Date;
+  leido: boolean;
+  gastos?: Gasto[];
+  catalogo?: Catalogo;
+}
+
+const titulos: Record<Periodo, string> = { hoy: 'Hoy', semana: 'Esta semana', mes: 'Este mes' };
+const nombres = Object.keys(titulos) as Periodo[];
+
+const partesDe = ({ gastos = [], catalogo = [], hoy }: Graficos, periodo: Periodo) =>
+  [...gastado(gastos, periodo, hoy)].map(([codigo, valor]) => ({
+    nombre: categoriaDe(catalogo, codigo)?.nombre ?? codigo,
+    valor,
+  }));
+
+const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
+  const { gastos, leido } = estado;
+  const grafico = (periodo: Periodo) => {
+    const partes = partesDe(estado, periodo);
+    const total = partes.reduce((suma, { valor }) => suma + valor, 0);
+    return html`
+      <section class="seccion">
+        <h2 class="titulo-seccion">${titulos[periodo]} · ${importe(total)}</h2>
+        <div id="grafico_${periodo}" class="grafico-gastos" ?hidden=${!partes.length}></div>
+        ${partes.length ? '' : vacia('Sin gastos')}
+      </section>
+    `;
+  };
+  return html`
+    <section id="graficos_gastos" class="vista" hidden>
+      ${cabecera('Gráficos de gastos')}
+      <div class="contenido secciones">${gastos ? nombres.map(grafico) : noCargado(leido, abrir)}</div>
+    </section>
+  `;
+});
+
+/** Shows what the user spent today, in this week and in this month. */
+async function abrir(): Promise<void> {
+  const hoy = new Date();
+  const una = vista.abrir({ hoy, leido: false });
+  const dias = Math.max(...nombres.map((periodo) => periodos[periodo](hoy)));
+  const desde = new Date(hoy.getFullYear(), hoy.getMonth(), hoy.getDate() - dias);
+  const [gastos, catalogo] = await una.esperar(
+    Promise.all([gastosDesde(tiempo.fecha(desde)), leerCatalogo()]),
+  );
+  una.poner({ gastos, catalogo, leido: true });
+  const deHoy = partesDe(una.estado, 'hoy');
+  if (deHoy.length)
+    graficoEjes('grafico_hoy', {
+      etiquetas: deHoy.map(({ nombre }) => nombre),
+      series: [{ nombre: 'Hoy', tipo: 'columna', valores: deHoy.map(({ valor }) => valor) }],
+      giro: 0,
+      animado: true,
+    });
+  for (const periodo of ['semana', 'mes'] as const) {
+    const partes = partesDe(una.estado, periodo);
+    if (partes.length)
+      graficoPastel(`grafico_${periodo}`, {
+        partes,
+        dentro: true,
+        etiqueta: (_, porcentaje) => `${porcentaje}%`,
+        leyenda: ({ nombre }) => nombre,
+      });
+  }
+}
+
+pantalla(html``, async () => {
+  await alerta(`Fecha actual ${tiempo.corta(new Date())}`);
+  abrir();
+});

@@ -1,0 +1,86 @@
+import { html } from 'lit-html';
+import { porId } from '../shell/fragmento.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { type Catalogo, leerCatalogo } from './catalogo.ts';
+import { crearDetalle } from './detalle.ts';
+import { type DatosGasto, informacionGasto, leerDatosGasto, tituloGasto } from './gasto.ts';
+import { type Gasto, todosLosGastos } from './gastos.datos.ts';
+import { importe } from './gastos.reglas.ts';
+import { categoriaVisible, estado, tarjeta } from './registros.vistas.ts';
+
+const mapa = crearVista<object>(
+  'ver_imagen',
+  () => html`
+    <section id="ver_imagen" class="vista" hidden>
+      ${cabecera('Localización', { volver: () => mapa.cerrar() })}
+      <div id="ver" class="mapa"></div>
+    </section>
+  `,
+);
+
+const centro = { lat: 23.63, lng: -102.55 };
+
+/** Shows the whole country, wherever the expense was made. */
+async function load_map(): Promise<void> {
+  const una = mapa.abrir({});
+  const { Mapa } = await una.esperar(import('../tracking/mapa.ts'));
+  const caja = porId('ver');
+  if (!caja || !una.visible()) return;
+  if (!caja.classList.contains('leaflet-container')) new Mapa(caja).mover(centro, 4);
+}
+
+const titulo = (nombre: string) =>
+  html`<section class="seccion"><h2 class="titulo-seccion">${nombre}</h2></section>`;
+
+const detalle = crearDetalle<DatosGasto>({
+  id: 'modinv_detalles',
+  titulo: ({ datos }) => {
+    const nombre = tituloGasto(datos);
+    return nombre && `Gasto ${nombre}`;
+  },
+  leer: leerDatosGasto,
+  pestanas: ({ estado }, acciones) => [
+    ['Información', html`<div class="secciones">${informacionGasto(estado, acciones, load_map)}</div>`],
+    ['Multidimención', titulo('Multidimención')],
+    ['Anexos', titulo('Anexos Documentos')],
+  ],
+});
+
+let catalogo: Catalogo | undefined;
+
+/** Each expense with the record that holds it, which this list takes for a budget whatever it is. */
+const fila = ({ codigo, categoria, valor, fecha, enlace }: Gasto) =>
+  tarjeta(html`
+    ${renglon('Cod. Gasto', codigo)} ${renglon('Categoria de gasto', categoriaVisible(catalogo, categoria))}
+    ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)} ${renglon('Fecha Registro', fecha)}
+    ${enlace ? renglon('Cod. Presupuesto', estado('amarillo', enlace)) : renglon('Estatus', estado('verde'))}
+  `);
+
+const listado = new Listado<Gasto>({
+  ids: {
+    vista: 'modinv_busqueda',
+    buscador: 'modinv_b_var',
+    cuenta: 'mod_num',
+    lista: 'pedidos_lista',
+    indices: 'modinv_indices',
+  },
+  titulo: 'Mis gastos',
+  marcador: 'Buscar ...',
+  sinCuenta: '0',
+  aspectos: [enListado(fila)],
+  coincide: ({ codigo }, texto) => codigo.toLowerCase().includes(texto.toLowerCase()),
+  async listar() {
+    const gastos = todosLosGastos();
+    catalogo = await leerCatalogo();
+    return gastos;
+  },
+  alTocar: ({ datos }) => detalle.abrir(datos.codigo),
+});
+
+pantalla(html`${listado.vista}`, () => {
+  listado.listar();
+});

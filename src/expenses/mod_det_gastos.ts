@@ -1,0 +1,28 @@
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { cerrarVista } from '../shell/pila.ts';
+import { crearDetalle } from './detalle.ts';
+import { type DatosGasto, descripcionGasto } from './gasto.ts';
+
+const id = 'modgastos_detalles';
+const detalle = crearDetalle<DatosGasto>({ ...descripcionGasto(id, false), id, idFoto: 'cliimg' });
+
+/** Shows an expense over the form that gathers it. */
+export const mod_det_gastos = {
+  fn: {
+    async detalles(codigo: string, vista: string): Promise<void> {
+      await alerta(` div detalle ${vista} id Gasto ${codigo}`);
+      detalle.abrir(codigo);
+    },
+  },
+
+  aux: {
+    tabs: detalle.elegir,
+    /** Closes the expense and the list that it was chosen from. */
+    atras2(): void {
+      detalle.cerrar();
+      cerrarVista('list_gastos');
+    },
+    /** Shows what lies below again. */
+    atras_detalle: detalle.cerrar,
+  },
+};
