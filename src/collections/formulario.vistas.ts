@@ -96,15 +96,16 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
   `;
 }
 
-const par = (etiqueta: string, valor: unknown) => html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
-
-/** An invoice with what is paid of it, at the right. */
+/** An invoice with what is paid of it, in the corner. */
 export const factura = (
   { c1, c3, c5, cantidad }: Factura,
   ultimo: [etiqueta: string, valor: unknown],
 ): TemplateResult => html`
-  <dl class="renglones">${par('Doc.', c5)} ${par('Referencia', c1)} ${par('Fecha vence', c3 || '—')} ${par(...ultimo)}</dl>
   <strong class="aplicado ${Number(cantidad) > 0 ? '' : 'nada'}">${divisas(cantidad)}</strong>
+  ${[['Doc.', c5], ['Referencia', c1], ['Fecha vence', c3 || '—'], ultimo].map(
+    ([etiqueta, valor]) =>
+      html`<span class="renglon"><span class="etiqueta">${etiqueta}</span> ${valor}</span>`,
+  )}
 `;
 
 function porPagar(una: Factura, elegida: boolean, a: AccionesFormulario): TemplateResult {

@@ -8,6 +8,7 @@ import { number_format } from '../shell/numeros.ts';
 import { vistaEnFrente } from '../shell/pila.ts';
 import { explicarFallo } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
+import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { buscarLugar } from '../tracking/lugar_documento.ts';
@@ -31,7 +32,7 @@ const pantallas = pantallasDocumentos({
     ${icono(Printer)}
   </button>`,
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
-  alContar: ({ pendientes }) => contarCobrado(pendientes),
+  alContar: ({ pendientes }) => contarCobrado(pendientes).catch(reportError),
   envio: {
     pregunta: () => 'Esta seguro de confimar el cobro',
     direccion: direccionGuardado,
@@ -70,7 +71,7 @@ async function contarCobrado(pendientes: number): Promise<void> {
     guardados.columna(realizados, 'cliente'),
     guardados.filas(realizados, 'AND fecha_cobro = ?', tiempo.fecha(new Date())),
   ]);
-  const distintos = new Set(clientes.map((cliente) => JSON.parse(cliente || '{}').id));
+  const distintos = new Set(clientes.map((cliente) => leerRegistro(cliente, { id: '' }).id));
   const total = deHoy.reduce((suma, { valor }) => suma + (Number(valor) || 0), 0);
   escribir('num_cobros_enviar', pendientes || '');
   escribir('num_clientes_cobrados', distintos.size || '');
@@ -99,6 +100,7 @@ async function enviarTodos(
     filas.map(async (fila) => {
       const hecho = await pantallas.enviar(fila, { limite: 15_000 });
       await aux.contador();
+      if (vistaEnFrente() === 'v_pedidos_pendientes') pedidos_pendientes.listar();
       if (hecho.fin !== 'aceptado') await explicarFallo(hecho);
       return hecho.fin === 'aceptado';
     }),

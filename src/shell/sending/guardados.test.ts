@@ -185,6 +185,19 @@ test('a document in the queue of its server is only asked for, until the queue r
   expect(await guardados.filas('Pendientes')).toMatchObject([{ cola: '', enviado: '' }]);
 });
 
+test('an acceptance that two pages learn of is kept once', async () => {
+  const id = await guardados.guardar({ cliente: 'Ana' }, { cola: 'Q7' });
+  const seguir = async () => ({ fin: 'aceptado', numero: '815' }) as const;
+  const sacar = () => enviarDocumento(canal({ seguir }), { ...encargo, id, enviado: '', cola: 'Q7' });
+  const otra = sacar();
+  const [espera] = await guardados.filas('Pendientes');
+  await Promise.all([
+    otra,
+    enviarDocumento(canal({ seguir }), { ...encargo, id, enviado: espera?.enviado ?? '', cola: 'Q7' }),
+  ]);
+  expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 1 });
+});
+
 test('a copy that cannot be kept leaves the waiting document where it is', async () => {
   const id = await guardados.guardar({ cliente: 'Ana' });
   await base.ejecutar('DROP TABLE Realizados');
