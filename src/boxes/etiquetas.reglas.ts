@@ -94,10 +94,10 @@ const largoDe = (texto: string): number =>
     return suma + ('%&-@MWmw'.includes(signo) ? 0.8 : /\p{Lu}/u.test(signo) ? 0.6 : 0.5);
   }, 0);
 
-/** Makes the letters narrower where a text has no room, down to half their width; what is still too long is cut. */
+/** Makes the letters narrower where a text has no room, as long as they can be read; what is still too long is cut. */
 function caber(texto: string, ancho: number, espacio: number): { texto: string; ancho: number } {
   const justo = Math.floor(espacio / largoDe(texto));
-  if (justo >= ancho / 2) return { texto, ancho: Math.min(ancho, justo) };
+  if (justo >= 0.4 * ancho) return { texto, ancho: Math.min(ancho, justo) };
   return caber(texto.slice(0, -1), ancho, espacio);
 }
 
@@ -113,15 +113,21 @@ const marco = (lugar: string, medidas: string) => `^FO${lugar}^GB${medidas}^FS`;
 type Escritura = (texto: string) => string;
 type Letra = [alto: number, ancho: number];
 
-/** A text from its place on, as far as there is room for it. `bloque` says how it stands in a room of its own. */
-function campo(
-  lugar: string,
-  [alto, ancho]: Letra,
-  contenido: string,
-  { espacio = 1000, como = nombre as Escritura, bloque = '' } = {},
-): string {
-  const puesto = caber(contenido, ancho, espacio);
-  const marco = bloque && `^FB${espacio},1,0,${bloque}`;
+interface Sitio {
+  /** So many dots the text has for itself. */
+  espacio?: number;
+  /** On which side, or in the middle, of its room it stands. */
+  bloque?: 'R' | 'C';
+  /** How much of that room it may fill. */
+  llena?: number;
+  como?: Escritura;
+}
+
+/** A text from its place on. */
+function campo(lugar: string, [alto, ancho]: Letra, contenido: string, sitio: Sitio = {}): string {
+  const { espacio = 1000, bloque, llena = espacio, como = nombre } = sitio;
+  const puesto = caber(contenido, ancho, llena);
+  const marco = bloque ? `^FB${espacio},1,0,${bloque}` : '';
   return `^FT${lugar}^A0R,${alto},${puesto.ancho}${marco}^FH^FD${como(puesto.texto)}^FS`;
 }
 
@@ -178,7 +184,11 @@ export function etiquetaPrincipal(caja: Caja, ajustes: AjustesEtiqueta): string 
       espacio: libre(1029, caja.transporte, 43, 335),
       como: cliente,
     }),
-    campo('701,211', [51, 50], caja.producto, { espacio: 780, bloque: 'C' }),
+    campo('701,211', [51, 50], caja.producto, {
+      espacio: 780,
+      llena: ajustes.logo ? 600 : 780,
+      bloque: 'C',
+    }),
     campo('537,120', [51, 50], caja.codigo),
     campo('47,91', [31, 31], ajustes.empresa, {
       espacio: libre(1063, caja.tercerNombre, 31, 688),
@@ -232,6 +242,7 @@ export function etiquetaCliente(caja: Caja, ajustes: AjustesEtiqueta): string {
     }),
     campo(conNombreCientifico ? '721,191' : '701,191', [51, 50], caja.producto, {
       espacio: 780,
+      llena: ajustes.logo ? 650 : 780,
       bloque: 'C',
     }),
     conNombreCientifico && campo('680,191', [31, 30], caja.nombreCientifico, { espacio: 780, bloque: 'C' }),
