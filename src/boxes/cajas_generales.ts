@@ -6,7 +6,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { ListadoPedidosCajasGenerales, type Pedido } from './generales.datos.ts';
-import { detalles } from './generales.ts';
+import { modcajasgen } from './generales.ts';
 import { filaPedido } from './generales.vistas.ts';
 
 const porDefecto = { msj_audio: 'true', speed_print: '4', modo_scanCG: 'GS1' } as const;
@@ -31,7 +31,7 @@ pantalla(html``, () => {
     listar: ListadoPedidosCajasGenerales,
     coincide: ({ cliente, numero }, texto) =>
       `${cliente} ${numero}`.toLowerCase().includes(texto.trim().toLowerCase()),
-    alTocar: ({ datos }) => detalles(datos, () => listado.listar()),
+    alTocar: ({ datos }) => modcajasgen.detalles(datos, () => listado.listar()),
   });
   document.body.append(listado.vista);
 });

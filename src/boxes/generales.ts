@@ -61,11 +61,14 @@ const productos = crearVista<Productos>('modcajas_detal', (una) =>
   }),
 );
 
-/** Opens an order that waits for boxes. `alVolver` lists the orders again. */
-export function detalles(pedido: Pedido, alVolver: () => void): void {
-  listarPedidos = alVolver;
-  cargarProductos(productos.abrir({ pedido, leido: false }));
-}
+/** Gives boxes to the orders that wait for them. */
+export const modcajasgen = {
+  /** Opens an order. `alVolver` lists the orders again. */
+  detalles(pedido: Pedido, alVolver: () => void): void {
+    listarPedidos = alVolver;
+    cargarProductos(productos.abrir({ pedido, leido: false }));
+  },
+};
 
 async function cargarProductos(una: Abierta<Productos>): Promise<void> {
   una.poner({ leido: false });
@@ -163,15 +166,17 @@ function leer(leido: string): void {
   const una = vista.actual();
   const modo = sesion.leer('modo_scanCG');
   if (!una || !modos.includes(modo)) return;
-  if (modo === 'ScanCaja') {
-    const caja = cajaDeCodigo(leido);
-    una.poner({ caja });
-    buscar({ una, leido, origen: 'NumCajaBarcode', caja, peso: una.estado.peso, sinPeso: true });
-    return;
-  }
+  una.poner({ leido });
+  const comun = { una, leido, sinPeso: true };
+  if (modo === 'ScanCaja')
+    return void buscar({
+      ...comun,
+      origen: 'NumCajaBarcode',
+      caja: cajaDeCodigo(leido),
+      peso: una.estado.peso,
+    });
   const etiqueta = etiquetaGeneralLeida(leido, sesion.leer('empresa_GS1'));
-  una.poner({ ...vacia, leido, ...(etiqueta && { caja: etiqueta.caja, peso: etiqueta.peso }) });
-  buscar({ una, leido, origen: 'GS1', caja: '', peso: '', ...etiqueta, sinPeso: true });
+  buscar({ ...comun, origen: 'GS1', caja: '', peso: '', ...etiqueta });
 }
 
 function buscarTecleada(una: Abierto): void {
@@ -181,13 +186,12 @@ function buscarTecleada(una: Abierto): void {
 }
 
 const buscar = enOrdenDeLectura<Lectura>(async (lectura) => {
-  const { una, caja } = lectura;
+  const { una, caja, leido } = lectura;
   if (una !== vista.actual()) return true;
-  if (!caja) {
-    avisarError('AI Invalido!');
-    return false;
-  }
-  return verificar(lectura);
+  if (caja) return verificar(lectura);
+  una.poner({ ...vacia, leido });
+  avisarError('AI Invalido!');
+  return false;
 });
 
 /** Asks the server whether the box may go to the order, and gives it there where nobody needs to look. */
@@ -270,33 +274,36 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
   );
   if (respuesta === undefined) return false;
   if (respuesta !== 'Ok') {
-    rechazada(una, respuesta);
+    rechazada(una, verificada, respuesta);
     return false;
   }
-  if (sesion.leer('msj_audio') === 'true') avisoVoz(elegida ? 'ok' : 'Ok');
+  if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
   else avisoResultado('success', 'La caja ha sido asignada correctamente!');
-  contar(una);
-  return etiquetar(una, registro);
+  contar(una, verificada);
+  return recuperar_Info_caja(una, verificada);
 }
 
-function rechazada(una: Abierto, motivo: string): void {
-  if (una.estado.verificada?.elegida) {
+/** Makes room for the next box, unless it is there already. */
+function limpiarSi(una: Abierto, verificada: Verificada): void {
+  if (una.estado.verificada === verificada) limpiar_textos(una);
+}
+
+function rechazada(una: Abierto, verificada: Verificada, motivo: string): void {
+  if (verificada.elegida) {
     alerta(`${motivo}!`);
     return;
   }
-  limpiar_textos(una);
+  limpiarSi(una, verificada);
   avisarError(`${motivo}!`);
 }
 
 /** Counts the box that the order has got. */
-function contar(una: Abierto): void {
+function contar(una: Abierto, verificada: Verificada): void {
   const { producto } = una.estado;
   const { porAsignar, asignadas } = producto;
   una.poner({
     producto: { ...producto, porAsignar: porAsignar - 1, asignadas: asignadas + 1 },
-    caja: '',
-    peso: '',
-    asignable: false,
+    ...(una.estado.verificada === verificada && { caja: '', peso: '', asignable: false }),
   });
   volverSiCompleto(una);
 }
@@ -310,8 +317,8 @@ function volverSiCompleto(una: Abierto): void {
 }
 
 /** Fetches the box as the order has made it, and prints what is wanted of its labels. */
-async function etiquetar(una: Abierto, verificado: Caja): Promise<boolean> {
-  const { numero: caja, packing, entrada } = verificado;
+async function recuperar_Info_caja(una: Abierto, verificada: Verificada): Promise<boolean> {
+  const { numero: caja, packing, entrada } = verificada.registro;
   const lugar = { packing, caja, empresa: una.estado.pedido.empresa };
   const tipo = entrada.startsWith('A') ? 'MA' : 'OC';
   const registro = await una.esperar(
@@ -319,7 +326,7 @@ async function etiquetar(una: Abierto, verificado: Caja): Promise<boolean> {
   );
   if (registro === undefined) return false;
   if (typeof registro === 'string') {
-    limpiar_textos(una);
+    limpiarSi(una, verificada);
     avisarError(registro);
     return false;
   }
@@ -328,7 +335,7 @@ async function etiquetar(una: Abierto, verificado: Caja): Promise<boolean> {
   const imprimir = (cuales: Etiqueta[]) =>
     botones({ ...registro, modelo: registro.modelo || '3' }, cuales, impresora, async () => {
       marcarEtiquetada(lugar, { callada: true });
-      if (una.estado.verificada?.registro === verificado) limpiar_textos(una);
+      limpiarSi(una, verificada);
       return true;
     });
   // A label that didn't come out may be asked for again.

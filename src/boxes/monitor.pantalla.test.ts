@@ -124,6 +124,9 @@ test('the box query finds a box by its own label alone, and prints only when ask
   await leer(pagina, etiqueta(20571, 300));
   await expect.poll(() => pagina.locator('#moni_titulo').innerText()).toBe('Consulta de Caja # 300');
   expect(await pagina.locator('#moni_grabar, #moni_printer_masiv, #scan_modo').count()).toBe(0);
+  await pagina.getByLabel('Ver contenido del código').tap();
+  await expect.poll(() => dialogo(pagina).innerText()).toMatch(/SERIAL\s+Contenido\s+0020571300/);
+  await pagina.keyboard.press('Enter');
   expect(impresas()).toEqual([]);
   await pagina.tap('#moni_prov_btn');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('realizado correctamente');

@@ -57,7 +57,7 @@ const vista = crearVista<Monitor>('moni_detalle', (una) =>
     calculator: (celda) => calculator(una, celda),
     calculator_calif: () => calculator_calif(una),
     comentar: (comentario) => una.poner({ calidad: { ...una.estado.calidad, comentario } }),
-    grabar: () => grabar(una),
+    confirmar: () => confirmar(una),
     botones: (cual) => botones(una, cual),
     printer_data_masivo: () =>
       printer_data_masivo({ ...una.estado, alMarcar: (caja) => limpiarSi(una, caja) }),
@@ -85,15 +85,18 @@ function abrir(estado: Partial<Monitor> & Pick<Monitor, 'titulo' | 'tipo'>): voi
   alLeerEn('moni_detalle', leer);
 }
 
-/** Opens a packing, whose boxes are then read one after the other. */
-export function detalles(uno: Packing, tipo: TipoDoc): void {
-  const packing = tipo === 'OC' ? uno.packing : uno.movimiento;
-  const { empresa, masiva, plantilla } = uno;
-  abrir({ titulo: `Packing # ${packing}`, tipo, packing, empresa, masiva, plantilla });
-}
+/** The monitor of the packing line. */
+export const modmoni_line = {
+  /** Opens a packing, whose boxes are then read one after the other. */
+  detalles(uno: Packing, tipo: TipoDoc): void {
+    const packing = tipo === 'OC' ? uno.packing : uno.movimiento;
+    const { empresa, masiva, plantilla } = uno;
+    abrir({ titulo: `Packing # ${packing}`, tipo, packing, empresa, masiva, plantilla });
+  },
 
-/** Shows the box of each label that is read, whatever packing it belongs to. */
-export const consultarCajas = (): void => abrir({ titulo: 'Consulta de Caja', tipo: 'OC', consulta: true });
+  /** Shows the box of each label that is read, whatever packing it belongs to. */
+  consultar: (): void => abrir({ titulo: 'Consulta de Caja', tipo: 'OC', consulta: true }),
+};
 
 const modoActual = () => sesion.leer('modo_scan') as ModoLectura;
 
@@ -211,7 +214,7 @@ function cajaEnVista(una: Abierto): CajaCargada | undefined {
 }
 
 /** Stores what was written about the box. It stays on the screen until the server has it. */
-async function grabar(una: Abierto): Promise<void> {
+async function confirmar(una: Abierto): Promise<void> {
   const cargada = cajaEnVista(una);
   if (!cargada) return;
   const { calidad } = una.estado;

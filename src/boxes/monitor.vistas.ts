@@ -46,7 +46,7 @@ interface Acciones {
   calculator(celda: 'caja' | 'temperatura' | 'pesoVerificado'): void;
   calculator_calif(): void;
   comentar(comentario: string): void;
-  grabar(): void;
+  confirmar(): void;
   botones(cual: 0 | 1 | 2): void;
   printer_data_masivo(): void;
 }
@@ -181,7 +181,7 @@ function botones({ cargada, activos, consulta }: Monitor, a: Acciones) {
       <button id="moni_prov_btn" class=${activos ? 'proveedor' : 'apagado'} @click=${() => a.botones(0)}>Proveedor</button>
       <button id="moni_clnt_btn" class=${delCliente ? 'cliente' : 'apagado'} ?disabled=${!delCliente} @click=${() => a.botones(1)}>Cliente</button>
       <button id="moni_ambos_btn" class=${delCliente ? 'cliente' : 'apagado'} ?disabled=${!delCliente} @click=${() => a.botones(2)}>Ambos</button>
-      ${consulta ? nothing : html`<button id="moni_grabar" @click=${a.grabar}>Grabar</button>`}
+      ${consulta ? nothing : html`<button id="moni_grabar" @click=${a.confirmar}>Grabar</button>`}
     </div>
   `;
 }

@@ -12,7 +12,7 @@ import { sesion } from '../shell/sesion.ts';
 import type { TipoDoc } from './caja.datos.ts';
 import { imprimiendo } from './masiva.ts';
 import { BusquedaPacking, type Packing } from './monitor.datos.ts';
-import { consultarCajas, detalles } from './monitor.ts';
+import { modmoni_line } from './monitor.ts';
 import { filaPacking, filtroTipo } from './monitor.vistas.ts';
 
 let tipo: TipoDoc = 'OC';
@@ -33,7 +33,7 @@ function abrirBusqueda(): void {
     marcador: marcadores[tipo],
     aspectos: [{ numero: 1, nombre: 'Listado', fila: filaPacking }],
     acciones: { buscar },
-    alTocar: ({ datos }) => detalles(datos, tipo),
+    alTocar: ({ datos }) => modmoni_line.detalles(datos, tipo),
   });
 
   async function buscar(): Promise<void> {
@@ -71,6 +71,6 @@ pantalla(html``, () => {
   alSalir(
     async () => !imprimiendo() || confirmar('Faltan etiquetas por imprimir. ¿Salir de todos modos?', 'Salir'),
   );
-  if (consulta) consultarCajas();
+  if (consulta) modmoni_line.consultar();
   else abrirBusqueda();
 });
