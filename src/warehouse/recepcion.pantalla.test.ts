@@ -62,7 +62,7 @@ test('boxes are read faster than the server answers, and each of them is receive
   await leer(pagina, [caja(3, 1, 'tarde')]);
   await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
   await tocar(pagina, 'OK');
-  await pagina.getByText('Mientras se enviaba').waitFor();
+  await pagina.getByText('leídos mientras se enviaba: 1').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
   const filas = recibidas();

@@ -166,6 +166,7 @@ function tabs(una: Abierto, pestana: number): void {
     una.poner({ faltas: [...faltas, ...(una.estado.faltas ?? [])] });
     if (!puede) return;
   }
+  modmensajes.fn.finmensaje();
   una.poner({ pestana });
 }
 
@@ -247,7 +248,7 @@ async function terminar(una: Abierto): Promise<void> {
   const { length } = una.estado.porContar;
   if (length)
     await alerta(
-      `Mientras se enviaba leíste ${length} códigos más. No están en la recepción: cuéntalos aparte.`,
+      `Códigos leídos mientras se enviaba: ${length}. No están en la recepción; cuéntalos aparte.`,
     );
   location.reload();
 }
