@@ -1,5 +1,7 @@
 import { modinv } from '../products/modinv.ts';
+import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
@@ -11,6 +13,7 @@ import { Cola } from './cola.ts';
 import {
   type Documento,
   nombreBodega,
+  type Producto,
   ST_Anular,
   ST_Confirmar,
   ST_EnvioProductoDoc,
@@ -83,18 +86,30 @@ async function detalles(documento: Documento): Promise<void> {
 async function cargar(una: Abierto): Promise<void> {
   const productos = await una.esperar(ST_EnvioProductoDoc(una.estado.documento.numero));
   una.poner({ leido: true });
-  if (!productos || una !== vista.actual()) return;
   // Whatever the server had before, the user counts afresh.
+  const lineas = productos?.map(() => ({ cantidad: '0', porEnviar: 0, quedara: '0' }));
+  if (productos && lineas && una === vista.actual()) empezar(una, productos, lineas);
+}
+
+/** Lets the user count from these quantities on. */
+function empezar(una: Abierto, productos: Producto[], lineas: Ingreso['lineas']): void {
   const nueva = new Cola(
-    productos.map(() => '0'),
+    lineas.map(({ cantidad }) => cantidad),
     (linea, cantidad) => ST_ManejoCantidad(productos[linea]?.registro ?? '', cantidad),
     () => una.poner({ lineas: nueva.lineas, sinRespuesta: nueva.sinRespuesta }),
   );
   cola = nueva;
   una.poner({ productos, lineas: nueva.lineas });
+  for (const [n, { porEnviar, quedara }] of lineas.entries()) if (porEnviar) cambiar(una, n, () => quedara);
   const tarjetas = porId('ing_productos');
   if (tarjetas) vigilarMiniaturas(tarjetas);
   contar(una);
+}
+
+/** Changes a quantity while the user goes on, who is told only when the server refuses it. */
+async function cambiar(una: Abierto, linea: number, hacer: (cantidad: string) => string): Promise<void> {
+  const motivo = await cola?.cambiar(linea, hacer);
+  if (motivo) avisarRechazo(una, linea, motivo);
 }
 
 const avisarRechazo = (una: Abierto, linea: number, motivo: string): Promise<void> =>
@@ -144,11 +159,10 @@ function contar(una: Abierto): void {
   }
 }
 
-async function sumar(una: Abierto, leida: number, cantidad: number): Promise<void> {
+function sumar(una: Abierto, leida: number, cantidad: number): void {
   una.poner({ leida, pestana: 1 });
   porId('ing_productos')?.children[leida]?.scrollIntoView({ block: 'nearest' });
-  const motivo = await cola?.cambiar(leida, masCantidad(cantidad));
-  if (motivo) avisarRechazo(una, leida, motivo);
+  cambiar(una, leida, masCantidad(cantidad));
 }
 
 /** Whether the server has all that was counted. If not, the user knows. */
@@ -193,6 +207,24 @@ export async function puedeSalir(): Promise<boolean> {
     `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`,
     'Salir',
   );
+}
+
+/** What was counted outlives the session that it was counted in. */
+const interrumpido = borrador<Ingreso>('transferencia', 'id_emp_kiv', 'id_suc_kiv');
+
+export async function interrumpir(): Promise<void> {
+  const una = vista.actual();
+  cola?.cerrar();
+  if (una) await interrumpido.guardar({ ...una.estado, terminando: false });
+}
+
+export async function seguir(): Promise<void> {
+  const ingreso = await interrumpido.tomar();
+  if (!ingreso || vista.actual()) return;
+  modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+  const una = vista.abrir(ingreso);
+  if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
+  else await cargar(una);
 }
 
 async function atras_ingreso(): Promise<void> {

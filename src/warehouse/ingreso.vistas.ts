@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
 import { Ban, Calculator, CloudUpload, PackageCheck, Search } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
@@ -97,7 +98,15 @@ function encabezado({ documento, bodegaOrigen, bodegaDestino }: Ingreso): Templa
 const productos = ({ productos, lineas, leida, leido }: Ingreso, a: Acciones): TemplateResult => html`
   ${productos ? nothing : noCargado(leido, a.reintentar)}
   <div id="ing_productos" class="tarjetas-linea">
-    ${productos?.length === 0 ? vacia('Sin registros') : productos?.map((uno, n) => producto(uno, lineas[n], n, n === leida, a))}
+    ${
+      productos?.length === 0
+        ? vacia('Sin registros')
+        : productos?.map((uno, n) =>
+            guard([uno, cantidad(lineas[n]), n === leida], () =>
+              producto(uno, cantidad(lineas[n]), n, n === leida, a),
+            ),
+          )
+    }
   </div>
 `;
 
@@ -107,7 +116,7 @@ const cantidad = (linea: Ingreso['lineas'][number] | undefined) =>
 
 function producto(
   { codigo, nombre, unidad, referencia }: Producto,
-  linea: Ingreso['lineas'][number] | undefined,
+  cuanto: string | undefined,
   n: number,
   leida: boolean,
   a: Acciones,
@@ -120,7 +129,7 @@ function producto(
     datos: html`<p>Unidad de medida : ${unidad}</p>`,
     cuentas: [
       { rotulo: 'Cant. Referencia: ', valor: cifra(referencia) },
-      { rotulo: 'Cant. a transferir:', valor: cantidad(linea), alTocar: teclear },
+      { rotulo: 'Cant. a transferir:', valor: cuanto, alTocar: teclear },
     ],
     opciones: [
       { nombre: 'Cantidad', icono: Calculator, alTocar: teclear },

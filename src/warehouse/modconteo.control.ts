@@ -46,25 +46,24 @@ const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult =>
       const codigo = await leerConCamara();
       if (codigo && una.visible()) scan_cod_barras(codigo);
     },
-    check: (pos) => check(una, pos, 'M'),
+    check: (pos) => check(una, pos),
     teclear: () => teclear(conteo, lugar),
     status: (pos) => status(conteo, lugar, pos),
     add_observ: (pos) => add_observ(conteo, lugar, pos),
   });
 });
 
-function poner(conteo: Conteo, lugar: number, cambios: Partial<Producto>): void {
+function poner(conteo: Conteo, lugar: number, cambios: Partial<Producto>, resto?: Partial<Abierto>): void {
   conteo.poner({
     productos: conteo.estado.productos?.map((uno, n) => (n === lugar ? { ...uno, ...cambios } : uno)),
+    ...resto,
   });
   ventana.actual()?.poner({});
 }
 
 /** Changes what the user has counted. */
-function cambiar(conteo: Conteo, lugar: number, cambios: Partial<Producto>): void {
-  conteo.poner({ cambiado: true });
-  poner(conteo, lugar, cambios);
-}
+const cambiar = (conteo: Conteo, lugar: number, cambios: Partial<Producto>): void =>
+  poner(conteo, lugar, cambios, { cambiado: true });
 
 /** Opens the serials, boxes or lots of a product. */
 export async function windows_info(conteo: Conteo, lugar: number): Promise<void> {
@@ -95,23 +94,29 @@ export function scan_cod_barras(codigo: string): void {
 /** Finds what was read among the entries, as soon as they are there. */
 function contar(una: Abierta<Control>): void {
   const { conteo, lugar, porContar } = una.estado;
-  if (!productoDe(conteo, lugar).entradas) return;
+  const producto = productoDe(conteo, lugar);
+  if (!producto.entradas) return;
   una.poner({ porContar: [] });
-  if (!porPiezas(productoDe(conteo, lugar))) return;
+  if (!porPiezas(producto)) return;
+  let { entradas } = producto;
+  let leida: number | undefined;
   for (const codigo of porContar) {
-    const { entradas = [] } = productoDe(conteo, lugar);
     const hallada = buscarEntrada(entradas, codigo);
-    if (hallada) check(una, hallada.pos, 'A');
-    else if (entradas.length) alerta(`Serie y/o Caja no encontrada\n${codigo}`, 'OK', 'warning');
+    if (hallada) {
+      leida = hallada.pos;
+      entradas = marcar(entradas, leida, 'A');
+    } else if (entradas.length) alerta(`Serie y/o Caja no encontrada\n${codigo}`, 'OK', 'warning');
   }
+  if (leida === undefined) return;
+  una.poner({ leida });
+  cambiar(conteo, lugar, { entradas });
+  porId('modconteo_entradas')?.querySelector('.leida')?.scrollIntoView({ block: 'nearest' });
 }
 
-function check(una: Abierta<Control>, pos: number, lectura: 'M' | 'A'): void {
-  const { conteo, lugar } = una.estado;
+/** Marks an entry that the user has found himself. */
+function check({ estado: { conteo, lugar } }: Abierta<Control>, pos: number): void {
   const { entradas = [] } = productoDe(conteo, lugar);
-  una.poner({ leida: lectura === 'A' ? pos : undefined });
-  cambiar(conteo, lugar, { entradas: marcar(entradas, pos, lectura) });
-  porId('modconteo_entradas')?.querySelector('.leida')?.scrollIntoView({ block: 'nearest' });
+  cambiar(conteo, lugar, { entradas: marcar(entradas, pos, 'M') });
 }
 
 /** Asks how much there is of a product. */

@@ -4,16 +4,12 @@ import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { entrada } from '../shell/entradas.ts';
 import { escribir, mostrar } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { cifra } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { vistaLista } from '../shell/sending/guardados.vistas.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { borrarGuardado, type Guardado, leerGuardados } from './modconteo.guardados.datos.ts';
-
-/** A product without a count was still to come when the server ended the session. */
-const estaCompleto = ({ registro }: Guardado) => registro.every(({ cant }) => typeof cant === 'number');
 
 const lista = crearVista<{ conteos?: Guardado[] }>(
   'modconteoguardados',
@@ -27,7 +23,7 @@ const lista = crearVista<{ conteos?: Guardado[] }>(
           ['Invt. Fisico #', uno.conteo.documento],
           ['Conteo #', uno.conteo.conteo],
           ['Bodega', uno.conteo.bodega],
-          [estaCompleto(uno) ? 'Terminado' : 'Sin terminar', uno.momento],
+          ['Terminado', uno.momento],
           ['Productos', uno.registro.length],
         ],
         () => detalle.abrir(uno),
@@ -47,13 +43,13 @@ const detalle = crearVista<Guardado>('modconteoguardado', ({ estado: uno }): Tem
         ${seccion(
           'Conteo',
           html`${dato('Conteo #', conteo.conteo)} ${dato('Bodega', conteo.bodega)}
-            ${dato(estaCompleto(uno) ? 'Terminado' : 'Sin terminar', momento)}`,
+            ${dato('Terminado', momento)}`,
         )}
         <h2 class="titulo-seccion">Productos</h2>
         ${registro.map(
           ({ id_prod, cant, Obs }, n) => html`<div class="contado">
             <p><strong>${id_prod}</strong> ${nombres[n]} <small class="suave">${Obs}</small></p>
-            <b>${typeof cant === 'number' ? cifra(cant) : '—'}</b>
+            <b>${cant}</b>
           </div>`,
         )}
       </div>

@@ -113,7 +113,6 @@ test('counts are searched, and what was counted is neither left nor lost without
   await pagina.waitForURL(/index/);
   await entrar(pagina, 'lucia');
   await pagina.goto(conteo);
-  await pagina.getByText('Conteos sin enviar').tap();
-  await pagina.locator('.guardado').tap();
-  expect(await pagina.locator('.contado > b').textContent()).toBe('8');
+  await pagina.getByText('Inventario # 7103').waitFor();
+  expect(await conteos(pagina), 'the count outlives its session').toEqual(['8']);
 });

@@ -1,7 +1,9 @@
 import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
+import { borrador } from '../shell/borrador.ts';
 import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
@@ -20,7 +22,7 @@ import {
 } from './modconteo.datos.ts';
 import { guardarConteo } from './modconteo.guardados.datos.ts';
 import { contarGuardados, entradaGuardados } from './modconteo.guardados.ts';
-import { conteoDe, sinContar } from './modconteo.reglas.ts';
+import { sinContar } from './modconteo.reglas.ts';
 import { type Abierto, filaConteo, vistaConteo } from './modconteo.vistas.ts';
 
 const lista = new Listado<Conteo>({
@@ -81,8 +83,12 @@ async function detalles(conteo: Conteo): Promise<void> {
 async function cargar(una: Abierta<Abierto>): Promise<void> {
   const filas = await una.esperar(CF_EnvioProductoDoc(una.estado.conteo));
   una.poner({ leido: true, ...(filas && { productos: filas.map((fila) => ({ ...fila, obs: '' })) }) });
+  cargarFotos();
+}
+
+function cargarFotos(): void {
   const tarjetas = porId('modconteo_productos');
-  if (una.visible() && tarjetas) vigilarMiniaturas(tarjetas);
+  if (tarjetas) vigilarMiniaturas(tarjetas);
 }
 
 /** Keeps the open count on the device. False after the user has been told that it can't be. */
@@ -131,18 +137,27 @@ async function atras(): Promise<void> {
   listado();
 }
 
-/** Who has to log in again finds what he had counted among the finished counts. */
-async function rescatar(): Promise<void> {
-  const una = detalle.actual();
-  if (una?.estado.cambiado && una.estado.productos?.some((uno) => conteoDe(uno) !== undefined))
-    await guardar(una);
+/** What was counted outlives the session that it was counted in. */
+const interrumpido = borrador<Abierto>('conteo', 'id_emp_kiv');
+
+async function seguir(): Promise<void> {
+  const conteo = await interrumpido.tomar();
+  if (!conteo || detalle.actual()) return;
+  modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+  const una = detalle.abrir(conteo);
+  if (conteo.productos) cargarFotos();
+  else await cargar(una);
 }
 
 pantalla(html`${lista.vista}`, () => {
   modulos_reg_navegacion('cnteo_fisico');
   monit_navegacion('');
   alSalir(puedePerderse);
-  alCaducar(rescatar);
+  alCaducar(async () => {
+    const una = detalle.actual();
+    if (una) await interrumpido.guardar(una.estado);
+  });
   alLeerEn('modconteocontrol', scan_cod_barras);
   listado();
+  seguir();
 });

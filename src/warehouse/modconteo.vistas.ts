@@ -21,7 +21,7 @@ import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
-import { miniatura, tarjeta } from './lineas.vistas.ts';
+import { miniatura, sinCambios, tarjeta } from './lineas.vistas.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import {
   conteoDe,
@@ -105,7 +105,7 @@ export function vistaConteo(uno: Abierto, a: Acciones): TemplateResult {
         </details>
         <h2 class="titulo-seccion">Productos</h2>
         ${productos ? nothing : noCargado(leido, a.reintentar)}
-        <div id="modconteo_productos" class="tarjetas-linea">${productos?.map((producto, n) => fila(producto, n, a))}</div>
+        <div id="modconteo_productos" class="tarjetas-linea">${productos?.map((producto, n) => sinCambios(producto, false, () => fila(producto, n, a)))}</div>
       </div>
       <nav class="pestanas" role="tablist">${boton('Iniciar Conteo', 0)} ${boton('Finalizar Conteo', 1)}</nav>
     </section>

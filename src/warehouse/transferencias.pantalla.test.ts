@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -68,19 +69,27 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   await teclear(pagina, 0, 'C', '5', '0', '0', 'OK');
   await pagina.getByText('Error: en la bodega de origen hay 499').waitFor();
   await tocar(pagina, 'Ok');
-  expect(await pagina.textContent('#modnumericototal'), 'what was typed is there to be corrected').toBe(
-    '500.00',
-  );
+  // What was typed is there to be corrected.
+  await pagina.locator('dialog[open] #modnumericototal', { hasText: '500.00' }).waitFor();
   for (const tecla of ['C', '3', '.', '5', 'OK']) await tocar(pagina, tecla);
   await leer(pagina, ['0117501234000114\x1d3102000125']);
   await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('4.75');
+
+  app.kiv3.averias.unshift({ en: 'ST_ManejoCantidad', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await leer(pagina, [caja('11', 1)]);
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await entrar(pagina, 'lucia');
+  await pagina.goto(pagina.url().replace('inicio', 'transfer_bodegas'));
+  await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('5.75');
   await pagina.tap('#tab_ing2');
-  expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '54.75', '54.75']);
+  expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '55.75', '55.75']);
 
   app.kiv3.averias.length = 0;
   app.kiv3.averias.push({ en: 'ST_Confirmar', espera: 600, veces: 1 });
   await tocar(pagina, 'Confirmar');
   await tocar(pagina, 'OK');
+  await expect.poll(() => app.kiv3.peticiones.at(-1)?.servicio).toBe('ST_Confirmar');
   await leer(pagina, [caja('12', 1)]);
   await pagina.getByText('Confirmación Finalizada').waitFor();
   await tocar(pagina, 'Ok');

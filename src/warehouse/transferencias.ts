@@ -1,12 +1,13 @@
 import './transferencias.css';
 import { html } from 'lit-html';
 import { PackageCheck } from 'lucide';
+import { alCaducar } from '../shell/caducidad.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
-import { leer, lista, nuevo_egreso_list, puedeSalir } from './ingreso.ts';
+import { interrumpir, leer, lista, nuevo_egreso_list, puedeSalir, seguir } from './ingreso.ts';
 
 const menu = vistaMenu('Transferencias', [
   [
@@ -19,5 +20,7 @@ pantalla(html`${menu}${lista.vista}`, () => {
   modulos_reg_navegacion('transf_bodeg');
   monit_navegacion('');
   alSalir(puedeSalir);
+  alCaducar(interrumpir);
   alLeerEn('v_nevo_ingreso', leer);
+  seguir();
 });
