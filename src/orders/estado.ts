@@ -2,9 +2,9 @@ import type { TemplateResult } from 'lit-html';
 import type { FilaCliente } from '../customers/modcliente.datos.ts';
 import type { Lugar } from '../platform/posicion.ts';
 import type { Producto } from '../products/productos.datos.ts';
+import type { Imagen } from '../shell/files/imagenes.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
-import type { Adjunto } from './adjuntos.ts';
 import type { order_pricing_request, Totales } from './lineas.reglas.ts';
 import { modo } from './modo.ts';
 import type { Codigo, order_item } from './pedidos.tipos.ts';
@@ -39,7 +39,7 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   enviado: string;
   /** What stands in the lines' search box. */
   buscado: string;
-  adjuntos: Adjunto[];
+  adjuntos: Imagen[];
   /** The icon that was used last, by its place. */
   icono?: number | undefined;
 }

@@ -4,7 +4,9 @@ import { modinv } from '../products/modinv.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
+import { type Imagen, tomarImagen } from '../shell/files/imagenes.ts';
 import { porId } from '../shell/fragmento.ts';
+import { leerConCamara } from '../shell/lector.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
@@ -114,11 +116,11 @@ export async function guardar(): Promise<void> {
 }
 
 export async function imagen_nueva(): Promise<void> {
-  const imagen = await adjuntos.tomarImagen();
+  const imagen = await tomarImagen();
   if (imagen) adjuntar(imagen);
 }
 
-function adjuntar(nuevo: adjuntos.Adjunto): void {
+function adjuntar(nuevo: Imagen): void {
   const una = formulario.actual();
   una?.poner({ adjuntos: [...una.estado.adjuntos, nuevo] });
   aux.tabs(0);
@@ -259,7 +261,7 @@ export const aux = {
   atras_items: modinv.aux.atras,
 
   async codigo_barras(): Promise<void> {
-    const codigo = await adjuntos.leerProducto();
+    const codigo = await leerConCamara('Fallo de escaner: ');
     if (codigo) aux.buscar_item(codigo);
     else formulario.actual()?.poner({ buscado: '' });
   },

@@ -2,13 +2,13 @@ import { html, type TemplateResult } from 'lit-html';
 import { Camera, EllipsisVertical, type IconNode, PackagePlus, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
+import { vistaImagenes } from '../shell/files/imagenes.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { divisas, sumar } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato } from '../shell/vistas.ts';
-import { vistaAdjuntos } from './adjuntos.ts';
 import { elegido, porcentaje } from './documento.reglas.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
@@ -123,7 +123,7 @@ function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
           </button>`,
         )}
       </div>
-      ${vistaAdjuntos(uno.adjuntos, (adjuntos) => una.poner({ adjuntos }))}
+      ${vistaImagenes(uno.adjuntos, (adjuntos) => una.poner({ adjuntos }))}
     </div>
   `;
 }

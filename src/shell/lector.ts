@@ -163,14 +163,14 @@ function escucharTeclas(): void {
 
 export const hayLectorCamara = puente?.camara?.leerCodigo !== undefined;
 
-/** Reads a code that the user holds before the camera; nothing when he gave up. */
-export async function leerConCamara(): Promise<string | undefined> {
+/** Reads a code that the user holds before the camera; nothing when he gave up. `fallo` stands before why it can't. */
+export async function leerConCamara(fallo = ''): Promise<string | undefined> {
   const { lector, camara } = puente ?? {};
   lector?.cerrar();
   try {
     return await conEspera(async () => camara?.leerCodigo?.());
   } catch (error) {
-    alerta(error instanceof Error ? error.message : String(error));
+    alerta(fallo + (error instanceof Error ? error.message : error));
     return undefined;
   } finally {
     lector?.abrir();
