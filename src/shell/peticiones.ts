@@ -18,13 +18,6 @@ export const servicioKiv = (nombre: string, valores: Valores = {}): string =>
 /** Address that runs a statement on the KIV3 server. */
 export const sentenciaKiv = ({ sql }: Sentencia): string => servicioKiv('', { vSQL: sql });
 
-/** Address that runs a statement on the second server, through one of its two slots. */
-export const sentenciaYek = (ranura: 1 | 2, { sql }: Sentencia): string =>
-  direccion(sesion.leer(`ip_yek${ranura}`), 'wsql/', {
-    vSesion: sesion.leer(`sesion_yek${ranura}`),
-    vSQL: sql,
-  });
-
 const sinConexion = 'Verifica tu conexión a internet y vuelve a intentarlo!';
 const sinServicio = 'El servidor KIV3 no esta actualizado.';
 const sinTiempo =
@@ -174,10 +167,6 @@ export async function pedirListado<F>(
 
 export const consultar = <F = Fila>(consulta: Sentencia): Promise<F[] | undefined> =>
   pedirFilas<F>(sentenciaKiv(consulta));
-
-/** Asks the second server for rows; its answers end with a row that carries no data. */
-export const consultarYek = async <F = Fila>(ranura: 1 | 2, consulta: Sentencia): Promise<F[] | undefined> =>
-  (await pedirFilas<F>(sentenciaYek(ranura, consulta)))?.slice(0, -1);
 
 /** Without an answer nobody knows whether the server did it. */
 const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';

@@ -31,5 +31,9 @@ export function decimal(valor: string | number): Sentencia | undefined {
 /** Several values for an `IN (...)`. */
 export const lista = (valores: string[]): Sentencia => new Sentencia(valores.map(literal).join(','));
 
+/** Whole numbers for an `IN (...)`, from a text that separates them by commas; nothing when it holds anything else. */
+export const enteros = (texto: string): Sentencia | undefined =>
+  /^\d+(,\d+)*$/.test(texto) ? new Sentencia(texto) : undefined;
+
 /** A text that may stand anywhere in the column, for `LIKE`. */
 export const contiene = (texto: string): string => `%${texto}%`;

@@ -1,4 +1,5 @@
 import { direccion, pedir } from '../platform/red.ts';
+import { sesionPerdida } from './caducidad.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { type Columnas, enOrden, type Fila, filasDe, seleccion } from './filas.ts';
 import { avisarFallo, type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
@@ -49,24 +50,35 @@ export const leerTablaYek = <C extends Columnas>(
     opciones,
   );
 
+/** A form for a service that takes its session from there, and that service's address. */
+export function formularioYek(
+  ranura: Ranura,
+  ruta: string,
+  valores: Record<string, string | Blob>,
+): { lugar: string; formulario: FormData } {
+  const formulario = new FormData();
+  for (const [nombre, valor] of Object.entries({ v_sesion: token(ranura), ...valores }))
+    formulario.append(nombre, valor);
+  return { lugar: direccion(base(ranura), ruta), formulario };
+}
+
 /** Without an answer nobody knows whether the server did it. */
 const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
 
 /**
- * Sends a change to an address, or posts it as a form. This server doesn't say "OK": true means that it answered
- * without an error. Otherwise the user has been told.
+ * Sends a change to an address, or posts it as a form. This server doesn't say "OK": true means that it answered, and
+ * neither with an error nor with a page. Otherwise the user has been told.
  */
-export async function enviarYek(lugar: string, cuerpo?: Record<string, string> | FormData): Promise<boolean> {
-  const formulario = cuerpo && !(cuerpo instanceof FormData) ? new URLSearchParams(cuerpo) : cuerpo;
-  // A file may take as long as it moves.
-  const limite = formulario instanceof FormData ? undefined : 15_000;
-  const desenlace = await pedir(lugar, { cuerpo: formulario, limite }).desenlace;
+export async function enviarYek(lugar: string, cuerpo?: Record<string, string>): Promise<boolean> {
+  const formulario = cuerpo && new URLSearchParams(cuerpo);
+  const desenlace = await pedir(lugar, { cuerpo: formulario, limite: 15_000 }).desenlace;
   const { fin, estado, texto } = desenlace;
   if (fin !== 'respuesta' || estado === 404) {
     avisarFallo(lugar, desenlace, consejo);
     return false;
   }
-  const hecho = estado >= 200 && estado < 300 && !/^\s*\[\s*\{\s*"(ERR|Error)"/i.test(texto);
+  if (sesionPerdida(texto)) return false;
+  const hecho = estado >= 200 && estado < 300 && !/^\s*(<|\[\s*\{\s*"(ERR|Error)")/i.test(texto);
   if (!hecho) alerta('El servidor no guardó el cambio. Inténtalo de nuevo en un momento.');
   return hecho;
 }
