@@ -15,23 +15,25 @@ async function teclear(pagina: Page, numero: string): Promise<void> {
   for (const tecla of ['C', ...numero, 'OK']) await tocar(pagina, tecla);
 }
 
-/** Cash of a customer, up to the invoices. */
-async function escribir(pagina: Page, valor = '500'): Promise<void> {
+/** What a customer pays, in cash or by cheque, up to the summary. */
+async function llenar(pagina: Page, valor = '500', banco = ''): Promise<void> {
   await pagina.tap('#tit_new');
   await listo(pagina);
   await elegirCliente(pagina, 'C0002');
   await pagina.tap('#cb_valor');
   await teclear(pagina, valor);
-  await pagina.selectOption('#cb_form_pago', 'EF');
-  await pagina.locator('#cb_form_pago1 option[value="EFE"]').waitFor({ state: 'attached' });
+  if (banco) {
+    await pagina.fill('#cb_cheque', '12');
+    await pagina.tap('#cb_fecha_cheque');
+    await tocar(pagina, 'Aceptar');
+    await pagina.fill('#cb_banco', banco);
+  } else {
+    await pagina.selectOption('#cb_form_pago', 'EF');
+    await pagina.locator('#cb_form_pago1 option[value="EFE"]').waitFor({ state: 'attached' });
+  }
   await pagina.fill('#pn_observaciones', 'En la puerta');
   await pagina.tap('#tab1');
   await listo(pagina);
-}
-
-/** The same, up to the summary. */
-async function llenar(pagina: Page, valor?: string): Promise<void> {
-  await escribir(pagina, valor);
   await pagina.locator('.factura').first().tap();
   await tocar(pagina, 'Aplicar valor');
   await pagina.tap('#tab2');
@@ -124,6 +126,12 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await pagina.locator('#t_dinero').getByText('$ 1,500.50').waitFor();
   await pagina.locator('#grafico_dinero canvas').waitFor();
   expect(await texto(pagina, 'total_dinero')).toBe('$ 1,500.50');
+
+  await tocar(pagina, 'Volver');
+  await pagina.tap('#tit_new');
+  await listo(pagina);
+  await pagina.tap('#pn_cliente');
+  expect(await pagina.locator('#modcli_clientes .ficha').count(), 'balances of before').toBe(0);
 });
 
 test('money whose answer is lost is never sent twice without a word', async () => {
@@ -205,9 +213,9 @@ test('refused money stays on the form, to be mended, and goes with it', async ()
 
 test('what waits is sent together, and each keeps its own number', async () => {
   const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
-  await pagina.evaluate(() => window.aparato.conectar(true));
-  for (const valor of ['100', '200', '300']) {
-    await llenar(pagina, valor);
+  const banco = 'Banco "Ñ" & Cía';
+  for (const uno of [['100'], ['200', banco]] as const) {
+    await llenar(pagina, ...uno);
     await pagina.evaluate(() => window.aparato.conectar(false));
     await tocar(pagina, 'Omitir');
     await enviar(pagina);
@@ -235,22 +243,31 @@ test('what waits is sent together, and each keeps its own number', async () => {
   await pagina.getByText('ya se está enviando').waitFor();
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
+  // The list follows what becomes of them.
+  await expect.poll(() => pagina.locator('.guardado').count()).toBe(1);
   await tocar(pagina, 'Volver');
-  await pagina.locator('#num_pedidos_realizados:text-is("2")').waitFor();
-  expect(await cuentas(pagina)).toEqual(['1', '2']);
+  expect(await cuentas(pagina)).toEqual(['1', '1']);
 
   const otraVez = pagina.waitForEvent('load', { timeout: 20_000 });
   await sincronizar();
   await otraVez;
-  await pagina.locator('#num_pedidos_realizados:text-is("3")').waitFor();
+  await pagina.locator('#num_pedidos_realizados:text-is("2")').waitFor();
   await pagina.tap('#tit_confirm');
   const fichas = await pagina.locator('.guardado').allTextContents();
-  for (const { NUMERO, VALOR } of app.kiv3.filas(
-    'SELECT NUMERO, VALOR FROM SRV_Cobros ORDER BY NUMERO DESC LIMIT 3',
-  ))
+  const cobros = app.kiv3.filas('SELECT NUMERO, VALOR, DETALLE FROM SRV_Cobros ORDER BY NUMERO DESC LIMIT 2');
+  expect(JSON.parse(String(cobros[0]?.DETALLE))).toMatchObject({ num_ck: '12', banco });
+  for (const { NUMERO, VALOR } of cobros)
     expect(fichas.filter((una) => una.includes(String(NUMERO)) && una.includes(`${VALOR}.00`))).toHaveLength(
       1,
     );
+});
+
+test('a company that records positions takes no money without one', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'ricardo' });
+  await pagina.evaluate(() => window.aparato.cambiar({ permisos: { avisos: true, ubicacion: false } }));
+  await pagina.tap('#tit_new');
+  await pagina.getByText('Error GPS desactivado.').waitFor();
+  await pagina.locator('#v_menu').waitFor();
 });
 
 test('lists and invoices belong to what was chosen last, and are asked for again when they did not come', async () => {
@@ -276,7 +293,8 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   await pagina.tap('#tab1');
   await pagina.getByText('El servidor no pudo responder').waitFor();
   await tocar(pagina, 'Ok');
-  await elegirDesdeCobro(pagina, 'C0003');
+  await pagina.tap('#tab0');
+  await elegirCliente(pagina, 'C0003');
   const [otro] = app.kiv3.filas(
     `SELECT count(*) n FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = 'C0003-01' AND BALANCE > 0`,
   );
@@ -287,11 +305,6 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   await pagina.tap('#pn_cliente');
   await pagina.getByText('Edicion de cobro deshabilitada').waitFor();
 });
-
-async function elegirDesdeCobro(pagina: Page, codigo: string): Promise<void> {
-  await pagina.tap('#tab0');
-  await elegirCliente(pagina, codigo);
-}
 
 test.each([
   ['ConfirmaCobro', 'v_pedidos_realizados'],

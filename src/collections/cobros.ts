@@ -1,20 +1,30 @@
 import './cobros.css';
 import { ChartPie, ClipboardCheck, ClipboardList, Coins, HandCoins, SendHorizontal, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
-import { alSalir } from '../shell/menu/accesos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { cobro_nuevo } from './cobro_nuevo.ts';
 import { resumen_dinero_cobros } from './dinero.ts';
 import { graficos, resumen_cobros } from './estadisticas.ts';
-import { nuevo, puedePerderse } from './formulario.ts';
 import { guardados } from './guardados.datos.ts';
-import { aux, pedidos_confirmados, pedidos_pendientes, sinc_env_cob } from './guardados.ts';
+import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
 
 const menu = vistaMenu('Cobros', [
-  ['Nuevos', [{ texto: 'Nuevo cobro', id: 'tit_new', dibujo: HandCoins, principal: true, alTocar: nuevo }]],
+  [
+    'Nuevos',
+    [
+      {
+        texto: 'Nuevo cobro',
+        id: 'tit_new',
+        dibujo: HandCoins,
+        principal: true,
+        alTocar: cobro_nuevo.fn.nuevo,
+      },
+    ],
+  ],
   [
     'Listas',
     [
@@ -41,7 +51,7 @@ const menu = vistaMenu('Cobros', [
         texto: 'Sincronizar Cobros y enviar Cobros',
         cuenta: 'num_cobros_enviar',
         dibujo: SendHorizontal,
-        alTocar: sinc_env_cob,
+        alTocar: cobro_nuevo.fn.sinc_env_cob,
       },
     ],
   ],
@@ -67,7 +77,7 @@ const menu = vistaMenu('Cobros', [
 
 /** What the voice assistant opens the page for. */
 const comandos: Record<string, () => Promise<void>> = {
-  NuevoCobro: nuevo,
+  NuevoCobro: cobro_nuevo.fn.nuevo,
   ConfirmaCobro: pedidos_confirmados.listar,
   PendientCobro: pedidos_pendientes.listar,
 };
@@ -76,16 +86,14 @@ async function iniciar(): Promise<void> {
   monit_navegacion('');
   monit_navegacion('');
   modulos_reg_navegacion('new_cobro');
-  alSalir(puedePerderse);
   try {
     await guardados.crear();
-    if (await guardados.purgar())
-      alerta('Los Cobros Pendientes seran eliminados la proxima semana!').then(alertDismissed);
-    await aux.contador();
   } catch (error) {
     reportError(error);
     alerta('No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.');
   }
+  await cobro_nuevo.fn.init();
+  await aux.contador();
   await comandos[parametro('Cambio') ?? '']?.();
 }
 

@@ -259,5 +259,10 @@ export async function atras(): Promise<void> {
 /** Sends the collection; the form closes when nothing is left to do in it. */
 export const confirmar = sinRepetir(async () => {
   const una = formulario.actual();
-  if (una) await enviar(una, salir);
+  if (!una) return;
+  await enviar(una, () => {
+    // The picker knows what the customer owed before.
+    modcliente.aux.vaciar();
+    return salir();
+  });
 });

@@ -105,9 +105,9 @@ async function enviarTodos(
       return hecho.fin === 'aceptado';
     }),
   );
-  // Whoever is elsewhere by now isn't taken away from what he does.
-  if (completo && aceptados.length && aceptados.every(Boolean) && vistaEnFrente() === 'v_menu')
-    await eliminar_Cob(filas);
+  // Neither the user nor another sending is cut short.
+  const nadaMas = !pantallas.enCamino.size && vistaEnFrente() === 'v_menu';
+  if (completo && nadaMas && aceptados.length && aceptados.every(Boolean)) await eliminar_Cob(filas);
 }
 
 /** Drops waiting collections, and begins the page anew. */

@@ -159,6 +159,11 @@ export const modcliente = {
       cerrarVista('modclibusq');
     },
 
+    /** Forgets what was found: since then something changed that the rows tell. */
+    vaciar(): void {
+      listado?.vaciar();
+    },
+
     /** Closes the detail. */
     atras2: cerrarDetalle,
 

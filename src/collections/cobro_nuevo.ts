@@ -1,0 +1,18 @@
+import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { atras, aux, confirmar, forma_pago, nuevo, puedePerderse } from './formulario.ts';
+import { guardados } from './guardados.datos.ts';
+import { act_cts_cob, eliminar_Cob, sinc_env_cob } from './guardados.ts';
+
+/** Gets the page ready for its first collection, and drops old ones from the device. */
+async function init(): Promise<void> {
+  alSalir(puedePerderse);
+  if (await guardados.purgar().catch(reportError))
+    alerta('Los Cobros Pendientes seran eliminados la proxima semana!').then(alertDismissed);
+}
+
+/** A new collection, and the sending of those that wait. */
+export const cobro_nuevo = {
+  fn: { init, nuevo, atras, forma_pago, confirmar, sinc_env_cob, eliminar_Cob, act_cts_cob },
+  aux,
+};
