@@ -1,5 +1,6 @@
 import type { Base } from '../motor/base.ts';
 import { Azar, dia } from './azar.ts';
+import { llenarCrm } from './crm.ts';
 
 /** Someone who works with the agenda, the CRM and the tickets. */
 export interface PersonaYek {
@@ -13,19 +14,6 @@ export interface PersonaYek {
   supervisa?: number[];
   empresas: string[];
 }
-
-const prospectos = [
-  'Hotel Marina Dorada',
-  'Cadena Súper Familia',
-  'Universidad del Occidente',
-  'Restaurantes La Parrilla',
-  'Hospital Santa Fe',
-  'Tiendas Ahorra Más',
-  'Comedores Industriales del Bajío',
-  'Cafeterías Grano Alto',
-  'Gimnasios Vértice',
-  'Colegio Montessori Valle',
-];
 
 const contactos = [
   ['Claudia', 'Estrada'],
@@ -147,27 +135,7 @@ function llenarAgenda(base: Base, personas: PersonaYek[]): void {
   );
 }
 
-function llenarProspectos(base: Base, personas: PersonaYek[], azar: Azar): void {
-  base.insertar(
-    'CRM_PROSPECTOS',
-    prospectos.map((nombre, n) => ({
-      ID_Prospecto: String(n + 1),
-      Nombre: nombre,
-      Nombre_Comercial: nombre,
-      cliente: n % 3 === 0,
-      Estatus: 1,
-      CALIFICA_PORTAL: azar.elegir(['A', 'B', 'C', '']),
-      User_Asig: personas[n % personas.length]?.id ?? 0,
-      ID_Empresa: '01',
-      ID_Sucursal: '01001',
-      Fecha_reg: dia(-azar.entre(30, 400)),
-      fecha_mod: dia(-azar.entre(0, 29)),
-      telefono_principal: `33 ${azar.entre(1000, 3999)} ${azar.entre(1000, 9999)}`,
-      Dire_1_pais: 'México',
-      Dire_1_ciudad: 'Guadalajara',
-      Dire_1_domicilio: 'Av. Américas',
-    })),
-  );
+function llenarContactos(base: Base): void {
   base.insertar(
     'CRM_CONTACTOS',
     contactos.map(([Nombres, Apellidos], n) => ({
@@ -211,6 +179,7 @@ export function llenarYek(base: Base, personas: PersonaYek[]): void {
   const azar = new Azar(31);
   llenarPersonas(base, personas);
   llenarAgenda(base, personas);
-  llenarProspectos(base, personas, azar);
+  llenarCrm(base, personas);
+  llenarContactos(base);
   llenarCasos(base, personas, azar);
 }

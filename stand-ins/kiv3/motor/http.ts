@@ -11,6 +11,8 @@ export interface Peticion {
   consulta: string;
   /** The body of a POST. */
   cuerpo: string;
+  /** The files of a form, by the names of their fields. */
+  archivos: Map<string, { nombre: string; contenido: Buffer }>;
 }
 
 /**
@@ -116,11 +118,22 @@ async function leerPeticion(solicitud: IncomingMessage): Promise<Peticion> {
   for await (const parte of solicitud) partes.push(parte);
   const cuerpo = Buffer.concat(partes);
   const tipo = solicitud.headers['content-type'] ?? '';
+  const archivos: Peticion['archivos'] = new Map();
   if (/form/.test(tipo)) {
     const campos = await new Response(cuerpo, { headers: { 'content-type': tipo } }).formData();
-    for (const [nombre, valor] of campos) valores.append(nombre, String(valor));
+    for (const [nombre, valor] of campos) {
+      valores.append(nombre, String(valor));
+      if (valor instanceof File)
+        archivos.set(nombre, { nombre: valor.name, contenido: Buffer.from(await valor.arrayBuffer()) });
+    }
   }
-  return { servicio: ruta.replace(/^kivmovil\//i, ''), valores, consulta, cuerpo: cuerpo.toString() };
+  return {
+    servicio: ruta.replace(/^kivmovil\//i, ''),
+    valores,
+    consulta,
+    cuerpo: cuerpo.toString(),
+    archivos,
+  };
 }
 
 function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia | undefined {

@@ -31,9 +31,10 @@ function comoPdf(texto: string): Buffer {
 }
 
 /** Begins the text of a document that was uploaded; the rest is the file in base64. */
-const subido = 'subido:';
+export const subido = 'subido:';
 
-function archivoDe({ NOMBRE, TEXTO }: Documento): Buffer {
+/** The file of a document: what was uploaded, byte for byte, or what its text describes. */
+export function archivoDe({ NOMBRE, TEXTO }: Pick<Documento, 'NOMBRE' | 'TEXTO'>): Buffer {
   if (TEXTO.startsWith(subido)) return Buffer.from(TEXTO.slice(subido.length), 'base64');
   if (/\.pdf$/i.test(NOMBRE)) return comoPdf(TEXTO);
   return /\.png$/i.test(NOMBRE) ? Buffer.from(leerImagen(TEXTO), 'base64') : Buffer.from(TEXTO);
