@@ -46,5 +46,14 @@ export const paginas: Record<string, Pagina> = {
   Status_aprob: { titulo: 'Estatus de Aprobación', seccion: 14, modulo: 'expenses/aprobacion.ts' },
   graficos_gastos: { titulo: 'Gráficos de gastos', seccion: 2, modulo: 'expenses/graficos.ts' },
   Listado_gastos: { titulo: 'Lista de Gastos', seccion: 15, modulo: 'expenses/listado.ts' },
+  new_Informe: { titulo: 'Nuevo informe de gastos', seccion: 14, modulo: 'reports/nuevo_informe.ts' },
+  new_ruta_presupuesto: {
+    titulo: 'Nuevo presupuesto de viaje',
+    seccion: 15,
+    modulo: 'reports/nuevo_presupuesto.ts',
+  },
+  list_ruta_presu: { titulo: 'Presupuestos de viaje', seccion: 15, modulo: 'reports/rutas.ts' },
+  Listado_informes: { titulo: 'Listado de Informes', seccion: 15, modulo: 'reports/informes.ts' },
+  Listado_presupuestos: { titulo: 'Listado de Presupuestos', seccion: 15, modulo: 'reports/presupuestos.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

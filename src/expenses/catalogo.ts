@@ -15,14 +15,14 @@ const columnas = {
 
 export type Concepto = Fila<typeof columnas>;
 
-/** The expense categories with their types. Those of this company stand first: others may use the same codes. */
+/** The expense categories with their types, and where budgets lead to. Those of this company stand first: others may use the same codes. */
 export type Catalogo = readonly Concepto[];
 
 async function leer(callada: boolean): Promise<Catalogo | undefined> {
   const empresa = sesion.leer('id_emp_kiv');
   const filas = await leerTabla(
     columnas,
-    sentencia`FROM SIST_Lista_7 WHERE Grupo_Categoria IN ('GASCT', 'GASTP')`,
+    sentencia`FROM SIST_Lista_7 WHERE Grupo_Categoria IN ('GASCT', 'GASTP', 'GASDP')`,
     { callada },
   );
   const propia = (una: Concepto) => una.empresa === empresa;
@@ -56,3 +56,11 @@ export const opcionesTipo = (catalogo: Catalogo, categoria: string): Opcion[] =>
   catalogo
     .filter((uno) => uno.grupo === 'GASTP' && uno === tipoDe(catalogo, categoria, uno.codigo))
     .map(({ codigo, nombre }) => [codigo, nombre]);
+
+/** The kinds of destination of a trip budget, each code once. */
+export const opcionesDestino = (catalogo: Catalogo): Opcion[] => {
+  const destinos = catalogo.filter(({ grupo }) => grupo === 'GASDP');
+  return destinos
+    .filter((uno) => uno === destinos.find(({ codigo }) => codigo === uno.codigo))
+    .map(({ codigo, nombre }) => [codigo, nombre]);
+};

@@ -4,7 +4,7 @@ import { imagen, texto } from '../shell/filas.ts';
 import { icono } from '../shell/iconos.ts';
 import { type DetalleUsuario, fichaUsuario } from '../shell/list/moduser.datos.ts';
 import { leerServicio } from '../shell/peticiones.ts';
-import { vistaDetalle } from '../shell/record/detalle.ts';
+import { type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
 import { contarFotos, direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { direccionFoto, esBase64 } from '../shell/record/imagenes.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
@@ -34,11 +34,16 @@ export interface AccionesRegistro {
   verFoto(): void;
 }
 
+/** Element ids of a detail. */
+interface IdsDetalle extends IdsPestanas {
+  vista: string;
+  titulo: string;
+  /** The box for the record's picture, where it's shown with its small ones. */
+  foto?: string;
+}
+
 export interface DescripcionDetalle<D> {
-  /** Element id of the view. */
-  id: string;
-  /** That of the box for the record's picture, where it's shown with its small ones. */
-  idFoto?: string;
+  ids: IdsDetalle;
   titulo(uno: Registro<D>): string;
   /** What the record is made of. Each part is asked for by itself; nothing when it doesn't come. */
   leer: { [N in keyof D]: (codigo: string) => Promise<D[N] | undefined> };
@@ -96,20 +101,20 @@ async function verFoto(titulo: string, foto: Promise<string>): Promise<void> {
 
 /** The detail of expenses, reports or budgets: each opening has its own record, over the view in sight. */
 export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D>) {
-  const { id, idFoto, titulo, leer, pestanas, controles, editar, editable } = descripcion;
+  const { ids, titulo, leer, pestanas, controles, editar, editable } = descripcion;
 
-  const vista = crearVista<Registro<D>>(id, (uno) => {
+  const vista = crearVista<Registro<D>>(ids.vista, (uno) => {
     const { estado } = uno;
     return vistaDetalle({
-      id,
-      idTitulo: 'modclientelabel',
+      id: ids.vista,
+      idTitulo: ids.titulo,
       titulo: titulo(estado),
       volver: cerrar,
-      controles: html`${controles?.(uno)}
-        <button class="simple" aria-label="Editar" ?hidden=${!estado.edicion || !editable?.(estado.datos)} @click=${() => editar?.(uno)}>
+      controles: html`<button class="simple" aria-label="Editar" ?hidden=${!estado.edicion || !editable?.(estado.datos)} @click=${() => editar?.(uno)}>
           ${icono(Pencil)}
-        </button>`,
-      ids: { contenido: 'modclipestanas', pagina: 'modclipesta', boton: 'modclitab' },
+        </button>
+        ${controles?.(uno)}`,
+      ids,
       pestana: estado.pestana,
       alElegir: (pestana) => uno.poner({ pestana }),
       pestanas: pestanas(uno, {
@@ -135,8 +140,8 @@ export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D
     const foto = Promise.resolve('');
     const uno = vista.abrir({ codigo, edicion, pestana: 0, leido: false, datos: {}, foto });
     const partes = (Object.keys(leer) as (keyof D)[]).map((parte) => cargarParte(uno, parte));
-    if (idFoto) {
-      uno.poner({ foto: cargarFoto(uno, idFoto) });
+    if (ids.foto) {
+      uno.poner({ foto: cargarFoto(uno, ids.foto) });
       partes.push(leerAnexos(codigo).then((anexos) => uno.poner({ anexos })));
     }
     await uno.esperar(Promise.all(partes));
@@ -145,7 +150,7 @@ export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D
 
   function cerrar(): void {
     vista.cerrar();
-    if (idFoto) detenerRetrato(idFoto);
+    if (ids.foto) detenerRetrato(ids.foto);
   }
 
   const elegir = (pestana: number): void => vista.actual()?.poner({ pestana });

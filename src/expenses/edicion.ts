@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Save } from 'lucide';
-import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
@@ -26,6 +26,8 @@ interface DescripcionEditor<E extends Edicion> {
   pasos(una: Abierta<E>): Paso[];
   /** What is said where a save has nothing to do; without it the editor just closes. */
   nadaQueHacer?: string;
+  /** Asked before the editor is left with a save half done. */
+  pendiente?(una: Abierta<E>): string | undefined;
 }
 
 /** The list that the record was opened from. */
@@ -36,7 +38,7 @@ interface Lista {
 /** The editor of a record, over its detail. It closes when the server has all of what was changed. */
 export function crearEditor<E extends Edicion>(
   lista: () => Lista,
-  { pestanas, controles, valida, pasos, nadaQueHacer }: DescripcionEditor<E>,
+  { pestanas, controles, valida, pasos, nadaQueHacer, pendiente }: DescripcionEditor<E>,
 ) {
   const vista = crearVista<E>('modclienteedicion', (una) =>
     vistaDetalle({
@@ -69,7 +71,9 @@ export function crearEditor<E extends Edicion>(
   }
 
   /** Leaves the editor; what wasn't stored is dropped. */
-  function atras(una: Abierta<E>): void {
+  async function atras(una: Abierta<E>): Promise<void> {
+    const pregunta = pendiente?.(una);
+    if (pregunta && !(await confirmar(pregunta, 'Salir'))) return;
     vista.cerrar();
     if (una.estado.enviado) lista().fn.detalles(una.estado.codigo);
   }

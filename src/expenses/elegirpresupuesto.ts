@@ -4,7 +4,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { importe } from './gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from './presupuestos.datos.ts';
-import { estado, tarjeta } from './registros.vistas.ts';
+import { libre, tarjeta } from './registros.vistas.ts';
 
 const id = 'lista_rutas';
 let alElegir: (codigo: string) => void = () => {};
@@ -24,7 +24,7 @@ function crearListado(): Listado<Presupuesto> {
       enListado(({ codigo, fecha, valor }) =>
         tarjeta(html`
           ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
-          ${renglon('Valor Presupuesto', importe(valor))} ${renglon('Estatus', estado('verde'))}
+          ${renglon('Valor Presupuesto', importe(valor))} ${libre}
         `),
       ),
     ],

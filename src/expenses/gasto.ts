@@ -70,8 +70,9 @@ export const leerDatosGasto: DescripcionDetalle<DatosGasto>['leer'] = {
 /** The detail of an expense, for its list and for the forms that gather expenses. `idVista` is the view that the map covers. */
 export const descripcionGasto = (
   idVista: string,
+  idFoto: string,
   conFecha = true,
-): Omit<DescripcionDetalle<DatosGasto>, 'id' | 'idFoto'> => ({
+): Omit<DescripcionDetalle<DatosGasto>, 'ids'> => ({
   titulo: ({ datos }) => tituloGasto(datos),
   leer: leerDatosGasto,
   pestanas({ estado }, acciones) {
@@ -81,7 +82,7 @@ export const descripcionGasto = (
     return [
       [
         'Información',
-        html`${retrato('Imagen', 'cliimg')}
+        html`${retrato('Imagen', idFoto)}
           <div class="secciones">${informacionGasto(estado, acciones, verMapa, conFecha)}</div>`,
       ],
       ['Multidimención', memo],

@@ -1,9 +1,13 @@
 import { redondear } from '../shell/numeros.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 
-/** Money as these screens write it: $ 2000.00. What can't be read is a dash. */
+/** Two decimals without groups of thousands. What can't be read is a dash. */
+export const dosDecimales = (valor: number): string =>
+  Number.isFinite(valor) ? (Number(redondear(valor, 2)) + 0).toFixed(2) : '—';
+
+/** Money as these screens write it: $ 2000.00 */
 export const importe = (valor: number): string =>
-  Number.isFinite(valor) ? `$ ${(Number(redondear(valor, 2)) + 0).toFixed(2)}` : '—';
+  Number.isFinite(valor) ? `$ ${dosDecimales(valor)}` : dosDecimales(valor);
 
 /** A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. */
 export const leerImporte = (texto: string): number =>

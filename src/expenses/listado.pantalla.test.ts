@@ -85,7 +85,7 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await tocar(pagina, 'Guardar');
   await dice(pagina, '(Hospedaje - Hotel)');
   await dice(pagina, '$ 13.00');
-  await pagina.locator('#cliimg img').waitFor();
+  await pagina.locator('#modcli_imagen img').waitFor();
   await pagina.getByRole('tab', { name: 'Anexos' }).tap();
   await tocar(pagina, 'Ver imagen');
   await pagina.locator('#ver_imagen img').waitFor();
@@ -100,10 +100,10 @@ test('nothing of one expense gets into the next, and what didn’t come can be a
   await pagina.getByRole('button', { name: 'Editar' }).waitFor({ state: 'hidden' });
   await tocar(pagina, 'Reintentar');
   await pagina.locator('#clicod', { hasText: 'GST000001' }).waitFor();
-  await pagina.locator('#cliimg img').waitFor();
+  await pagina.locator('#modcli_imagen img').waitFor();
   await pagina.locator('#modclidetal').getByRole('button', { name: 'Volver' }).tap();
   // The second one has no receipt.
   await pagina.getByText('GST000006').tap();
   await pagina.locator('#clicod', { hasText: 'GST000006' }).waitFor();
-  expect(await pagina.locator('#cliimg img').count()).toBe(0);
+  expect(await pagina.locator('#modcli_imagen img').count()).toBe(0);
 });

@@ -9,8 +9,7 @@ import { type Catalogo, leerCatalogo } from './catalogo.ts';
 import { crearDetalle } from './detalle.ts';
 import { type DatosGasto, informacionGasto, leerDatosGasto, tituloGasto } from './gasto.ts';
 import { type Gasto, todosLosGastos } from './gastos.datos.ts';
-import { importe } from './gastos.reglas.ts';
-import { categoriaVisible, estado, tarjeta } from './registros.vistas.ts';
+import { estado, libre, renglonesGasto, tarjeta } from './registros.vistas.ts';
 
 const mapa = crearVista<object>(
   'ver_imagen',
@@ -37,7 +36,13 @@ const titulo = (nombre: string) =>
   html`<section class="seccion"><h2 class="titulo-seccion">${nombre}</h2></section>`;
 
 const detalle = crearDetalle<DatosGasto>({
-  id: 'modinv_detalles',
+  ids: {
+    vista: 'modinv_detalles',
+    titulo: 'titulo_gasto',
+    contenido: 'modinv_scroll',
+    pagina: 'modinv_pest',
+    boton: 'modinv_tab',
+  },
   titulo: ({ datos }) => {
     const nombre = tituloGasto(datos);
     return nombre && `Gasto ${nombre}`;
@@ -53,12 +58,13 @@ const detalle = crearDetalle<DatosGasto>({
 let catalogo: Catalogo | undefined;
 
 /** Each expense with the record that holds it, which this list takes for a budget whatever it is. */
-const fila = ({ codigo, categoria, valor, fecha, enlace }: Gasto) =>
-  tarjeta(html`
-    ${renglon('Cod. Gasto', codigo)} ${renglon('Categoria de gasto', categoriaVisible(catalogo, categoria))}
-    ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)} ${renglon('Fecha Registro', fecha)}
-    ${enlace ? renglon('Cod. Presupuesto', estado('amarillo', enlace)) : renglon('Estatus', estado('verde'))}
-  `);
+const fila = (gasto: Gasto) =>
+  tarjeta(
+    renglonesGasto(gasto, catalogo, {
+      categoria: 'Categoria de gasto',
+      estatus: gasto.enlace ? renglon('Cod. Presupuesto', estado('amarillo', gasto.enlace)) : libre,
+    }),
+  );
 
 const listado = new Listado<Gasto>({
   ids: {

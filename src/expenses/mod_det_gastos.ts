@@ -3,15 +3,27 @@ import { cerrarVista } from '../shell/pila.ts';
 import { crearDetalle } from './detalle.ts';
 import { type DatosGasto, descripcionGasto } from './gasto.ts';
 
-const id = 'modgastos_detalles';
-const detalle = crearDetalle<DatosGasto>({ ...descripcionGasto(id, false), id, idFoto: 'cliimg' });
+const detalle = crearDetalle<DatosGasto>({
+  ...descripcionGasto('modgastos_detalles', 'cliimg', false),
+  ids: {
+    vista: 'modgastos_detalles',
+    titulo: 'modclientelabel',
+    foto: 'cliimg',
+    contenido: 'modclipestanas',
+    pagina: 'modclipesta',
+    boton: 'modclitab',
+  },
+});
+
+/** Shows an expense over the list that it can be chosen from. */
+export const verGasto = (codigo: string): Promise<void> => detalle.abrir(codigo);
 
 /** Shows an expense over the form that gathers it. */
 export const mod_det_gastos = {
   fn: {
     async detalles(codigo: string, vista: string): Promise<void> {
       await alerta(` div detalle ${vista} id Gasto ${codigo}`);
-      detalle.abrir(codigo);
+      verGasto(codigo);
     },
   },
 

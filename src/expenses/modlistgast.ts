@@ -32,7 +32,7 @@ export const modlistgast = crearRegistros({
   listar: () => conNombres(todosLosGastos()),
   buscar: (texto) => conNombres(buscarGastos(texto)),
   detalle: {
-    ...descripcionGasto('modclidetal'),
+    ...descripcionGasto('modclidetal', 'modcli_imagen'),
     editable: ({ gasto }) => Boolean(gasto),
     async editar(uno) {
       const { modgastosedicion } = await import('./modgastosedicion.ts');

@@ -1,17 +1,13 @@
 import { html } from 'lit-html';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { texto } from '../shell/filas.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { leerTabla } from '../shell/peticiones.ts';
-import { exigir, type Opcion } from '../shell/record/formulario.ts';
+import { exigir } from '../shell/record/formulario.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
-import { sentencia } from '../shell/sentencia.ts';
-import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
@@ -19,6 +15,7 @@ import { leerUsuario } from './detalle.ts';
 import { elegirPresupuesto } from './elegirpresupuesto.ts';
 import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
+import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
 import { elegirRecibo } from './recibo.ts';
 import { registrar, sinRegistrar } from './registro.datos.ts';
@@ -39,25 +36,6 @@ async function cargarCatalogo(una: Abierta<Captura>): Promise<void> {
   modnewgast.elegirCategoria(categoria);
   const { tipo } = una.estado;
   una.poner({ inicio: { ...una.estado.inicio, categoria, tipo } });
-}
-
-/** The company's currencies, of which the first is the usual one. */
-async function cargarMonedas(una: Abierta<Captura>): Promise<void> {
-  const filas = await leerTabla(
-    {
-      codigo1: texto('[CURRENCY CODE 1]'),
-      nombre1: texto('[CURRENCY NAME1]'),
-      codigo2: texto('[CURRENCY CODE 2]'),
-      nombre2: texto('[CURRENCY NAME2]'),
-    },
-    sentencia`FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')} LIMIT 1`,
-    { callada: true },
-  );
-  const monedas = (filas ?? []).flatMap(({ codigo1, nombre1, codigo2, nombre2 }): Opcion[] => [
-    [codigo1, nombre1],
-    [codigo2, nombre2],
-  ]);
-  una.poner({ monedas: monedas.filter(([codigo]) => codigo), moneda: monedas[0]?.[0] ?? '' });
 }
 
 const subirRecibo =
@@ -86,7 +64,7 @@ export const modnewgast = {
       inicio: { forma: 'EF' },
     });
     cargarCatalogo(una);
-    cargarMonedas(una);
+    leerMonedas().then((monedas) => una.poner({ monedas, moneda: monedas[0]?.[0] ?? '' }));
     una.poner({ usuario: await leerUsuario() });
   },
 

@@ -3,6 +3,15 @@ import { verVista } from '../shell/pila.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearDetalle, type DescripcionDetalle } from './detalle.ts';
 
+const idsDetalle = {
+  vista: 'modclidetal',
+  titulo: 'modcli_nombre',
+  foto: 'modcli_imagen',
+  contenido: 'modcli_pestanas',
+  pagina: 'modcli_pestana',
+  boton: 'modcli_tab',
+};
+
 interface Descripcion<F, D> {
   titulo: string;
   marcador: string;
@@ -11,7 +20,7 @@ interface Descripcion<F, D> {
   nombre?(fila: F): string;
   listar: Fuente<F>;
   buscar(texto: string): ReturnType<Fuente<F>>;
-  detalle: Omit<DescripcionDetalle<D>, 'id' | 'idFoto'>;
+  detalle: Omit<DescripcionDetalle<D>, 'ids'>;
 }
 
 /**
@@ -21,7 +30,7 @@ interface Descripcion<F, D> {
 export function crearRegistros<F extends { codigo: string }, D extends object>(
   descripcion: Descripcion<F, D>,
 ) {
-  const detalle = crearDetalle<D>({ ...descripcion.detalle, id: 'modclidetal', idFoto: 'cliimg' });
+  const detalle = crearDetalle<D>({ ...descripcion.detalle, ids: idsDetalle });
   const vars = { edicion: 0 };
 
   const listado = new Listado<F>({

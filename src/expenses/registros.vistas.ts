@@ -59,19 +59,31 @@ export const categoriaVisible = (catalogo: Catalogo | undefined, codigo: string)
 export const estado = (color: 'verde' | 'amarillo', texto = ''): TemplateResult =>
   html`<span class="estado ${color}">${icono(Circle)}${texto || html`<span class="oculto">Libre</span>`}</span>`;
 
+export const libre = renglon('Estatus', estado('verde'));
+
 /** Where an expense belongs to. */
 export function enlaceVisible({ enlace }: Gasto): TemplateResult {
-  if (!enlace) return renglon('Estatus', estado('verde'));
+  if (!enlace) return libre;
   const etiqueta = enlace.startsWith('INF') ? 'Cod. Informe' : 'Cod. Presupuesto';
   return renglon(etiqueta, estado('amarillo', enlace));
 }
 
+interface OpcionesRenglones {
+  categoria?: string;
+  conFecha?: boolean;
+  /** The last line. */
+  estatus?: TemplateResult;
+}
+
 /** The lines of an expense, in a list or in the record that holds it. */
-export const renglonesGasto = (gasto: Gasto, catalogo: Catalogo | undefined): TemplateResult => html`
-  ${renglon('Cod. Gasto', gasto.codigo)}
-  ${renglon('Categoria Gasto', categoriaVisible(catalogo, gasto.categoria))}
-  ${renglon('Valor', html`<strong>${importe(gasto.valor)}</strong>`)} ${renglon('Fecha Registro', gasto.fecha)}
-  ${enlaceVisible(gasto)}
+export const renglonesGasto = (
+  gasto: Gasto,
+  catalogo: Catalogo | undefined,
+  { categoria = 'Categoria Gasto', conFecha = true, estatus = enlaceVisible(gasto) }: OpcionesRenglones = {},
+): TemplateResult => html`
+  ${renglon('Cod. Gasto', gasto.codigo)} ${renglon(categoria, categoriaVisible(catalogo, gasto.categoria))}
+  ${renglon('Valor', html`<strong>${importe(gasto.valor)}</strong>`)}
+  ${conFecha ? renglon('Fecha Registro', gasto.fecha) : nothing} ${estatus}
 `;
 
 export const tarjeta = (contenido: unknown): TemplateResult => html`

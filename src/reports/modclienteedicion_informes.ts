@@ -1,0 +1,48 @@
+import { html } from 'lit-html';
+import type { Registro } from '../expenses/detalle.ts';
+import { crearEditor } from '../expenses/edicion.ts';
+import { dosDecimales } from '../expenses/gastos.reglas.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { dato } from '../shell/vistas.ts';
+import type { DatosRegistro } from './detalle.ts';
+import {
+  agregar,
+  completar,
+  type EdicionRegistro,
+  edicionDe,
+  paginaAnexos,
+  paginaGastos,
+  paginaInformacion,
+  pasos,
+  totalNuevo,
+} from './edicion.ts';
+import { modcliente_informe } from './modcliente_informe.ts';
+
+const editor = crearEditor<EdicionRegistro>(() => modcliente_informe, {
+  controles: agregar,
+  pestanas: (una) => [
+    [
+      'Informacion',
+      paginaInformacion(una, {
+        titulo: 'Información de Informe',
+        etiquetaCodigo: 'Codigo',
+        valores: html`<dl class="datos-registro">${dato('Valor', dosDecimales(totalNuevo(una.estado)))}</dl>`,
+      }),
+    ],
+    ['Gastos', paginaGastos(una)],
+    ['Anexos', paginaAnexos(una)],
+  ],
+  pasos: (una) => pasos(una, true),
+  pendiente: ({ estado: { total, totalGuardado } }) =>
+    Object.is(total, totalGuardado)
+      ? undefined
+      : 'Los gastos del informe ya cambiaron, pero su total no se guardó. ¿Quieres salir de todos modos?',
+});
+
+/** Changes a report from its open detail: its comment and the expenses that it holds. */
+export const modclienteedicion_informes = {
+  iniciar({ estado }: Abierta<Registro<DatosRegistro>>): void {
+    const edicion = edicionDe(estado, `Informe ( ${estado.codigo} )`);
+    if (edicion) completar(editor.abrir(edicion));
+  },
+};

@@ -1,0 +1,124 @@
+import { html } from 'lit-html';
+import { leerCatalogo } from '../expenses/catalogo.ts';
+import { dosDecimales } from '../expenses/gastos.reglas.ts';
+import { registrar, sinRegistrar } from '../expenses/registro.datos.ts';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { irA } from '../shell/pagina.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { vistaDetalle } from '../shell/record/detalle.ts';
+import { campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { dato } from '../shell/vistas.ts';
+import {
+  avisoIncompleto,
+  botonGastos,
+  botonGuardar,
+  cuidarIncompleto,
+  enlazarElegidos,
+  type Formulario,
+  gastosElegidos,
+} from './nuevo.ts';
+import { cambiarRegistro, tablaInformes } from './registros.datos.ts';
+import { filaTotal } from './registros.vistas.ts';
+import { total } from './totales.reglas.ts';
+
+type Informe = Abierta<Formulario>;
+
+const completo = (una: Informe): boolean => {
+  const { fecha, desde, hasta, comentario } = una.estado;
+  return exigir(una, { fecha, desde, hasta, comentario });
+};
+
+/** The expenses can be chosen once the report knows what it is about. */
+function tabs(una: Informe, pestana: number): void {
+  una.poner({ pestana: 0 });
+  if (pestana !== 1 || completo(una)) una.poner({ pestana });
+}
+
+const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
+  const { pestana, elegidos } = una.estado;
+  const valor = dosDecimales(total(elegidos));
+  return vistaDetalle({
+    id: 'modinv_detalles',
+    idTitulo: 'titulo_informe',
+    titulo: 'Nuevo informe de gastos',
+    controles: html`${botonGastos(una, pestana === 1)} ${botonGuardar(pestana === 1, () => actualizar(una))}`,
+    ids: { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' },
+    pestana,
+    alElegir: (otra) => tabs(una, otra),
+    pestanas: [
+      [
+        'Informe',
+        html`${avisoIncompleto(una.estado)}
+          <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+            ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}
+              ${campo({ ...ligado(una, 'hasta'), forma: 'fecha', etiqueta: 'Fecha Hasta' })}
+            </div>
+            ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Motivo del viaje' })}
+            <dl class="datos-registro">
+              ${dato('Localización', sesion.leer('name_suc_kiv'), 'dir_actual')}
+              ${dato('Valor Informe', valor, 'valor_informe')}
+            </dl>
+            <button type="button" class="enviar" @click=${() => tabs(una, 1)}>Elegir gastos</button>
+          </form>`,
+      ],
+      [
+        'Gastos',
+        html`${avisoIncompleto(una.estado)} ${filaTotal('Total', valor, 'total_gastos')}
+        ${gastosElegidos(una, 'Detalle de Gastos')}`,
+      ],
+      ['Multidimención', html`<h2 class="titulo-seccion">Memo</h2>`],
+    ],
+  });
+});
+
+/** The report was stored with the total of what was chosen; another record may have taken some of it meanwhile. */
+const corregirTotal =
+  (una: Informe, escrito: string): Paso =>
+  async () => {
+    const valor = dosDecimales(total(una.estado.elegidos));
+    return valor === escrito || cambiarRegistro(una.estado.codigo, { valor });
+  };
+
+async function actualizar(una: Informe): Promise<void> {
+  if (!completo(una)) return una.poner({ pestana: 0 });
+  const { fecha, desde, hasta, comentario, elegidos } = una.estado;
+  const valor = dosDecimales(total(elegidos));
+  const guardado = await guardarEnOrden(
+    una,
+    registrar(una, tablaInformes, () => ({ fecha, desde, hasta, comentario, tipo: 'INF', valor })),
+    enlazarElegidos(una),
+    corregirTotal(una, valor),
+  );
+  if (!guardado) return;
+  const { codigo } = una.estado;
+  abrir();
+  const pregunta = `Se guardó el informe ${codigo}.\n¿Desea ingresar mas gastos?`;
+  if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
+}
+
+async function abrir(): Promise<void> {
+  const una = formulario.abrir({
+    ...sinRegistrar,
+    pestana: 0,
+    fecha: tiempo.corta(new Date()),
+    desde: '',
+    hasta: '',
+    comentario: '',
+    elegidos: [],
+    enlazados: [],
+  });
+  una.poner({ catalogo: await leerCatalogo() });
+}
+
+pantalla(html``, () => {
+  monit_navegacion('');
+  cuidarIncompleto(() => formulario.actual()?.estado ?? sinRegistrar);
+  abrir();
+});

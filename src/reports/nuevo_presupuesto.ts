@@ -1,0 +1,193 @@
+import { html } from 'lit-html';
+import { leerCatalogo, opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
+import { leerUsuario } from '../expenses/detalle.ts';
+import { leerImporte } from '../expenses/gastos.reglas.ts';
+import { mod_det_gastos } from '../expenses/mod_det_gastos.ts';
+import { leerMonedas } from '../expenses/monedas.datos.ts';
+import { registrar, sinRegistrar } from '../expenses/registro.datos.ts';
+import { posicionActual } from '../platform/posicion.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { irA } from '../shell/pagina.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { exigir } from '../shell/record/formulario.ts';
+import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cuidarIncompleto, enlazarElegidos } from './nuevo.ts';
+import {
+  type Acciones,
+  type LineaEscrita,
+  nombreEnLinea,
+  type Presupuesto,
+  valorLinea,
+  vistaPresupuesto,
+} from './presupuesto.vistas.ts';
+import { crearLinea, type Linea, leerLineas, tablaPresupuestos } from './registros.datos.ts';
+
+type Form = Abierta<Presupuesto>;
+
+const formulario = crearVista<Presupuesto>('modinv_detalles', (una) => vistaPresupuesto(una, acciones(una)));
+
+const validate_infor = (una: Form): boolean => {
+  const { fecha, desde, hasta, valor, comentario } = una.estado;
+  return exigir(una, { fecha, desde, hasta, valor: !Number.isNaN(leerImporte(valor)), comentario });
+};
+
+/** Whether lines can be stored; those that can't are marked. */
+const lineasCompletas = (una: Form, lineas: LineaEscrita[]): boolean =>
+  exigir(
+    una,
+    Object.fromEntries(
+      lineas.flatMap((linea) => [
+        [nombreEnLinea(linea, 'tipo'), linea.tipo],
+        [nombreEnLinea(linea, 'comentario'), linea.comentario],
+        [nombreEnLinea(linea, 'valor'), linea.valor && !Number.isNaN(leerImporte(linea.valor))],
+      ]),
+    ),
+  );
+
+const primerTipo = (una: Form, categoria: string) =>
+  opcionesTipo(una.estado.catalogo ?? [], categoria)[0]?.[0] ?? '';
+
+const comoLinea = ({ categoria, tipo, comentario, ...linea }: LineaEscrita): Linea => ({
+  categoria,
+  tipo,
+  comentario,
+  valor: valorLinea(linea as LineaEscrita),
+});
+
+const iguales = (lineas: Linea[], una: Linea) =>
+  lineas.filter((otra) => JSON.stringify(otra) === JSON.stringify(una)).length;
+
+/** Stores the lines one by one. They have no number, so one whose answer was lost is looked for before it's sent again. */
+const guardarLineas =
+  (una: Form): Paso =>
+  async () => {
+    const lineas = una.estado.lineas.map(comoLinea);
+    for (let n = una.estado.lineasGuardadas; n < lineas.length; n++) {
+      const linea = lineas[n] as Linea;
+      const { codigo, lineaDudosa } = una.estado;
+      const guardadas = lineaDudosa ? await leerLineas(codigo) : [];
+      if (!guardadas) return false;
+      una.poner({ lineaDudosa: true });
+      const esta = lineaDudosa && iguales(guardadas, linea) > iguales(lineas.slice(0, n), linea);
+      if (!esta && !(await crearLinea(codigo, linea))) return false;
+      una.poner({ lineaDudosa: false, lineasGuardadas: n + 1 });
+    }
+    return true;
+  };
+
+const acciones = (una: Form): Acciones => ({
+  /** The lines and the expenses follow once the budget knows what it is for. */
+  tabs(pestana) {
+    una.poner({ pestana: 0 });
+    if (!pestana || validate_infor(una)) una.poner({ pestana });
+  },
+
+  /** Adds a line, when the last one is complete. */
+  table() {
+    const { lineas, catalogo = [] } = una.estado;
+    if (!lineasCompletas(una, lineas.slice(-1))) return;
+    const categoria = opcionesCategoria(catalogo)[0]?.[0] ?? '';
+    const id = (lineas.at(-1)?.id ?? 0) + 1;
+    const nueva = { id, categoria, tipo: primerTipo(una, categoria), comentario: '', valor: '' };
+    una.poner({ lineas: [...lineas, nueva] });
+    document.querySelector('#gastos_selec > :last-child')?.scrollIntoView({ block: 'end' });
+  },
+
+  categoria_gasto: (linea, categoria) =>
+    acciones(una).escribirLinea(linea, { categoria, tipo: primerTipo(una, categoria) }),
+
+  escribirLinea({ id }, cambios) {
+    const { lineas, faltas = [] } = una.estado;
+    una.poner({
+      lineas: lineas.map((otra) => (otra.id === id ? { ...otra, ...cambios } : otra)),
+      faltas: faltas.filter(
+        (falta) => !Object.keys(cambios).some((nombre) => falta === `linea${id}_${nombre}`),
+      ),
+    });
+  },
+
+  async remove_fila({ id }) {
+    if (await confirmar('¿Esta seguro que desea eliminar este registro?', 'OK', 'Cancelar'))
+      una.poner({ lineas: una.estado.lineas.filter((otra) => otra.id !== id) });
+    else await alerta('Cancelar');
+  },
+
+  /** Shows where the user is. */
+  async verPosicion() {
+    const lugar = await una.esperar(posicionActual(10_000));
+    if (!lugar) return alerta('No se pudo saber dónde estás. Revisa que la ubicación esté encendida.');
+    const { modmapa } = await import('../tracking/modmapa.ts');
+    if (una.visible())
+      modmapa.fn.geo_cords('modinv_detalles', lugar.lat, lugar.long, Date.now(), modmapa.fn.mostrar);
+  },
+
+  ver: (codigo) => mod_det_gastos.fn.detalles(codigo, 'list_gastos'),
+
+  async grab_PR_INF() {
+    if (!validate_infor(una)) return una.poner({ pestana: 0 });
+    una.poner({ pestana: 1 });
+    if (!lineasCompletas(una, una.estado.lineas)) return;
+    una.poner({ pestana: 2 });
+    const { destino, fecha, desde, hasta, valor, comentario } = una.estado;
+    const guardado = await guardarEnOrden(
+      una,
+      registrar(una, tablaPresupuestos, () => ({
+        destino,
+        fecha,
+        desde,
+        hasta,
+        valor: String(leerImporte(valor)),
+        comentario,
+        tipo: 'PR',
+      })),
+      guardarLineas(una),
+      enlazarElegidos(una),
+    );
+    if (!guardado) return;
+    const { codigo } = una.estado;
+    iniciar();
+    const pregunta = `Se guardó el presupuesto ${codigo}.\n¿Dese Crear un Presupuesto?`;
+    if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('list_ruta_presu');
+  },
+});
+
+async function cargarCatalogo(una: Form): Promise<void> {
+  const catalogo = await una.esperar(leerCatalogo(false));
+  if (!catalogo) return;
+  const [[destino] = ['']] = opcionesDestino(catalogo);
+  una.poner({ catalogo, destino });
+  const pregunta = 'Registre Tipos de Presupuestos en KIV, para crear un nuevo presupuesto';
+  if (!destino && (await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
+}
+
+function iniciar(): void {
+  const una = formulario.abrir({
+    ...sinRegistrar,
+    pestana: 0,
+    fecha: tiempo.corta(new Date()),
+    desde: '',
+    hasta: '',
+    destino: '',
+    moneda: '',
+    monedas: [],
+    valor: '',
+    comentario: '',
+    lineas: [],
+    lineasGuardadas: 0,
+    lineaDudosa: false,
+    elegidos: [],
+    enlazados: [],
+  });
+  cargarCatalogo(una);
+  leerUsuario().then((usuario) => una.poner({ usuario }));
+  leerMonedas().then((monedas) => una.poner({ monedas, moneda: monedas[0]?.[0] ?? '' }));
+}
+
+pantalla(html``, () => {
+  monit_navegacion('');
+  cuidarIncompleto(() => formulario.actual()?.estado ?? sinRegistrar);
+  iniciar();
+});

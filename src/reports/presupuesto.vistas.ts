@@ -1,0 +1,179 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Plus } from 'lucide';
+import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
+import { nombreCompleto } from '../expenses/detalle.ts';
+import { dosDecimales, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
+import { enMapa, vistaDetalle } from '../shell/record/detalle.ts';
+import { campo, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { sesion } from '../shell/sesion.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { dato, vacia } from '../shell/vistas.ts';
+import {
+  avisoIncompleto,
+  boton,
+  botonGastos,
+  botonGuardar,
+  type Formulario,
+  gastosElegidos,
+} from './nuevo.ts';
+import { filaTotal, tarjetaReunida } from './registros.vistas.ts';
+import { totales } from './totales.reglas.ts';
+
+/** Something that the budget plans to spend, as it is typed. */
+export interface LineaEscrita {
+  id: number;
+  categoria: string;
+  tipo: string;
+  comentario: string;
+  valor: string;
+}
+
+export interface Presupuesto extends Formulario {
+  usuario?: DetalleUsuario | null;
+  destino: string;
+  moneda: string;
+  monedas: Opcion[];
+  valor: string;
+  lineas: LineaEscrita[];
+  /** How many of the lines the server has, and whether it may have the next one too. */
+  lineasGuardadas: number;
+  lineaDudosa: boolean;
+}
+
+export interface Acciones {
+  tabs(pestana: number): void;
+  table(): void;
+  categoria_gasto(linea: LineaEscrita, categoria: string): void;
+  escribirLinea(linea: LineaEscrita, cambios: Partial<LineaEscrita>): void;
+  remove_fila(linea: LineaEscrita): void;
+  verPosicion(): void;
+  ver(codigo: string): void;
+  grab_PR_INF(): void;
+}
+
+/** What the last check calls a field of a line. */
+export const nombreEnLinea = ({ id }: LineaEscrita, nombre: string): string => `linea${id}_${nombre}`;
+
+/** A line without an amount yet plans nothing. */
+export const valorLinea = ({ valor }: LineaEscrita): number => (valor ? leerImporte(valor) : 0);
+
+function tarjetaLinea(
+  una: Abierta<Presupuesto>,
+  linea: LineaEscrita,
+  n: number,
+  a: Acciones,
+): TemplateResult {
+  const { catalogo = [], faltas = [], lineasGuardadas, lineaDudosa } = una.estado;
+  // What the server has, or may have, can't be changed there any more.
+  const bloqueado = n < lineasGuardadas + Number(lineaDudosa);
+  const comun = (nombre: 'tipo' | 'comentario' | 'valor') => ({
+    id: nombreEnLinea(linea, nombre),
+    valor: linea[nombre],
+    falta: faltas.includes(nombreEnLinea(linea, nombre)),
+    bloqueado,
+    escribir: (valor: string) => a.escribirLinea(linea, { [nombre]: valor }),
+  });
+  return tarjetaReunida({
+    titulo: 'Detalle',
+    nombre: `el detalle ${n + 1}`,
+    quitar: bloqueado ? undefined : () => a.remove_fila(linea),
+    contenido: html`<div class="formulario">
+      <div class="pareja">
+        ${campo({
+          id: nombreEnLinea(linea, 'categoria'),
+          forma: 'lista',
+          etiqueta: 'Categoria',
+          valor: linea.categoria,
+          opciones: opcionesCategoria(catalogo),
+          bloqueado,
+          escribir: (categoria) => a.categoria_gasto(linea, categoria),
+        })}
+        ${campo({
+          ...comun('tipo'),
+          forma: 'lista',
+          etiqueta: 'Tipo Gasto',
+          opciones: opcionesTipo(catalogo, linea.categoria),
+        })}
+      </div>
+      ${campo({ ...comun('comentario'), etiqueta: 'Comentarios' })}
+      ${campo({ ...comun('valor'), forma: 'numero', etiqueta: 'Valor', motivo: motivoImporte })}
+    </div>`,
+  });
+}
+
+const restante = (nombre: string, valor: number, id: string) =>
+  filaTotal(nombre, dosDecimales(valor), id, valor <= 0 ? 'en-contra' : '');
+
+export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): TemplateResult {
+  const { pestana, usuario, catalogo = [], monedas, valor, lineas, elegidos } = una.estado;
+  const presupuesto = leerImporte(valor);
+  const sumas = totales(
+    presupuesto,
+    lineas.map((linea) => ({ valor: valorLinea(linea) })),
+    elegidos,
+  );
+  return vistaDetalle({
+    id: 'modinv_detalles',
+    idTitulo: 'titulo_presupuesto',
+    titulo: 'Nuevo presupuesto',
+    controles: html`
+      ${boton('Agregar detalle', Plus, pestana === 1, a.table)} ${botonGastos(una, pestana === 2, a.ver)}
+      ${botonGuardar(pestana === 2, a.grab_PR_INF)}
+    `,
+    ids: { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' },
+    pestana,
+    alElegir: a.tabs,
+    pestanas: [
+      [
+        'Presupuesto',
+        html`${avisoIncompleto(una.estado)}
+          <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+            <dl class="datos-registro">
+              ${dato('Nombre', nombreCompleto(usuario), 'user_login')}
+              ${dato('Departamento', usuario?.departamento, 'departamento')}
+              ${dato('Localización', enMapa(sesion.leer('name_suc_kiv'), a.verPosicion), 'dir_actual')}
+            </dl>
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'destino'), forma: 'lista', etiqueta: 'Tipo de presupuesto', opciones: opcionesDestino(catalogo) })}
+              ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
+            </div>
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}
+              ${campo({ ...ligado(una, 'hasta'), forma: 'fecha', etiqueta: 'Fecha Hasta' })}
+            </div>
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'valor'), forma: 'numero', etiqueta: 'Valor Presupuesto', motivo: motivoImporte })}
+              ${campo({ ...ligado(una, 'moneda'), forma: 'lista', etiqueta: 'Moneda', opciones: monedas })}
+            </div>
+            ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
+            <button type="button" class="enviar" @click=${() => a.tabs(1)}>Planear gastos</button>
+          </form>`,
+      ],
+      [
+        'Detalle',
+        html`
+          ${filaTotal('Presupuesto', dosDecimales(presupuesto), 'tot_prespuest')}
+          ${filaTotal('Total del detalle', dosDecimales(sumas.lineas), 'tot_gastado')}
+          ${restante('Disponible', presupuesto - sumas.lineas, 'tot_disponible')}
+          ${
+            lineas.length
+              ? html`<div id="gastos_selec" class="reunidas">
+                  ${lineas.map((linea, n) => tarjetaLinea(una, linea, n, a))}
+                </div>`
+              : vacia('Toca + para planear un gasto')
+          }
+        `,
+      ],
+      [
+        'Gastos',
+        html`
+          ${avisoIncompleto(una.estado)} ${filaTotal('Total Gastos', dosDecimales(sumas.gastos), 'total_gastos')}
+          ${filaTotal('Valor Gastado', dosDecimales(sumas.gastado), 'valor_gastado_f')}
+          ${restante('Diferencia', sumas.diferencia, 'valor_diferencia')}
+          <div id="gastos_ecogidos">${gastosElegidos(una, 'Detalle')}</div>
+        `,
+      ],
+    ],
+  });
+}

@@ -1,0 +1,139 @@
+import { html } from 'lit-html';
+import { crearDetalle, nombreCompleto } from '../expenses/detalle.ts';
+import type { Gasto } from '../expenses/gastos.datos.ts';
+import { dosDecimales, importe } from '../expenses/gastos.reglas.ts';
+import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';
+import { categoriaVisible, estado, libre, tarjeta } from '../expenses/registros.vistas.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { cifra } from '../shell/numeros.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { noCargado, seccion } from '../shell/record/detalle.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { dato, vacia } from '../shell/vistas.ts';
+import { conRegistro, leerDatosRegistro } from './detalle.ts';
+import { type DatosPresupuesto, totalesDe } from './modpresu.ts';
+import { leerLineas } from './registros.datos.ts';
+import { filaTotal, renglones, tarjetaReunida } from './registros.vistas.ts';
+import { total } from './totales.reglas.ts';
+
+interface DatosRuta extends DatosPresupuesto {
+  /** Codes of the expenses that the user doesn't want to see here. */
+  ocultos: string[];
+}
+
+const diferencia = (valor: number) =>
+  html`<span class=${valor <= 0 ? 'en-contra' : ''}>${importe(valor)}</span>`;
+
+const detalle = crearDetalle<DatosRuta>({
+  ids: {
+    vista: 'modinv_detalles',
+    titulo: 'titulo_ruta',
+    contenido: 'modinv_scroll',
+    pagina: 'modinv_d_pest',
+    boton: 'modinv_tab',
+  },
+  titulo: ({ codigo }) => codigo,
+  leer: { ...leerDatosRegistro, lineas: leerLineas, ocultos: async () => [] },
+  pestanas(uno, { reintentar }) {
+    const { datos, leido } = uno.estado;
+    const { usuario, lineas, gastos, catalogo, ocultos = [] } = datos;
+    const sumas = totalesDe(datos);
+    const visibles = (gastos ?? []).filter(({ codigo }) => !ocultos.includes(codigo));
+
+    async function remove_fila_2({ codigo }: Gasto): Promise<void> {
+      if (!(await confirmar('¿Esta seguro que desea eliminar este registro?', 'OK', 'Cancelar')))
+        return alerta('Cancelar');
+      uno.poner({ datos: { ...uno.estado.datos, ocultos: [...ocultos, codigo] } });
+      await alerta(`${codigo} ya no se ve aquí, pero sigue en el presupuesto.`);
+    }
+
+    return [
+      [
+        'Información',
+        html`<div class="secciones">
+          ${conRegistro(uno.estado, reintentar, ({ codigo, fecha, desde, hasta, valor, liquidado }) =>
+            seccion(
+              'Información de Presupuesto',
+              html`${dato('Cod. Presupuesto', codigo, 'cod_pres')} ${dato('Nombre', nombreCompleto(usuario), 'nombre')}
+              ${dato('Departamento', usuario?.departamento, 'departamento')}
+              ${dato('Fecha Registro', fecha, 'fecha_reg')} ${dato('Fecha Desde', desde, 'fecha_desde')}
+              ${dato('Fecha Hasta', hasta, 'fecha_hasta')} ${dato('Valor Presupuesto', `$ ${cifra(valor)}`, 'valor_presu')}
+              ${dato('Valor Gastado', sumas && `$ ${cifra(sumas.gastado)}`, 'valor_gast_presu')}
+              ${dato('Diferencia', sumas && diferencia(sumas.diferencia), 'valor_dif')}
+              ${dato('Localización', 'agrgar en tabla campo Localizacion', 'localizacion_Presu')}
+              ${dato('Estatus', liquidado && estado('verde', 'Abierto'), 'estatus_pres')}`,
+            ),
+          )}
+        </div>`,
+      ],
+      [
+        'Detalle',
+        lineas
+          ? html`${filaTotal('Total', dosDecimales(total(lineas)), 'tot_prespuest')}
+              <div id="list_Presupuestos" class="reunidas">
+                ${lineas.map(({ categoria, comentario, valor }) =>
+                  tarjetaReunida({
+                    contenido: renglones(html`
+                      ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
+                      ${renglon('Comentario', comentario)} ${renglon('Valor', `$ ${cifra(valor)}`)}
+                    `),
+                  }),
+                )}
+              </div>
+              ${lineas.length ? '' : vacia('Sin registros')}`
+          : html`${noCargado(leido, reintentar)}`,
+      ],
+      [
+        'Gastos',
+        gastos
+          ? html`${filaTotal('Total', dosDecimales(total(visibles)), 'tot_prespuest_2')}
+              <div id="gastos_list_pre" class="reunidas">
+                ${visibles.map((gasto) =>
+                  tarjetaReunida({
+                    titulo: 'Detalle Gastos',
+                    nombre: gasto.codigo,
+                    quitar: () => remove_fila_2(gasto),
+                    contenido: renglones(html`
+                      ${renglon('Cod. Gasto', gasto.codigo)}
+                      ${renglon('Categoria de gasto', categoriaVisible(catalogo, gasto.categoria))}
+                      ${renglon('Valor', importe(gasto.valor))} ${renglon('Fecha Registro', gasto.fecha)}
+                    `),
+                  }),
+                )}
+              </div>
+              ${visibles.length ? '' : vacia('Sin registros')}`
+          : html`${noCargado(leido, reintentar)}`,
+      ],
+    ];
+  },
+});
+
+const listado = new Listado<Presupuesto>({
+  ids: {
+    vista: 'modinv_busqueda',
+    buscador: 'buscar_rut_pres',
+    cuenta: 'mod_num',
+    lista: 'list_rut_pres',
+    indices: 'indices_rut_pres',
+  },
+  titulo: 'Presupuestos de viaje',
+  marcador: 'Buscar presupuestos...',
+  sinCuenta: '0',
+  aspectos: [
+    enListado(({ codigo, fecha, valor }) =>
+      tarjeta(html`
+        ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
+        ${renglon('Valor Presupuesto', `$ ${cifra(valor)}`)} ${libre}
+      `),
+    ),
+  ],
+  coincide: ({ codigo }, texto) => codigo.toLowerCase().includes(texto.toLowerCase()),
+  alTocar: ({ datos }) => detalle.abrir(datos.codigo),
+});
+
+pantalla(html`${listado.vista}`, () => {
+  monit_navegacion('');
+  listado.cargar(() => leerPresupuestos());
+});
