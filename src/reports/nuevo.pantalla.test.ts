@@ -1,0 +1,146 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const dice = (pagina: Page, texto: string | RegExp) =>
+  pagina.getByText(texto).filter({ visible: true }).first().waitFor();
+const pestana = (pagina: Page, name: string) => pagina.getByRole('tab', { name }).tap();
+
+/** Gives free expenses amounts that are easy to add. */
+function valorar(valores: Record<string, number>): void {
+  for (const [codigo, valor] of Object.entries(valores))
+    app.kiv3.ejecutar(
+      `UPDATE MOVIL_RegistroGastos SET Valor = ?, Codigo_Pres_Informe = '' WHERE Doc_id_Corp = ?`,
+      [valor, codigo],
+    );
+}
+
+const enlaces = (...codigos: string[]) =>
+  codigos.map(
+    (codigo) =>
+      app.kiv3.filas<{ a: string }>(
+        `SELECT Codigo_Pres_Informe AS a FROM MOVIL_RegistroGastos WHERE Doc_id_Corp = ?`,
+        [codigo],
+      )[0]?.a,
+  );
+
+const registros = (comentario: string) =>
+  app.kiv3.filas<Record<string, unknown>>(
+    `SELECT Doc_id_Corp, Tipo_Pres_Inf, Valor_Presupuesto FROM Movil_presupuesto_Informe WHERE comentarios = ?`,
+    [comentario],
+  );
+
+async function fechar(pagina: Page): Promise<void> {
+  for (const campo of ['Fecha Desde', 'Fecha Hasta']) {
+    await pagina.getByLabel(campo).tap();
+    await tocar(pagina, 'Aceptar');
+  }
+}
+
+async function elegir(pagina: Page, ...codigos: string[]): Promise<void> {
+  await tocar(pagina, 'Agregar gastos');
+  for (const codigo of codigos) {
+    await pagina.locator('#lista_gastos .ficha', { hasText: codigo }).tap();
+    await tocar(pagina, 'Agregar');
+  }
+  await pagina.locator('#list_gastos').getByRole('button', { name: 'Volver' }).tap();
+}
+
+test('a report holds exactly what was chosen, and its total follows', async () => {
+  valorar({ GST000001: 10, GST000002: 20.5, GST000003: 5.25, GST000004: 7 });
+  const pagina = await app.abrir('new_Informe', { usuario: 'demo' });
+  await pestana(pagina, 'Gastos');
+  await dice(pagina, 'Falta');
+  await fechar(pagina);
+  await pagina.getByLabel('Motivo del viaje').fill('Visitas');
+  await pestana(pagina, 'Gastos');
+  await elegir(pagina, 'GST000001', 'GST000002', 'GST000003', 'GST000004');
+  await pagina.locator('#total_gastos', { hasText: '42.75' }).waitFor();
+  await tocar(pagina, 'Quitar GST000002');
+  await pagina.locator('#total_gastos', { hasText: '22.25' }).waitFor();
+
+  // Nothing is attached to a report that the server refused.
+  app.kiv3.averias.push({ en: /INSERT INTO Movil_presupuesto/, falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  expect(enlaces('GST000001', 'GST000003')).toEqual(['', '']);
+
+  // Another device takes one of them first.
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = 'PRE000002' WHERE Doc_id_Corp = 'GST000004'`,
+  );
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Ya no estaban libres, y no se agregaron: GST000004.');
+  await tocar(pagina, 'Ok');
+  await dice(pagina, /Se guardó el informe INF\d+/);
+  const [informe, otro] = registros('Visitas');
+  expect(otro).toBeUndefined();
+  expect(informe).toMatchObject({ Tipo_Pres_Inf: 'INF', Valor_Presupuesto: 15.25 });
+  const codigo = informe?.Doc_id_Corp;
+  expect(enlaces('GST000001', 'GST000002', 'GST000003', 'GST000004')).toEqual([
+    codigo,
+    '',
+    codigo,
+    'PRE000002',
+  ]);
+  await tocar(pagina, 'OK');
+  expect(await pagina.getByLabel('Motivo del viaje').inputValue()).toBe('');
+});
+
+test('a budget is stored once with each of its lines, whatever gets lost on the way', async () => {
+  valorar({ GST000005: 60.25 });
+  const pagina = await app.abrir('new_ruta_presupuesto', { usuario: 'demo' });
+  await fechar(pagina);
+  await pagina.getByLabel('Valor Presupuesto').fill('1,500');
+  await pagina.getByLabel('Comentario').fill("Feria de D'Angelo");
+  await pestana(pagina, 'Detalle');
+  await dice(pagina, 'Solo números, con punto');
+  await pagina.getByLabel('Valor Presupuesto').fill('200');
+  await pestana(pagina, 'Detalle');
+  for (const valor of ['100', '50.5', '100']) {
+    await tocar(pagina, 'Agregar detalle');
+    await pagina.locator('#gastos_selec').getByLabel('Valor').last().fill(valor);
+    await pagina.locator('#gastos_selec').getByLabel('Comentarios').last().fill('Taxi');
+  }
+  await pagina.locator('.en-contra #tot_disponible', { hasText: '-50.50' }).waitFor();
+  await tocar(pagina, 'Quitar el detalle 1');
+  await tocar(pagina, 'OK');
+  await pestana(pagina, 'Gastos');
+  await elegir(pagina, 'GST000005');
+  await pagina.locator('.en-contra #valor_diferencia', { hasText: '-10.75' }).waitFor();
+
+  // The server stores a line, and its answer is lost.
+  app.kiv3.averias.push({ en: /INSERT INTO MOVIL_Detalle/, falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Verifica tu conexión');
+  await tocar(pagina, 'Ok');
+  await dice(pagina, /PRE\d+ no está completo/);
+  expect(enlaces('GST000005')).toEqual(['']);
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, '¿Dese Crear un Presupuesto?');
+  const [presupuesto, otro] = registros("Feria de D'Angelo");
+  expect(otro).toBeUndefined();
+  expect(presupuesto).toMatchObject({ Tipo_Pres_Inf: 'PR', Valor_Presupuesto: 200 });
+  const codigo = String(presupuesto?.Doc_id_Corp);
+  expect(enlaces('GST000005')).toEqual([codigo]);
+  expect(
+    app.kiv3.filas('SELECT Valor FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ?', [codigo]),
+  ).toEqual([{ Valor: 50.5 }, { Valor: 100 }]);
+
+  // The plain list shows the same sums. What is taken out there is only out of sight.
+  await tocar(pagina, 'Cancelar');
+  await pagina.waitForURL(/list_ruta_presu/);
+  await pagina.getByText(codigo).tap();
+  await pagina.locator('#valor_dif .en-contra', { hasText: '$ -10.75' }).waitFor();
+  await pestana(pagina, 'Gastos');
+  await tocar(pagina, 'Quitar GST000005');
+  await tocar(pagina, 'OK');
+  await dice(pagina, 'GST000005 ya no se ve aquí, pero sigue en el presupuesto.');
+  expect(enlaces('GST000005')).toEqual([codigo]);
+});

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const dice = (pagina: Page, texto: string | RegExp) =>
+  pagina.getByText(texto).filter({ visible: true }).first().waitFor();
+
+const valorDe = (codigo: string) =>
+  app.kiv3.filas<{ v: number }>(
+    'SELECT Valor_Presupuesto AS v FROM Movil_presupuesto_Informe WHERE Doc_id_Corp = ?',
+    [codigo],
+  )[0]?.v;
+
+/** The changes that the server was asked for since the last time. */
+const cambios = () =>
+  app.kiv3.peticiones
+    .splice(0)
+    .map(({ valores }) => valores.get('vSQL') ?? '')
+    .filter((sentencia) => /^(UPDATE|INSERT)/.test(sentencia));
+
+async function abrir(lista: string, codigo: string): Promise<Page> {
+  const pagina = await app.abrir(lista, { usuario: 'demo' });
+  await tocar(pagina, 'Listar todos');
+  await pagina.getByText(codigo).tap();
+  await tocar(pagina, 'Editar');
+  return pagina;
+}
+
+async function agregar(pagina: Page, codigo: string): Promise<void> {
+  await tocar(pagina, 'Agregar gastos');
+  await pagina.locator('#lista_gastos .ficha', { hasText: codigo }).tap();
+  await tocar(pagina, 'Agregar');
+  await pagina.locator('#list_gastos').getByRole('button', { name: 'Volver' }).tap();
+}
+
+test('a report keeps its own total, changed by what comes and goes', async () => {
+  // What the server has isn't the sum of the expenses, and stays the base.
+  app.kiv3.ejecutar(`UPDATE Movil_presupuesto_Informe SET Valor_Presupuesto = 100, Tipo_Pres_Inf = 'IN'
+    WHERE Doc_id_Corp = 'INF000001'`);
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 12.5 WHERE Doc_id_Corp = 'GST000001'`);
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 0.2 WHERE Doc_id_Corp = 'GST000012'`);
+  const pagina = await abrir('Listado_informes', 'INF000001');
+  const editor = pagina.locator('#modclienteedicion');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await agregar(pagina, 'GST000001');
+  await agregar(pagina, 'GST000002');
+  await tocar(pagina, 'Quitar GST000002');
+  await tocar(pagina, 'Cancelar');
+  await dice(pagina, 'No se borrara');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Quitar GST000002');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Quitar GST000012');
+  await tocar(pagina, 'OK');
+  await dice(pagina, '112.30');
+
+  app.kiv3.averias.push({ en: /UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await editor.getByRole('button', { name: 'Volver' }).tap();
+  await dice(pagina, 'su total no se guardó');
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Guardar');
+  await editor.waitFor({ state: 'hidden' });
+  await dice(pagina, '112.30');
+  expect(valorDe('INF000001')).toBe(112.3);
+  await pagina.locator('#modclidetal').getByRole('tab', { name: 'Gastos' }).tap();
+  await dice(pagina, 'GST000001');
+  expect(await pagina.locator('#modclidetal').getByText('GST000012').count()).toBe(0);
+
+  await tocar(pagina, 'Liquidar');
+  await dice(pagina, '¿Esta seguro que desea liquidar el Informe INF000001 ?');
+  await tocar(pagina, 'OK');
+  await dice(pagina, 'no se puede liquidar desde aquí. No cambió nada.');
+});
+
+test('a budget’s amount is its own, and a save without changes writes nothing', async () => {
+  const pagina = await abrir('Listado_presupuestos', 'PRE000001');
+  const editor = pagina.locator('#modclienteedicion');
+  cambios();
+  await tocar(pagina, 'Guardar');
+  await editor.waitFor({ state: 'hidden' });
+  expect(cambios()).toEqual([]);
+
+  await tocar(pagina, 'Editar');
+  await editor.getByLabel('Valor Prespuesto').fill('1,800');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Solo números, con punto');
+  await editor.getByLabel('Valor Prespuesto').fill('1800');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await agregar(pagina, 'GST000003');
+  await tocar(pagina, 'Guardar');
+  await pagina.locator('#modclidetal').getByText('$ 1800.00').waitFor();
+  expect(cambios()).toHaveLength(2);
+  expect(valorDe('PRE000001')).toBe(1800);
+});
