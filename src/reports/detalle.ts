@@ -1,14 +1,18 @@
 import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck } from 'lucide';
 import { type Catalogo, leerCatalogo } from '../expenses/catalogo.ts';
-import { leerUsuario, type Registro, unica } from '../expenses/detalle.ts';
+import { leerUsuario, nombreCompleto, type Registro, unica } from '../expenses/detalle.ts';
 import { type Gasto, gastosDe } from '../expenses/gastos.datos.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuesto, type Presupuesto } from '../expenses/presupuestos.datos.ts';
-import { anexos } from '../expenses/registros.vistas.ts';
+import { anexos, libre, tarjeta, tarjetaConFoto } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { type Aspecto, enIndice, enListado, enMiniaturas } from '../shell/list/listado.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
+import { retrato } from '../shell/record/retrato.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { filaTotal, gastosReunidos } from './registros.vistas.ts';
@@ -42,8 +46,42 @@ export const botonLiquidar = ({
   </button>
 `;
 
-/** What the server has no column for. */
-export const sinLocalizacion = 'Añadir en Tabla Informes';
+const lineaIndice = (texto: string) =>
+  html`<div class="ficha nombre"><div class="datos">${texto}</div></div>`;
+
+/** The looks of a list of reports or budgets: by what they are named and filed, and the day beside their picture. */
+export const aspectosRegistro = (
+  etiqueta: string,
+  nombre: (registro: Presupuesto) => string,
+  dia: (registro: Presupuesto) => string,
+): Aspecto<Presupuesto>[] => [
+  enListado(({ codigo, fecha, valor }) =>
+    tarjeta(html`
+      ${renglon(etiqueta, codigo)} ${renglon('Fecha Registro', fecha)}
+      ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)} ${libre}
+    `),
+  ),
+  enIndice((registro) => lineaIndice(nombre(registro))),
+  enMiniaturas((registro) =>
+    tarjetaConFoto(registro.codigo, registro.codigo, dia(registro), importe(registro.valor)),
+  ),
+];
+
+/** Whose record it is, and its days. `conIds`: other code finds them by their names. */
+export function datosComunes(
+  etiqueta: string,
+  { codigo, fecha, desde, hasta }: Presupuesto,
+  usuario: DetalleUsuario | null | undefined,
+  conIds = false,
+): TemplateResult {
+  const id = (nombre: string) => (conIds ? nombre : undefined);
+  return html`
+    ${dato(etiqueta, codigo, id('cod_pres'))} ${dato('Nombre', nombreCompleto(usuario), id('nombre'))}
+    ${dato('Departamento', usuario?.departamento, id('departamento'))}
+    ${dato('Fecha Registro', fecha, id('fecha_reg'))} ${dato('Fecha Desde', desde, id('fecha_desde'))}
+    ${dato('Fecha Hasta', hasta, id('fecha_hasta'))}
+  `;
+}
 
 /** The record's own lines, or why there are none. */
 export const conRegistro = (
@@ -55,7 +93,29 @@ export const conRegistro = (
   return registro === null ? vacia('Sin registros') : noCargado(leido, reintentar);
 };
 
-export const comentario = (texto: string): TemplateResult => seccion('Comentario', dato('', texto));
+/** The first page: the picture, what the record says of itself, and the comment. */
+export const paginaInformacion = (
+  uno: Registro<DatosRegistro>,
+  reintentar: () => void,
+  [titulo, etiqueta]: [titulo: string, etiqueta: string],
+  valores: (registro: Presupuesto) => unknown,
+): TemplateResult => html`
+  ${retrato('Imagen', 'modcli_imagen')}
+  <div class="secciones">
+    ${conRegistro(
+      uno,
+      reintentar,
+      (registro) => html`
+        ${seccion(
+          titulo,
+          html`${datosComunes(etiqueta, registro, uno.datos.usuario)} ${valores(registro)}
+          ${dato('Localizacion', 'Añadir en Tabla Informes')}`,
+        )}
+        ${seccion('Comentario', dato('', registro.comentario))}
+      `,
+    )}
+  </div>
+`;
 
 /** The page with the expenses that a record holds, under their total. */
 export const paginaGastos = (

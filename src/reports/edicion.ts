@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { leerCatalogo } from '../expenses/catalogo.ts';
-import { nombreCompleto, type Registro } from '../expenses/detalle.ts';
+import type { Registro } from '../expenses/detalle.ts';
 import type { Edicion } from '../expenses/edicion.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { dosDecimales, leerImporte } from '../expenses/gastos.reglas.ts';
@@ -16,7 +16,7 @@ import { ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import type { DatosRegistro } from './detalle.ts';
+import { type DatosRegistro, datosComunes } from './detalle.ts';
 import { elegirGastos } from './elegirgastos.ts';
 import { cambiarRegistro, codigos, reunir } from './registros.datos.ts';
 import { filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
@@ -32,8 +32,8 @@ export interface EdicionRegistro extends Edicion {
   agregados: Gasto[];
   /** The total that goes with `gastos`: what the server has, which isn't always their sum. */
   total: number;
-  /** The total that the server has. */
-  totalGuardado: number;
+  /** Expenses were moved on the server, and the total hasn't followed yet. */
+  movido: boolean;
   comentario: string;
   /** Amount of a budget; a report's is its total. */
   valor: string;
@@ -51,6 +51,7 @@ const moverGastos =
   (una: Editor): Paso =>
   async () => {
     const { codigo, agregados, quitados } = una.estado;
+    una.poner({ movido: true });
     const reunidos = await reunir(codigo, agregados, quitados);
     if (!reunidos) return false;
     // What the total becomes is settled here; a repeated save doesn't count anything twice.
@@ -65,8 +66,12 @@ const guardarTotal =
   async () => {
     const { codigo, gastos, total: nuevo } = una.estado;
     const escrito = Number.isNaN(nuevo) ? total(gastos) : nuevo;
+    if (Number.isNaN(escrito)) {
+      await alerta('No se pudo leer el valor de todos los gastos, así que el total no se guardó.');
+      return false;
+    }
     const hecho = await cambiarRegistro(codigo, { valor: dosDecimales(escrito) });
-    if (hecho) una.poner({ total: escrito, totalGuardado: escrito });
+    if (hecho) una.poner({ total: escrito, movido: false });
     return hecho;
   };
 
@@ -163,15 +168,13 @@ export function paginaInformacion(
   una: Editor,
   { titulo, etiquetaCodigo, valores, despues }: Partes,
 ): TemplateResult {
-  const { codigo, datos, registro, guardado } = una.estado;
+  const { datos, registro, guardado } = una.estado;
   return html`
     <div class="secciones">
       <section class="seccion">
         <h2 class="titulo-seccion">${titulo}</h2>
         <dl class="datos-registro">
-          ${dato(etiquetaCodigo, codigo)} ${dato('Nombre', nombreCompleto(datos.usuario))}
-          ${dato('Departamento', datos.usuario?.departamento)} ${dato('Fecha Registro', registro.fecha)}
-          ${dato('Fecha Desde', registro.desde)} ${dato('Fecha Hasta', registro.hasta)}
+          ${datosComunes(etiquetaCodigo, registro, datos.usuario)}
         </dl>
         ${valores}
         <dl class="datos-registro">${dato('Localización', '')}</dl>
@@ -212,7 +215,7 @@ export function edicionDe(
     quitados: [],
     agregados: [],
     total: registro.valor,
-    totalGuardado: registro.valor,
+    movido: false,
     anexos,
     pestana: 0,
     enviado: false,

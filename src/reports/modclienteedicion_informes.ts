@@ -33,10 +33,10 @@ const editor = crearEditor<EdicionRegistro>(() => modcliente_informe, {
     ['Anexos', paginaAnexos(una)],
   ],
   pasos: (una) => pasos(una, true),
-  pendiente: ({ estado: { total, totalGuardado } }) =>
-    Object.is(total, totalGuardado)
-      ? undefined
-      : 'Los gastos del informe ya cambiaron, pero su total no se guardó. ¿Quieres salir de todos modos?',
+  pendiente: ({ estado }) =>
+    estado.movido
+      ? 'Puede que los gastos del informe ya hayan cambiado, y su total no. ¿Quieres salir de todos modos?'
+      : undefined,
 });
 
 /** Changes a report from its open detail: its comment and the expenses that it holds. */

@@ -86,7 +86,8 @@ const acciones = (una: Form): Acciones => ({
   },
 
   /** Adds a line, when the last one is complete. */
-  table() {
+  async table() {
+    if (!(await conCatalogo(una))) return;
     const { lineas, catalogo = [] } = una.estado;
     if (!lineasCompletas(una, lineas.slice(-1))) return;
     const categoria = opcionesCategoria(catalogo)[0]?.[0] ?? '';
@@ -131,6 +132,7 @@ const acciones = (una: Form): Acciones => ({
     una.poner({ pestana: 1 });
     if (!lineasCompletas(una, una.estado.lineas)) return;
     una.poner({ pestana: 2 });
+    if (!(await conCatalogo(una))) return;
     const { destino, fecha, desde, hasta, valor, comentario } = una.estado;
     const guardado = await guardarEnOrden(
       una,
@@ -153,6 +155,12 @@ const acciones = (una: Form): Acciones => ({
     if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('list_ruta_presu');
   },
 });
+
+/** Whether it's known what can be chosen: a budget without a destination is one of a company that has none. */
+async function conCatalogo(una: Form): Promise<boolean> {
+  if (!una.estado.catalogo) await cargarCatalogo(una);
+  return una.estado.catalogo !== undefined;
+}
 
 async function cargarCatalogo(una: Form): Promise<void> {
   const catalogo = await una.esperar(leerCatalogo(false));

@@ -64,7 +64,7 @@ test('a report keeps its own total, changed by what comes and goes', async () =>
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   await editor.getByRole('button', { name: 'Volver' }).tap();
-  await dice(pagina, 'su total no se guardó');
+  await dice(pagina, '¿Quieres salir de todos modos?');
   await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { crearDetalle, nombreCompleto } from '../expenses/detalle.ts';
+import { crearDetalle } from '../expenses/detalle.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { dosDecimales, importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';
@@ -12,7 +12,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { conRegistro, leerDatosRegistro } from './detalle.ts';
+import { conRegistro, datosComunes, leerDatosRegistro } from './detalle.ts';
 import { type DatosPresupuesto, totalesDe } from './modpresu.ts';
 import { leerLineas } from './registros.datos.ts';
 import { filaTotal, renglones, tarjetaReunida } from './registros.vistas.ts';
@@ -53,17 +53,14 @@ const detalle = crearDetalle<DatosRuta>({
       [
         'Información',
         html`<div class="secciones">
-          ${conRegistro(uno.estado, reintentar, ({ codigo, fecha, desde, hasta, valor, liquidado }) =>
+          ${conRegistro(uno.estado, reintentar, (registro) =>
             seccion(
               'Información de Presupuesto',
-              html`${dato('Cod. Presupuesto', codigo, 'cod_pres')} ${dato('Nombre', nombreCompleto(usuario), 'nombre')}
-              ${dato('Departamento', usuario?.departamento, 'departamento')}
-              ${dato('Fecha Registro', fecha, 'fecha_reg')} ${dato('Fecha Desde', desde, 'fecha_desde')}
-              ${dato('Fecha Hasta', hasta, 'fecha_hasta')} ${dato('Valor Presupuesto', `$ ${cifra(valor)}`, 'valor_presu')}
+              html`${datosComunes('Cod. Presupuesto', registro, usuario, true)} ${dato('Valor Presupuesto', `$ ${cifra(registro.valor)}`, 'valor_presu')}
               ${dato('Valor Gastado', sumas && `$ ${cifra(sumas.gastado)}`, 'valor_gast_presu')}
               ${dato('Diferencia', sumas && diferencia(sumas.diferencia), 'valor_dif')}
               ${dato('Localización', 'agrgar en tabla campo Localizacion', 'localizacion_Presu')}
-              ${dato('Estatus', liquidado && estado('verde', 'Abierto'), 'estatus_pres')}`,
+              ${dato('Estatus', registro.liquidado && estado('verde', 'Abierto'), 'estatus_pres')}`,
             ),
           )}
         </div>`,
