@@ -55,5 +55,7 @@ export const paginas: Record<string, Pagina> = {
   list_ruta_presu: { titulo: 'Presupuestos de viaje', seccion: 15, modulo: 'reports/rutas.ts' },
   Listado_informes: { titulo: 'Listado de Informes', seccion: 15, modulo: 'reports/informes.ts' },
   Listado_presupuestos: { titulo: 'Listado de Presupuestos', seccion: 15, modulo: 'reports/presupuestos.ts' },
+  Analis_Cobranzas: { titulo: 'Análisis de Cobranza', seccion: 3, modulo: 'finance/cobranzas.ts' },
+  CuentasXpagar: { titulo: 'Análisis de Pagos', seccion: 3, modulo: 'finance/cuentasxpagar.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

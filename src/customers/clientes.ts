@@ -22,6 +22,7 @@ pantalla(
       monit_navegacion('');
       modulos_reg_navegacion(uso);
     }
+    if (menu === 10) modulos_reg_navegacion('anls_cobrazas');
     modcliente.fn.iniciar({ modo: 0, edicion: 0 });
   },
   menu === 10 ? 3 : menu,

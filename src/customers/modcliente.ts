@@ -1,5 +1,6 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
+import { conEspera } from '../shell/espera.ts';
 import { type ElementoFila, enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
@@ -54,6 +55,7 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
 };
 
 let listado: Listado<FilaCliente> | undefined;
+let analisis: ReturnType<typeof import('../shell/ageing/analisis.ts').crearAnalisis> | undefined;
 
 const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div === 'v_pedido_nuevo' });
 
@@ -93,7 +95,9 @@ function crearListado(): Listado<FilaCliente> {
 /** What a tap does where no caller says it. */
 const accionPropia = (fila: FilaTocada) => {
   const { c1, c2, c10 } = fila.datos;
-  if (parametro('menu') === '9') modcliente.fn.detail_fact_c_x_c(c10, c2);
+  const menu = parametro('menu');
+  if (menu === '9') modcliente.fn.detail_fact_c_x_c(c10, c2);
+  else if (menu === '10') modcliente.fn.detail_fact_c_x_c_CLNT(c10, c2, c10);
   else modcliente.fn.detalles(c1);
 };
 
@@ -151,6 +155,14 @@ export const modcliente = {
     detail_fact_c_x_c(id: string, nombre: string): void {
       abrirCuotas(id, nombre);
     },
+
+    /** Shows how old the customer's debt is; `cliente` is its code with the company. */
+    async detail_fact_c_x_c_CLNT(_id: string, nombre: string, cliente: string): Promise<void> {
+      // Tables and charts are loaded only where somebody looks at them.
+      const { crearAnalisis } = await conEspera(() => import('../shell/ageing/analisis.ts'));
+      analisis ??= crearAnalisis('cliente');
+      analisis.abrir(nombre, cliente);
+    },
   },
 
   aux: {
@@ -168,7 +180,10 @@ export const modcliente = {
     atras2: cerrarDetalle,
 
     /** Closes what a customer owes. */
-    atrasC_x_C: cerrarCuotas,
+    atrasC_x_C(): void {
+      cerrarCuotas();
+      analisis?.cerrar();
+    },
 
     /** Changes the look: 1 list, 2 index, 3 pictures. */
     radio(aspecto: number): void {

@@ -61,6 +61,7 @@ const claves = {
   msj_gps: 'usuario',
   modalNotif: 'usuario',
   acceso: 'usuario',
+  fecha_sem_1: 'usuario',
   archivos_dig: 'usuario',
   // Second server
   YEK_interno: 'usuario',

@@ -1,5 +1,14 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { restaFechas, secondsToTime, semanaISO, stringToSeconds, substractTimes, tiempo } from './tiempo.ts';
+import {
+  getMonday,
+  restaFechas,
+  secondsToTime,
+  semanaISO,
+  stringToSeconds,
+  substractTimes,
+  sumaFecha,
+  tiempo,
+} from './tiempo.ts';
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2024, 1, 29, 23, 30) }));
 afterEach(() => vi.useRealTimers());
@@ -50,4 +59,13 @@ test('today and tomorrow go by the calendar, also over the end of February', () 
   expect(tiempo.hoy(new Date(2024, 1, 29, 0, 1))).toBe(true);
   expect(tiempo.manana(new Date(2024, 2, 1, 23, 59))).toBe(true);
   expect(tiempo.manana(new Date(2024, 1, 29, 23, 59))).toBe(false);
+});
+
+test('a week begins on its Monday, and days are added across months and clock changes', () => {
+  expect(['21/12/2026', '27/12/2026', '1/3/2026'].map(getMonday)).toEqual([
+    '21/12/2026',
+    '21/12/2026',
+    '23/02/2026',
+  ]);
+  expect(sumaFecha(30, '31/01/2026')).toBe('02/03/2026');
 });

@@ -87,6 +87,18 @@ export function semanaISO(fecha: string): number {
 export const restaFechas = (primera: string, segunda: string): number =>
   Math.floor((diaUTC(segunda) - diaUTC(primera)) / unDia);
 
+const deUTC = (dia: number): string => {
+  const fecha = new Date(dia);
+  return [dos(fecha.getUTCDate()), dos(fecha.getUTCMonth() + 1), fecha.getUTCFullYear()].join('/');
+};
+
+/** The day so many days after a dd/mm/yyyy text. */
+export const sumaFecha = (dias: number, fecha: string): string => deUTC(diaUTC(fecha) + dias * unDia);
+
+/** The Monday of the week that holds the day. */
+export const getMonday = (fecha: string): string =>
+  sumaFecha(-((new Date(diaUTC(fecha)).getUTCDay() + 6) % 7), fecha);
+
 export function stringToSeconds(duracion: string): number {
   const [horas = 0, minutos = 0, segundos = 0] = duracion.split(':').map(Number);
   return segundos + minutos * 60 + horas * 3600;

@@ -3,6 +3,7 @@ import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
 import { cajas } from './servicios/cajas.ts';
+import { cartera } from './servicios/cartera.ts';
 import { clientes } from './servicios/clientes.ts';
 import { cobros } from './servicios/cobros.ts';
 import { conteos } from './servicios/conteos.ts';
@@ -13,6 +14,7 @@ import { mensajes } from './servicios/mensajes.ts';
 import { pedidos } from './servicios/pedidos.ts';
 import { pedidosEnviados } from './servicios/pedidos_enviados.ts';
 import { preparacion } from './servicios/preparacion.ts';
+import { procesosLargos } from './servicios/procesos.ts';
 import { productosYPrecios } from './servicios/productos.ts';
 import { recepcion } from './servicios/recepcion.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
@@ -28,6 +30,7 @@ const areas = [
   sentencias,
   acceso,
   cajas,
+  cartera,
   clientes,
   cobros,
   conteos,
@@ -38,6 +41,7 @@ const areas = [
   pedidos,
   pedidosEnviados,
   preparacion,
+  procesosLargos,
   productosYPrecios,
   recepcion,
   seguimiento,

@@ -22,6 +22,8 @@ interface Detalle {
   volver?: (() => void) | undefined;
   controles?: unknown;
   ids: IdsPestanas;
+  /** Stands above every page and scrolls with it. */
+  encima?: unknown;
   /** Each page has its button at the foot; a single page needs none. */
   pestanas: [titulo: string, pagina: TemplateResult][];
   /** The page in sight, where the view is drawn from its state. Others change it with `elegirPestana`. */
@@ -43,6 +45,7 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
     volver,
     controles,
     ids,
+    encima = nothing,
     pestanas,
     pestana = 0,
     sinBoton = [],
@@ -65,7 +68,9 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   return html`
     <section id=${id} class="vista" hidden>
       ${cabecera(titulo, { ...(volver && { volver }), id: idTitulo, controles })}
-      <div id=${ids.contenido} class="contenido">${pestanas.map(([, contenido], n) => pagina(contenido, n))}</div>
+      <div id=${ids.contenido} class="contenido">
+        ${encima} ${pestanas.map(([, contenido], n) => pagina(contenido, n))}
+      </div>
       ${
         varias
           ? html`<nav class="pestanas" role="tablist">${pestanas.map(([titulo], n) => boton(titulo, n))}</nav>`

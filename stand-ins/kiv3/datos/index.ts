@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
+import { llenarBancos, llenarProcesos } from './bancos.ts';
 import { llenarCajas } from './cajas.ts';
 import { llenarClientes } from './clientes.ts';
 import { llenarCobros } from './cobros.ts';
@@ -38,6 +39,8 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarPreparacion,
   llenarTransferencias,
   llenarCajas,
+  llenarBancos,
+  llenarProcesos,
   llenarYekInterno,
 ];
 

@@ -57,7 +57,8 @@ export async function iniciarServidor(base: Base, areas: Area[], puerto = 0): Pr
     const nombre = peticion.servicio.toLowerCase();
     const valor = (uno: string) => peticion.valores.get(uno) ?? '';
     const llamada: Llamada = { valor, peticion, base, direccion: servidor.direccion, abrirSesion };
-    const sesion = sesiones.get(valor('vSesion') || valor('v_sesion') || valor('ss'));
+    const claves = ['vSesion', 'v_sesion', 'vsesion', 'ss'];
+    const sesion = sesiones.get(claves.map(valor).find(Boolean) ?? '');
     // A service may be followed by the name of a file.
     const servicio = servicios.get(nombre) ?? servicios.get(nombre.replace(/\/[^/]*$/, ''));
     const abierto = abiertos.get(nombre);

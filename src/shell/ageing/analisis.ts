@@ -1,0 +1,129 @@
+import { chartMinimum, graficoEjes } from '../charts/graficos.ts';
+import { monit_navegacion } from '../registros.ts';
+import { sesion } from '../sesion.ts';
+import { getMonday, tiempo } from '../tiempo.ts';
+import { type Abierta, crearVista } from '../vista.ts';
+import { type Anfitrion, textosDe } from './analisis.textos.ts';
+import {
+  type Analisis,
+  conGrafico,
+  formaCuotas,
+  formaGrupos,
+  type Lista,
+  type Pagina,
+  vistaAnalisis,
+  vistaLista,
+} from './analisis.vistas.ts';
+import { type Cuota, type Lado, leerCuotas, leerTotales, type Plazo } from './cartera.datos.ts';
+import { type Grupo, type Moneda, porDia, porMes, porSemana, sumarCuotas } from './cartera.reglas.ts';
+
+interface Pestana {
+  plazo: Plazo;
+  agrupar(cuotas: Cuota[], hoy: string): Grupo[];
+}
+
+const pestanas: Pestana[] = [
+  { plazo: { tipo: 'Vencidas' }, agrupar: porMes },
+  { plazo: { tipo: '7dias' }, agrupar: porDia },
+  { plazo: { tipo: '30dias' }, agrupar: (cuotas, hoy) => porSemana(cuotas, getMonday(hoy)) },
+  { plazo: { tipo: 'sinvencer' }, agrupar: porMes },
+];
+
+/** What a group adds to the chart of a currency: nothing where it has no column. */
+function valorDe(pestana: number, moneda: Moneda, grupo: Grupo): number | null {
+  const { total } = grupo[moneda];
+  return Number.isNaN(total) || (pestana === 1 && !grupo.cuotas) ? null : total;
+}
+
+function graficar(anfitrion: Anfitrion, pestana: number, pagina: Pagina, { totales }: Analisis): void {
+  const { ids, colores } = textosDe(anfitrion)[pestana] ?? {};
+  for (const moneda of ['MN', 'US'] as const) {
+    if (!ids || !colores || !conGrafico(anfitrion, pestana, moneda, pagina, totales)) continue;
+    // A month in which nothing of the currency is due has no column of its own.
+    const grupos = pagina.grupos.filter((uno) => pestana % 3 || uno[moneda].cuotas);
+    graficoEjes(ids.graficos[moneda], {
+      etiquetas: grupos.map(({ nombre }) => nombre),
+      series: [
+        {
+          nombre: 'Valor',
+          tipo: pestana === 1 ? 'apilada' : 'columna',
+          color: colores[moneda],
+          valores: grupos.map((grupo) => valorDe(pestana, moneda, grupo)),
+        },
+      ],
+      ...(pestana === 1 && { ejeY: chartMinimum(false) }),
+    });
+  }
+}
+
+const detalle = crearVista<Lista>('detalle_fact', ({ estado }) => vistaLista(estado, atras_detalle));
+
+/** Back to the tab that the list was opened from, as it was. */
+const atras_detalle = (): void => detalle.cerrar();
+
+/**
+ * The analysis of what is owed by its due dates, from the whole portfolio to the single instalment: of all customers,
+ * of one, or of what the company owes its suppliers.
+ */
+export function crearAnalisis(anfitrion: Anfitrion) {
+  const lado: Lado = anfitrion === 'pagos' ? 'pagos' : 'cobros';
+  const textos = textosDe(anfitrion);
+  const formas = pestanas.map((_, n) => ({
+    grupos: formaGrupos(n, lado, (grupo) => renderitem(n, grupo)),
+    cuotas: formaCuotas(lado, n === 0),
+  }));
+  const cerrar = () => vista.cerrar();
+  const vista = crearVista<Analisis>(
+    anfitrion === 'cliente' ? 'modctas_x_cob_detalle' : 'ordenes_principal',
+    ({ estado }) =>
+      vistaAnalisis(anfitrion, estado, textos, {
+        formas,
+        tabs,
+        volver: anfitrion === 'cliente' ? cerrar : undefined,
+      }),
+  );
+
+  /** Shows a tab and loads it, also when it is the one in sight. */
+  function tabs(pestana: number): void {
+    const una = vista.actual();
+    if (una) cargar(una, pestana);
+  }
+
+  async function cargar(una: Abierta<Analisis>, pestana: number): Promise<void> {
+    una.poner({ pestana, cargando: true, ...(pestana === 0 && { totales: undefined }) });
+    const { cliente } = una.estado;
+    const hoy = tiempo.fecha(new Date());
+    const { plazo, agrupar } = pestanas[pestana] as Pestana;
+    const conTotales = pestana === 0 && leerTotales(lado, cliente).then((totales) => una.poner({ totales }));
+    if (pestana === 0) monit_navegacion('');
+    const [cuotas] = await una.esperar(Promise.all([leerCuotas(lado, cliente, plazo, hoy), conTotales]));
+    if (!cuotas) return una.poner({ cargando: false });
+    const pagina = { cuotas, suma: sumarCuotas(cuotas), grupos: agrupar(cuotas, hoy) };
+    una.poner({ cargando: false, paginas: { ...una.estado.paginas, [pestana]: pagina } });
+    if (vista.actual() === una) graficar(anfitrion, pestana, pagina, una.estado);
+  }
+
+  /** Lists the instalments of a group. What isn't due yet is listed as a whole, whichever month leads to it. */
+  async function renderitem(pestana: number, grupo: Grupo): Promise<void> {
+    const { desde = '', hasta = '' } = grupo;
+    const plazo: Plazo = pestana === 3 ? { tipo: 'fechaSinVencer' } : { tipo: 'fechas', desde, hasta };
+    const una = detalle.abrir({
+      titulo: textos[pestana]?.alAbrir ?? '',
+      lado,
+      leido: false,
+      reintentar: () => renderitem(pestana, grupo),
+    });
+    const cliente = vista.actual()?.estado.cliente ?? '';
+    const cuotas = await una.esperar(leerCuotas(lado, cliente, plazo, tiempo.fecha(new Date())));
+    una.poner({ leido: true, ...(cuotas && { cuotas, suma: sumarCuotas(cuotas) }) });
+  }
+
+  return {
+    /** Opens it with what is overdue, for one customer if one is given by his code with the company. */
+    abrir(titulo: string, cliente = ''): void {
+      sesion.escribir('fecha_sem_1', getMonday(tiempo.fecha(new Date())));
+      cargar(vista.abrir({ titulo, cliente, pestana: 0, paginas: {}, cargando: true }), 0);
+    },
+    cerrar,
+  };
+}
