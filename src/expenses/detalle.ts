@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Pencil } from 'lucide';
+import { LoaderCircle, Pencil } from 'lucide';
 import { imagen, texto } from '../shell/filas.ts';
 import { icono } from '../shell/iconos.ts';
 import { type DetalleUsuario, fichaUsuario } from '../shell/list/moduser.datos.ts';
@@ -89,14 +89,15 @@ const vistaFoto = crearVista<Foto>('ver_imagen', ({ estado: { titulo, foto } }) 
   return html`
     <section id="ver_imagen" class="vista" hidden>
       ${cabecera(titulo, { volver: () => vistaFoto.cerrar() })}
-      <div class="contenido"><div class="foto-completa">${foto === undefined ? '' : dibujo}</div></div>
+      <div class="contenido"><div class="foto-completa">${foto === undefined ? icono(LoaderCircle, 'girando') : dibujo}</div></div>
     </section>
   `;
 });
 
+/** A large picture takes its time, in which the user may go back. */
 async function verFoto(titulo: string, foto: Promise<string>): Promise<void> {
   const una = vistaFoto.abrir({ titulo });
-  una.poner({ foto: await una.esperar(foto) });
+  una.poner({ foto: await foto });
 }
 
 /** The detail of expenses, reports or budgets: each opening has its own record, over the view in sight. */

@@ -102,7 +102,7 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'El servidor no guardó la foto');
   await tocar(pagina, 'Ok');
-  await dice(pagina, /El gasto GST\d+ no está completo/);
+  await dice(pagina, /GST\d+ no está completo/);
 
   await tocar(pagina, 'Guardar');
   await dice(pagina, '¿Dese ingresar mas Gastos?');

@@ -1,12 +1,11 @@
 import { html } from 'lit-html';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
-import { alSalir } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
-import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -17,8 +16,8 @@ import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
+import { cuidarIncompleto, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
 import { elegirRecibo } from './recibo.ts';
-import { registrar, sinRegistrar } from './registro.datos.ts';
 
 const formulario = crearVista<Captura>('modnewgast', (una) => vistaCaptura(una, modnewgast));
 
@@ -72,7 +71,8 @@ export const modnewgast = {
   elegirCategoria(categoria: string): void {
     const una = actual();
     const [[tipo] = ['']] = opcionesTipo(una.estado.catalogo ?? [], categoria);
-    una.poner({ categoria, tipo, faltas: [] });
+    const faltas = una.estado.faltas?.filter((una) => una !== 'categoria' && una !== 'tipo');
+    una.poner({ categoria, tipo, faltas });
     if (!tipo) confirmar('Registre Tipo de gastos en KIV', 'OK', 'Cancelar');
   },
 
@@ -104,7 +104,7 @@ export const modnewgast = {
       const { forma, localizacion, enlace, fecha } = una.estado;
       return { categoria, tipo, valor: String(numero), forma, comentario, localizacion, enlace, fecha };
     };
-    if (!(await guardarEnOrden(una, registrar(una, tablaGastos, valores), subirRecibo(una)))) return;
+    if (!(await guardarNuevo(una, registrar(una, tablaGastos, valores), subirRecibo(una)))) return;
     const { codigo } = una.estado;
     una.poner({ ...sinRegistrar, foto: '' });
     const pregunta = foto ? '¿Dese ingresar mas Gastos?' : '¿Desea ingresar mas Gastos?';
@@ -117,11 +117,6 @@ export const modnewgast = {
 
 pantalla(html``, () => {
   monit_navegacion('');
-  alSalir(async () => {
-    const { enviado, codigo } = actual().estado;
-    return (
-      !enviado || confirmar(`El gasto ${codigo} no está completo. ¿Quieres salir de todos modos?`, 'Salir')
-    );
-  });
+  cuidarIncompleto(() => formulario.actual()?.estado);
   modnewgast.iniciar();
 });

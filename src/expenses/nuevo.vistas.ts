@@ -10,7 +10,7 @@ import { cabecera, dato } from '../shell/vistas.ts';
 import { type Catalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
 import { nombreCompleto } from './detalle.ts';
 import { formasPago, motivoImporte } from './gastos.reglas.ts';
-import type { Nuevo } from './registro.datos.ts';
+import { avisoIncompleto, type Nuevo } from './nuevoregistro.ts';
 
 /** What the user writes. */
 export interface Escrito {
@@ -47,7 +47,7 @@ interface Acciones {
 
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
   const { estado } = una;
-  const { usuario, catalogo = [], categoria, enlace, monedas, inicio, foto, codigo, enviado } = estado;
+  const { usuario, catalogo = [], categoria, enlace, monedas, inicio, foto } = estado;
   const marcado = <N extends keyof Escrito>(nombre: N) => ({
     ...ligado(una, nombre),
     cambiado: estado[nombre] !== (inicio[nombre] ?? ''),
@@ -61,11 +61,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
         `,
       })}
       <div class="contenido">
-        ${
-          enviado
-            ? html`<p class="aviso-formulario" role="status">El gasto ${codigo} no está completo. Toca Guardar para terminarlo.</p>`
-            : nothing
-        }
+        ${avisoIncompleto(estado)}
         ${
           foto
             ? fotoEditable(

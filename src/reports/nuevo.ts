@@ -3,11 +3,9 @@ import { Plus, Save } from 'lucide';
 import type { Catalogo } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
-import type { Nuevo } from '../expenses/registro.datos.ts';
+import type { Nuevo } from '../expenses/nuevoregistro.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
-import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { alSalir } from '../shell/menu/accesos.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -86,15 +84,3 @@ export const enlazarElegidos =
     if (reunidos) una.poner({ elegidos: reunidos, enlazados: codigos(reunidos) } as Partial<E>);
     return reunidos !== undefined;
   };
-
-/** Why a record that was begun must not be left: said in the form, and asked when the user goes. */
-export const avisoIncompleto = ({ enviado, codigo }: Nuevo): unknown =>
-  enviado
-    ? html`<p class="aviso-formulario" role="status">${codigo} no está completo. Toca Guardar para terminarlo.</p>`
-    : '';
-
-export const cuidarIncompleto = (actual: () => Nuevo): void =>
-  alSalir(async () => {
-    const { enviado, codigo } = actual();
-    return !enviado || confirmar(`${codigo} no está completo. ¿Quieres salir de todos modos?`, 'Salir');
-  });

@@ -1,27 +1,25 @@
 import { html } from 'lit-html';
 import { leerCatalogo } from '../expenses/catalogo.ts';
 import { dosDecimales } from '../expenses/gastos.reglas.ts';
-import { registrar, sinRegistrar } from '../expenses/registro.datos.ts';
+import {
+  avisoIncompleto,
+  cuidarIncompleto,
+  guardarNuevo,
+  registrar,
+  sinRegistrar,
+} from '../expenses/nuevoregistro.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, exigir, ligado } from '../shell/record/formulario.ts';
-import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import {
-  avisoIncompleto,
-  botonGastos,
-  botonGuardar,
-  cuidarIncompleto,
-  enlazarElegidos,
-  type Formulario,
-  gastosElegidos,
-} from './nuevo.ts';
+import { botonGastos, botonGuardar, enlazarElegidos, type Formulario, gastosElegidos } from './nuevo.ts';
 import { cambiarRegistro, tablaInformes } from './registros.datos.ts';
 import { filaTotal } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
@@ -90,7 +88,7 @@ async function actualizar(una: Informe): Promise<void> {
   if (!completo(una)) return una.poner({ pestana: 0 });
   const { fecha, desde, hasta, comentario, elegidos } = una.estado;
   const valor = dosDecimales(total(elegidos));
-  const guardado = await guardarEnOrden(
+  const guardado = await guardarNuevo(
     una,
     registrar(una, tablaInformes, () => ({ fecha, desde, hasta, comentario, tipo: 'INF', valor })),
     enlazarElegidos(una),
@@ -119,6 +117,6 @@ async function abrir(): Promise<void> {
 
 pantalla(html``, () => {
   monit_navegacion('');
-  cuidarIncompleto(() => formulario.actual()?.estado ?? sinRegistrar);
+  cuidarIncompleto(() => formulario.actual()?.estado);
   abrir();
 });

@@ -4,17 +4,17 @@ import { leerUsuario } from '../expenses/detalle.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { mod_det_gastos } from '../expenses/mod_det_gastos.ts';
 import { leerMonedas } from '../expenses/monedas.datos.ts';
-import { registrar, sinRegistrar } from '../expenses/registro.datos.ts';
+import { cuidarIncompleto, guardarNuevo, registrar, sinRegistrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { exigir } from '../shell/record/formulario.ts';
-import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cuidarIncompleto, enlazarElegidos } from './nuevo.ts';
+import { enlazarElegidos } from './nuevo.ts';
 import {
   type Acciones,
   type LineaEscrita,
@@ -134,7 +134,7 @@ const acciones = (una: Form): Acciones => ({
     una.poner({ pestana: 2 });
     if (!(await conCatalogo(una))) return;
     const { destino, fecha, desde, hasta, valor, comentario } = una.estado;
-    const guardado = await guardarEnOrden(
+    const guardado = await guardarNuevo(
       una,
       registrar(una, tablaPresupuestos, () => ({
         destino,
@@ -196,6 +196,6 @@ function iniciar(): void {
 
 pantalla(html``, () => {
   monit_navegacion('');
-  cuidarIncompleto(() => formulario.actual()?.estado ?? sinRegistrar);
+  cuidarIncompleto(() => formulario.actual()?.estado);
   iniciar();
 });

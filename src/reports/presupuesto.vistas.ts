@@ -3,20 +3,14 @@ import { Plus } from 'lucide';
 import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
 import { nombreCompleto } from '../expenses/detalle.ts';
 import { dosDecimales, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import { avisoIncompleto } from '../expenses/nuevoregistro.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { enMapa, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import {
-  avisoIncompleto,
-  boton,
-  botonGastos,
-  botonGuardar,
-  type Formulario,
-  gastosElegidos,
-} from './nuevo.ts';
+import { boton, botonGastos, botonGuardar, type Formulario, gastosElegidos } from './nuevo.ts';
 import { filaTotal, tarjetaReunida } from './registros.vistas.ts';
 import { totales } from './totales.reglas.ts';
 

@@ -70,7 +70,8 @@ function gastosDe(usuario: number, Empresa: string, desde: number, enlaces: stri
       Fecha_Registro: dia(-Math.floor(n * 1.3)),
       Localizacion: azar.elegir(lugares),
       Codigo_Pres_Informe: n < 10 ? '' : (enlaces[n % enlaces.length] ?? ''),
-      Estatus_Liquidacion: false,
+      // A settled one is offered to no report, although none holds it.
+      Estatus_Liquidacion: n === 9,
     };
   });
 }
@@ -111,6 +112,7 @@ export function llenarGastos(base: Base): void {
       fecha_desde: dia(-18 - n * 9),
       fecha_hasta: dia(-14 - n * 9),
       Valor_Presupuesto: esInforme ? total(codigo) : 6000 + n * 4000,
+      Estatus_Liquidacion: n === 1,
       comentarios: esInforme ? 'Visitas del Bajío' : 'Viaje a la feria de alimentos',
     };
   };

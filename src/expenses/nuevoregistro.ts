@@ -1,0 +1,83 @@
+import { html } from 'lit-html';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { asignacion, type Columnas, entero, insercion, texto } from '../shell/filas.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
+import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { Sentencia, sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { type Prefijo, pedirCodigo, suyo, usuario } from './registro.datos.ts';
+
+/** What a form keeps of the record that it makes, until all of it is stored. */
+export interface Nuevo {
+  /** Its number, once the server has given one. */
+  codigo: string;
+  /** It was sent: even without an answer the server may have it. */
+  enviado: boolean;
+  /** The last save stopped on its way. */
+  incompleto: boolean;
+}
+
+export const sinRegistrar: Nuevo = { codigo: '', enviado: false, incompleto: false };
+
+/** Saves a new record with all that belongs to it, beginning with `registrar`. */
+export async function guardarNuevo<E extends Nuevo>(una: Abierta<E>, ...pasos: Paso[]): Promise<boolean> {
+  const hecho = await guardarEnOrden(una, ...pasos);
+  una.poner({ incompleto: !hecho && una.estado.enviado } as Partial<E>);
+  return hecho;
+}
+
+/** Stands in a form whose record was begun. */
+export const avisoIncompleto = ({ incompleto, codigo }: Nuevo): unknown =>
+  incompleto
+    ? html`<p class="aviso-formulario" role="status">${codigo} no está completo. Toca Guardar para terminarlo.</p>`
+    : '';
+
+/** Asks the user before he leaves such a form. */
+export const cuidarIncompleto = (actual: () => Nuevo | undefined): void =>
+  alSalir(async () => {
+    const { incompleto, codigo } = actual() ?? sinRegistrar;
+    return !incompleto || confirmar(`${codigo} no está completo. ¿Quieres salir de todos modos?`, 'Salir');
+  });
+
+interface Tabla<C extends Columnas> {
+  nombre: string;
+  prefijo: Prefijo;
+  columnas: C;
+}
+
+/**
+ * Stores a new record of the user, numbered at the first attempt. At another one the server may have it already, and
+ * takes what the form holds by then: there is never a second record.
+ */
+export const registrar =
+  <E extends Nuevo, C extends Columnas>(
+    una: Abierta<E>,
+    { nombre, prefijo, columnas }: Tabla<C>,
+    valores: () => { [N in keyof C]?: string },
+  ): Paso =>
+  async () => {
+    const codigo = una.estado.codigo || (await pedirCodigo(prefijo));
+    if (!codigo) return false;
+    const repetido = una.estado.enviado;
+    una.poner({ codigo, enviado: true } as Partial<E>);
+    const tabla = new Sentencia(nombre);
+    const clave = { clave: texto('Doc_id_Corp') };
+    const guardados = repetido ? await leerTabla(clave, sentencia`FROM ${tabla} WHERE ${suyo(codigo)}`) : [];
+    if (!guardados) return false;
+    if (guardados.length)
+      return modificar(
+        sentencia`UPDATE ${tabla} SET ${asignacion(columnas, valores())} WHERE ${suyo(codigo)}`,
+      );
+    const todas = {
+      ...clave,
+      ...columnas,
+      dueno: entero('CODIGO_USUARIO'),
+      empresa: texto('Empresa'),
+    };
+    const dueno = { clave: codigo, dueno: usuario(), empresa: sesion.leer('id_emp_kiv') };
+    return modificar(
+      sentencia`INSERT INTO ${tabla} ${insercion<Columnas>(todas, { ...valores(), ...dueno })}`,
+    );
+  };
