@@ -57,5 +57,7 @@ export const paginas: Record<string, Pagina> = {
   Listado_presupuestos: { titulo: 'Listado de Presupuestos', seccion: 15, modulo: 'reports/presupuestos.ts' },
   Analis_Cobranzas: { titulo: 'Análisis de Cobranza', seccion: 3, modulo: 'finance/cobranzas.ts' },
   CuentasXpagar: { titulo: 'Análisis de Pagos', seccion: 3, modulo: 'finance/cuentasxpagar.ts' },
+  yek_prospectos: { titulo: 'Prospectos', seccion: 14, modulo: 'crm/prospectos.ts' },
+  yek_oportunidades: { titulo: 'Oportunidades', seccion: 14, modulo: 'crm/oportunidades.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

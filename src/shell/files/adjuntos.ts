@@ -43,12 +43,14 @@ interface OpcionesImagen {
   maximo?: number;
   /** For what is chosen among files, because the device has no camera for the app. */
   revisar?: Revision;
+  /** Gets the words of a document scanner that failed. */
+  alFallarEscaner?(motivo: string): void;
 }
 
 /** Lets the user scan a sheet of paper, take a picture or choose one. */
 export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adjunto | undefined> {
-  const { maximo = Number.POSITIVE_INFINITY, revisar } = opciones;
-  const foto = hayCamara ? await tomarImagen() : await elegirArchivo('image/*');
+  const { maximo = Number.POSITIVE_INFINITY, revisar, alFallarEscaner } = opciones;
+  const foto = hayCamara ? await tomarImagen(alFallarEscaner) : await elegirArchivo('image/*');
   if (!foto || !(await sirve(foto, hayCamara ? undefined : revisar))) return undefined;
   try {
     const contenido = await conEspera(() => achicar(foto, maximo));
@@ -63,8 +65,8 @@ export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adj
 }
 
 /** Whatever its encoding, servers know such a picture by this name and as PNG; who shows it looks into it. */
-async function tomarImagen(): Promise<File | undefined> {
-  const foto = await elegirFoto({ deDocumento: true });
+async function tomarImagen(alFallarEscaner: OpcionesImagen['alFallarEscaner']): Promise<File | undefined> {
+  const foto = await elegirFoto({ deDocumento: true, alFallarEscaner });
   const contenido = foto && (await (await fetch(direccionFoto(foto))).blob());
   return contenido ? new File([contenido], 'IMG.jpg', { type: 'image/png' }) : undefined;
 }

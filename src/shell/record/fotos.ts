@@ -11,11 +11,14 @@ interface OpcionesFoto {
   galeria?: Medida;
   /** What is wanted is a sheet of paper. The editions that have the document scanner offer it first. */
   deDocumento?: boolean;
+  /** Gets the words of a document scanner that failed. */
+  alFallarEscaner?(motivo: string): void;
 }
 
 /** Lets the user take or choose a picture. The result is base64 text, or nothing when there is none. */
 export async function elegirFoto({
   deDocumento = false,
+  alFallarEscaner,
   ...caben
 }: OpcionesFoto = {}): Promise<string | undefined> {
   const origen = hayCamara ? await preguntarOrigen(deDocumento) : 'galeria';
@@ -25,6 +28,7 @@ export async function elegirFoto({
     return foto && (await ajustar(foto, origen === 'escaner' ? undefined : caben[origen]));
   } catch (error) {
     console.info('foto:', error);
+    if (origen === 'escaner') alFallarEscaner?.(error instanceof Error ? error.message : String(error));
     return undefined;
   }
 }

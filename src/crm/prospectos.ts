@@ -1,0 +1,25 @@
+import { sentencia } from '../shell/sentencia.ts';
+import { verDireccion } from '../tracking/direccion.ts';
+import { buscarProspectos, leerProspecto, listarProspectos, nombresProspecto } from './prospectos.datos.ts';
+import { seccionesProspecto } from './prospectos.vistas.ts';
+import { paginaRegistros } from './registros.ts';
+
+paginaRegistros({
+  titulo: 'Prospectos',
+  marcador: 'Buscar prospectos...',
+  uso: 'prospectos',
+  claveAspecto: 'modcyekprosp',
+  claveFiltro: 'modpros_render',
+  estados: ['Abiertos', 'Cerrados'],
+  buscar: buscarProspectos,
+  listar: listarProspectos,
+  leer: leerProspecto,
+  nombres: nombresProspecto,
+  secciones: (ficha, detalle) =>
+    seccionesProspecto(ficha, detalle, (linea) =>
+      verDireccion('modclidetal', ficha.nombre, ficha.pais, ficha.ciudad, linea),
+    ),
+  comentarios: { comentarios: sentencia`CRM_Prospectos_Comenta`, clave: sentencia`ID_Prospecto` },
+  archivos: { tipo: 'YEK_PROSP', externa: 24, interna: 299 },
+  carpeta: 'prospecto',
+});

@@ -1,0 +1,79 @@
+import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
+import { type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { deEmpresas, idUsuarioYek, propios, tablasYek, visibles } from '../shell/yek.acceso.ts';
+import { leerTablaYek, modificarYek } from '../shell/yek.ts';
+
+/** What a list shows of a prospect, or of an opportunity under the name of its prospect. */
+export interface Registro {
+  id: string;
+  nombre: string;
+  registrado: string;
+}
+
+/** Which records a list of everything holds. */
+export interface Filtro {
+  /** Only those that were given to the user. */
+  soloPropios: boolean;
+  /** 1 open, 2 closed. */
+  estatus: 1 | 2;
+}
+
+/** A whole list takes its time: it may come for as long as something moves. */
+export const sinLimite = { limite: 0 };
+
+/**
+ * The condition for a list of everything in a table. Nothing when nobody knows which companies the user may see; then
+ * nothing may be asked.
+ */
+export function condicionListado(tabla: Sentencia, { soloPropios, estatus }: Filtro): Sentencia | undefined {
+  const empresas = deEmpresas(tabla);
+  const alcance = soloPropios ? propios(tabla) : visibles(tabla);
+  return (
+    empresas &&
+    sentencia`${empresas} AND ${tabla}.estatus = ${estatus === 1 ? sentencia`1` : sentencia`2`} AND ${alcance}
+      AND ${tabla}.maduracion = false`
+  );
+}
+
+/** Where the comments of a kind of record are kept, and the column that names the record there. */
+export interface TablaComentarios {
+  comentarios: Sentencia;
+  clave: Sentencia;
+}
+
+const columnas = ({ sql }: Sentencia, usuarios: Sentencia) => ({
+  asunto: texto(`${sql}.asunto`),
+  texto: texto(`${sql}.observacion`),
+  fecha: fecha(`${sql}.fecha`),
+  hora: entero(`${sql}.hora`),
+  nombres: texto(`${usuarios.sql}.nombres`),
+  apellidos: texto(`${usuarios.sql}.apellidos`),
+});
+
+export type Comentario = Fila<ReturnType<typeof columnas>>;
+
+export function leerComentarios(
+  { comentarios, clave }: TablaComentarios,
+  id: string,
+): Promise<Comentario[] | undefined> {
+  const { usuarios } = tablasYek();
+  return leerTablaYek(
+    1,
+    columnas(comentarios, usuarios),
+    sentencia`FROM ${comentarios}, ${usuarios}
+      WHERE ${comentarios}.${clave} = ${id} AND ${comentarios}.usuario = ${usuarios}.id_usuario`,
+  );
+}
+
+/** Adds a comment of the user to a record. */
+export const guardarComentario = (
+  { comentarios, clave }: TablaComentarios,
+  id: string,
+  { fecha, asunto, texto }: Pick<Comentario, 'fecha' | 'asunto' | 'texto'>,
+): Promise<boolean> =>
+  modificarYek(
+    1,
+    sentencia`INSERT INTO ${comentarios} (${clave}, usuario, fecha, asunto, observacion, hora)
+      VALUES (${id}, ${idUsuarioYek()}, ${fecha}, ${asunto}, ${texto}, ${tiempo.horas(new Date())})`,
+  );

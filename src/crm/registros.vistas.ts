@@ -1,0 +1,113 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Plus } from 'lucide';
+import { nombreCopia } from '../shell/files/copias.ts';
+import type { Externo } from '../shell/files/externos.ts';
+import { icono } from '../shell/iconos.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { textoTamano } from '../shell/numeros.ts';
+import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { dato, vacia } from '../shell/vistas.ts';
+import { diaYek, momentoYek, nombreCompleto } from '../shell/yek.acceso.ts';
+import type { Comentario, Registro } from './registros.datos.ts';
+
+export const filaListado = ({ id, nombre, registrado }: Registro): TemplateResult => html`
+  <div class="ficha">
+    <dl class="renglones">
+      ${renglon('ID', id)} ${renglon('Nombre prospecto', html`<strong>${nombre}</strong>`)}
+      ${renglon('Fecha registro', diaYek(registrado))}
+    </dl>
+  </div>
+`;
+
+export const filaIndice = ({ nombre }: Registro): TemplateResult =>
+  html`<div class="ficha nombre"><div class="datos">${nombre}</div></div>`;
+
+export interface ConNombre {
+  nombre: string;
+}
+
+/** An attached file, with the box that downloads and opens it. */
+export interface Archivo {
+  externo: Externo;
+  caja: HTMLElement;
+}
+
+/** The record that the detail shows, as far as the server has told it. */
+export interface Detalle<F extends ConNombre> {
+  registro: Registro;
+  /** Missing until the server has answered; `null` when it has no such record. */
+  ficha?: F | null;
+  /** What the record's codes stand for, as it becomes known. */
+  textos: Record<string, string | undefined>;
+  comentarios?: Comentario[];
+  /** The comments have come, or won't. */
+  comentado: boolean;
+  archivos?: Archivo[];
+  /** The record and its files have come, or won't. */
+  leido: boolean;
+  pestana: number;
+}
+
+interface Acciones<F> {
+  volver(): void;
+  reintentar(): void;
+  elegir(pestana: number): void;
+  comentar(): void;
+  adjuntar(): void;
+  /** The groups of the record's values. */
+  secciones(ficha: F): unknown;
+}
+
+export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<F>): TemplateResult {
+  const { registro, ficha, comentarios, comentado, archivos, leido, pestana } = uno;
+  const agregar = (nombre: string, enPestana: number, alTocar: () => void) => html`
+    <button class="simple" aria-label=${nombre} ?hidden=${pestana !== enPestana || !ficha} @click=${alTocar}>
+      ${icono(Plus)}
+    </button>
+  `;
+  return vistaDetalle({
+    id: 'modclidetal',
+    idTitulo: 'modcrm_titulo',
+    titulo: ficha?.nombre || registro.id,
+    volver: a.volver,
+    controles: html`${agregar('Nuevo comentario', 1, a.comentar)} ${agregar('Agregar archivo', 2, a.adjuntar)}`,
+    ids: { contenido: 'modcrm_pestanas', pagina: 'modcrm_pestana', boton: 'modcrm_tab' },
+    pestana,
+    alElegir: a.elegir,
+    pestanas: [
+      [
+        'Información',
+        ficha === null
+          ? vacia('Sin registros')
+          : html`<div class="secciones">${ficha ? a.secciones(ficha) : noCargado(leido, a.reintentar)}</div>`,
+      ],
+      [
+        'Comentarios',
+        html`${comentarios ? listaDe(comentarios, tarjetaComentario) : noCargado(comentado, a.reintentar)}`,
+      ],
+      ['Documentos', html`${archivos ? listaDe(archivos, tarjetaArchivo) : noCargado(leido, a.reintentar)}`],
+    ],
+  });
+}
+
+const listaDe = <T>(filas: T[], tarjeta: (fila: T) => TemplateResult): TemplateResult =>
+  filas.length ? html`<div class="tarjetas">${filas.map(tarjeta)}</div>` : vacia('Sin registros');
+
+const tarjetaComentario = (uno: Comentario) => html`
+  <dl class="tarjeta">
+    ${dato('Asunto:', uno.asunto)} ${dato('Comentario:', uno.texto)}
+    ${dato('Fecha:', momentoYek(uno.fecha, uno.hora))} ${dato('Usuario:', nombreCompleto(uno))}
+  </dl>
+`;
+
+const tarjetaArchivo = ({ externo, caja }: Archivo) => html`
+  <article class="tarjeta archivo-externo">
+    <dl class="renglones">
+      ${renglon('Nombre:', html`<strong>${externo.nombre}</strong>`)}
+      ${renglon('Alias:', nombreCopia({ clave: externo.id, nombre: externo.nombre }))}
+      ${renglon('Tamaño:', textoTamano(externo.bytes))} ${renglon('Observación:', externo.comentario)}
+      ${renglon('Fecha y hora:', momentoYek(externo.fecha, externo.hora))}
+    </dl>
+    ${caja}
+  </article>
+`;
