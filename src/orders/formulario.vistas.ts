@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Camera, EllipsisVertical, type IconNode, PackagePlus, PenLine, ScanLine, Send } from 'lucide';
+import { Camera, EllipsisVertical, type IconNode, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
+import { buscarProducto } from '../products/agregar.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { vistaImagenes } from '../shell/files/imagenes.ts';
 import { icono } from '../shell/iconos.ts';
@@ -38,8 +39,6 @@ export interface AccionesFormulario {
 }
 
 export const idsFormulario: IdsPestanas = { contenido: 'pn_contenido', pagina: 'pn_pestana', boton: 'tab' };
-
-const texto = ({ target }: Event) => (target as HTMLInputElement).value;
 
 type Ayuda = [nombre: string, dibujo: IconNode, hacer: () => void];
 
@@ -132,26 +131,7 @@ function productos(una: Abierto, a: AccionesFormulario): TemplateResult {
   const uno = una.estado;
   const valoradas = valorar(uno.lineas);
   return html`
-    <form
-      class="agregar"
-      role="search"
-      @submit=${(envio: Event) => {
-        envio.preventDefault();
-        a.buscar_item();
-      }}
-    >
-      <input
-        id="var_items_busq"
-        type="search"
-        enterkeyhint="search"
-        autocomplete="off"
-        placeholder="Buscar..."
-        aria-label="Buscar producto"
-        .value=${uno.buscado}
-        @input=${(cambio: Event) => una.poner({ buscado: texto(cambio) })}
-      />
-      <button>${icono(PackagePlus)}Agregar</button>
-    </form>
+    ${buscarProducto(uno.buscado, (buscado) => una.poner({ buscado }), a.buscar_item)}
     <div id="pn_productos" class="lineas">${lineas(valoradas, a.linea)}</div>
     <div id="pn_productos_promo" class="lineas promociones">
       ${lineasGratis(Prod_Promociones(uno.lineas), ({ cantidad }) => cantidad, a.gratis)}

@@ -1,8 +1,7 @@
 import { pedir } from '../platform/red.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { type Fila, filasDe, real, rechazo, texto } from '../shell/filas.ts';
-import { leerServicio, leerTabla, pedirDatos, servicioKiv } from '../shell/peticiones.ts';
-import { sentencia } from '../shell/sentencia.ts';
+import { type Fila, real, rechazo, texto } from '../shell/filas.ts';
+import { leerServicio, pedirDatos, servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 
 const empresa = () => ({ vCorpSolicitud: sesion.leer('id_emp_kiv') });
@@ -43,22 +42,6 @@ const sinPrisa = { limite: 60_000 };
 
 export const ST_EnvioProductoDoc = (vNumeroST: string): Promise<Producto[] | undefined> =>
   leerServicio('ST_EnvioProductoDoc', { ...empresa(), vNumeroST }, producto, sinPrisa);
-
-/** The name of a warehouse in use; nothing when the company has none of that code. */
-export async function nombreBodega(codigo: string): Promise<string> {
-  const bodegas = await leerTabla(
-    { codigo: texto('WARE_CODE'), nombre: texto('WARE_NAME'), usos: texto('UsosBodega') },
-    sentencia`FROM INVT_Bodegas_Lista WHERE WARE_CODE = ${codigo} AND CORP = ${sesion.leer('id_emp_kiv')}
-      AND INACTIVE = FALSE`,
-  );
-  return bodegas?.[0]?.nombre ?? '';
-}
-
-/** The name of a branch of the company. */
-export const nombreSucursal = (codigo: string): string =>
-  filasDe(sesion.leer('lista_suc_kiv_2'), { codigo: texto('c1'), nombre: texto('c2') })?.find(
-    (una) => una.codigo === codigo,
-  )?.nombre ?? '';
 
 /** The text that a service answers; nothing for an empty answer or a page of something on the way to the server. */
 const leerTexto = (respuesta: string): string | undefined =>

@@ -5,14 +5,13 @@ import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
-import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { nombreBodega } from './bodegas.datos.ts';
 import { Cola } from './cola.ts';
 import {
   type Documento,
-  nombreBodega,
   type Producto,
   ST_Anular,
   ST_Confirmar,
@@ -101,8 +100,6 @@ function empezar(una: Abierto, productos: Producto[], lineas: Ingreso['lineas'])
   cola = nueva;
   una.poner({ productos, lineas: nueva.lineas });
   for (const [n, { porEnviar, quedara }] of lineas.entries()) if (porEnviar) cambiar(una, n, () => quedara);
-  const tarjetas = porId('ing_productos');
-  if (tarjetas) vigilarMiniaturas(tarjetas);
   contar(una);
 }
 

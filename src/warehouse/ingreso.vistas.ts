@@ -6,8 +6,9 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra, number_format, toFixedDown } from '../shell/numeros.ts';
 import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { dato, vacia } from '../shell/vistas.ts';
+import { nombreSucursal } from './bodegas.datos.ts';
 import type { Cola } from './cola.ts';
-import { type Documento, nombreSucursal, type Producto } from './ingreso.datos.ts';
+import type { Documento, Producto } from './ingreso.datos.ts';
 import { piezas } from './ingreso.reglas.ts';
 import { tarjeta } from './lineas.vistas.ts';
 

@@ -1,7 +1,6 @@
 import './lineas.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import { keyed } from 'lit-html/directives/keyed.js';
 import { Barcode } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { teclaComoToque } from '../shell/list/listado.vistas.ts';
@@ -42,10 +41,6 @@ const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
   },
 });
 
-/** A product's picture. The next document's products have boxes of their own: a box keeps the picture that it got. */
-export const miniatura = (codigo: string, clase?: string): unknown =>
-  keyed(codigo, celdaMiniatura('I', codigo, clase));
-
 /** A product of a warehouse document, found by its picture, with what there is to count of it. */
 export const tarjeta = ({
   codigo,
@@ -65,7 +60,7 @@ export const tarjeta = ({
       @click=${({ currentTarget }: Event) => alternarOpciones(currentTarget as HTMLElement, opciones.map(cerrando))}
       @keydown=${teclaComoToque}
     >
-      ${miniatura(codigo, 'grande')}
+      ${celdaMiniatura('I', codigo, 'grande')}
       <div class="datos">
         <strong>${codigo}</strong>
         <span class="marca" role="img" aria-label="Leído" ?hidden=${!leida}>${icono(Barcode)}</span>

@@ -3,7 +3,6 @@ import { alerta, dialogo, pedirTexto } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { leerConCamara } from '../shell/lector.ts';
-import { modcache } from '../shell/list/modcache.ts';
 import { campo, type Opcion } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { CF_EnvioDetProducto, leerEstatus } from './modconteo.datos.ts';
@@ -68,7 +67,6 @@ const cambiar = (conteo: Conteo, lugar: number, cambios: Partial<Producto>): voi
 /** Opens the serials, boxes or lots of a product. */
 export async function windows_info(conteo: Conteo, lugar: number): Promise<void> {
   const una = ventana.abrir({ conteo, lugar, leido: false, porContar: [] });
-  modcache.init(porId('modconteocontrol')?.querySelectorAll('.miniatura') ?? []);
   await cargar(una);
 }
 

@@ -7,7 +7,6 @@ import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
-import { vigilarMiniaturas } from '../shell/list/miniaturas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -83,12 +82,6 @@ async function detalles(conteo: Conteo): Promise<void> {
 async function cargar(una: Abierta<Abierto>): Promise<void> {
   const filas = await una.esperar(CF_EnvioProductoDoc(una.estado.conteo));
   una.poner({ leido: true, ...(filas && { productos: filas.map((fila) => ({ ...fila, obs: '' })) }) });
-  cargarFotos();
-}
-
-function cargarFotos(): void {
-  const tarjetas = porId('modconteo_productos');
-  if (tarjetas) vigilarMiniaturas(tarjetas);
 }
 
 /** Keeps the open count on the device. False after the user has been told that it can't be. */
@@ -145,8 +138,7 @@ async function seguir(): Promise<void> {
   if (!conteo || detalle.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
   const una = detalle.abrir(conteo);
-  if (conteo.productos) cargarFotos();
-  else await cargar(una);
+  if (!conteo.productos) await cargar(una);
 }
 
 pantalla(html`${lista.vista}`, () => {

@@ -16,12 +16,13 @@ import {
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
-import { miniatura, sinCambios, tarjeta } from './lineas.vistas.ts';
+import { sinCambios, tarjeta } from './lineas.vistas.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import {
   conteoDe,
@@ -180,7 +181,7 @@ export function vistaControl(
         <h2 class="titulo-seccion">Producto</h2>
         <div class="datos-registro">
           <div class="ficha">
-            ${miniatura(codigo)}
+            ${celdaMiniatura('I', codigo)}
             <div class="datos"><strong>${codigo}</strong><p>${nombre}</p><p>Ubicación : ${ubicacion}</p></div>
           </div>
           <button class="observaciones" @click=${() => a.add_observ()}>

@@ -83,18 +83,6 @@ export async function leerLineas({ esOrden, id }: Documento): Promise<Linea[] | 
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
-/** The warehouses of the branch that sell. */
-export async function leerBodegas(): Promise<Opcion[] | undefined> {
-  const bodegas = await leerTabla(
-    { codigo: texto('WARE_CODE'), nombre: texto('WARE_NAME'), usos: texto('UsosBodega') },
-    sentencia`FROM INVT_Bodegas_Lista WHERE Codigo_Local = ${sesion.leer('id_suc_kiv')} AND INACTIVE=FALSE
-      AND CORP = ${empresa()}`,
-  );
-  return bodegas
-    ?.filter(({ usos }) => usos.includes('VTAS'))
-    .map(({ codigo, nombre }) => [codigo, nombre.toLowerCase()]);
-}
-
 /** Who may supervise (GNSUP) or qualify (GNCAL) a reception. */
 export async function leerEncargados(categoria: 'GNSUP' | 'GNCAL'): Promise<Opcion[] | undefined> {
   const encargados = await leerTabla(

@@ -59,7 +59,7 @@ test('boxes are read faster than the server answers, and each of them is receive
   app.kiv3.averias.push({ en: 'Recep_Inven', espera: 1000, veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
-  await expect.poll(() => app.kiv3.peticiones.at(-1)?.servicio).toBe('Recep_Inven');
+  await pagina.locator('#modmenuespera').waitFor();
   await leer(pagina, [caja(3, 1, 'tarde')]);
   await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
   await tocar(pagina, 'OK');

@@ -20,11 +20,11 @@ import { explicarFallo, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { leerBodegas } from './bodegas.datos.ts';
 import { actualizar_lotes, datos_lotes } from './lotes.ts';
 import {
   type CabeceraRecepcion,
   type Documento,
-  leerBodegas,
   leerCabecera,
   leerEncargados,
   leerLineas,
@@ -131,7 +131,7 @@ async function cargar(una: Abierto): Promise<void> {
       cabecera ?? leerCabecera(documento).then((leida) => una.poner({ cabecera: leida })),
       lineas ?? leerLineas(documento).then((leidas) => una.poner({ lineas: leidas })),
       bodegas ??
-        leerBodegas().then((leidas) => una.poner({ bodegas: leidas, bodega: leidas?.[0]?.[0] ?? '' })),
+        leerBodegas('VTAS').then((leidas) => una.poner({ bodegas: leidas, bodega: leidas?.[0]?.[0] ?? '' })),
     ]),
   );
   una.poner({ leido: true });

@@ -9,13 +9,11 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
+const abrirPagina = () =>
+  app.abrir('transfer_bodegas', { usuario: 'lucia', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
+
 async function abrir(numero: string): Promise<Page> {
-  const pagina = await app.abrir('transfer_bodegas', {
-    usuario: 'lucia',
-    ancho: 360,
-    alto: 640,
-    aparato: { forma: 'terminal' },
-  });
+  const pagina = await abrirPagina();
   await tocar(pagina, 'Recibir transferencias');
   await pagina.locator('#datos_listaIngresos .ficha', { hasText: numero }).tap();
   return pagina;
@@ -86,10 +84,10 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '55.75', '55.75']);
 
   app.kiv3.averias.length = 0;
-  app.kiv3.averias.push({ en: 'ST_Confirmar', espera: 600, veces: 1 });
+  app.kiv3.averias.push({ en: 'ST_Confirmar', espera: 1000, veces: 1 });
   await tocar(pagina, 'Confirmar');
   await tocar(pagina, 'OK');
-  await expect.poll(() => app.kiv3.peticiones.at(-1)?.servicio).toBe('ST_Confirmar');
+  await pagina.locator('#modmenuespera').waitFor();
   await leer(pagina, [caja('12', 1)]);
   await pagina.getByText('Confirmación Finalizada').waitFor();
   await tocar(pagina, 'Ok');
@@ -131,4 +129,61 @@ test('a document is neither ended nor left while the server lacks what was count
   await tocar(pagina, 'OK');
   await pagina.getByText('Anulación Finalizada').waitFor();
   expect(estado(3302)).toBe('anulada');
+});
+
+const unPunto =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
+
+test('a transfer is prepared with its warehouses, lines, quantities and pictures', async () => {
+  const pagina = await abrirPagina();
+  const opciones = (id: string) => pagina.locator(`#${id} option`).allTextContents();
+  const tomar = async (codigo: string) => {
+    await pagina.fill('#var_items_busq', codigo);
+    await pagina.press('#var_items_busq', 'Enter');
+    await pagina.locator('#modinv_b_items .producto').tap();
+    await tocar(pagina, 'Agregar');
+  };
+  const lineas = () => pagina.locator('#pn_productos .cuentas button b').allTextContents();
+  await tocar(pagina, 'Nueva transferencia');
+  await expect.poll(() => opciones('pn_bodega_salida')).toEqual(['bodega principal', 'cámara fría']);
+  expect(await opciones('pn_bodega_destino')).toContain('mermas y devoluciones');
+  // The branch that was chosen last decides, whichever answer comes last.
+  app.kiv3.averias.push({ en: /Codigo_Local = '002'/, espera: 800, veces: 1 });
+  await pagina.locator('#pn_suc_destino').evaluate((lista: HTMLSelectElement) => {
+    for (const sucursal of ['002', '003']) {
+      lista.value = sucursal;
+      lista.dispatchEvent(new Event('change'));
+    }
+  });
+  await pagina.waitForTimeout(1000);
+  expect(await opciones('pn_bodega_destino')).toEqual(['bodega león']);
+  await tocar(pagina, 'Agregar imagen');
+  await tocar(pagina, 'Capturar imagen');
+  await pagina.evaluate((foto) => window.aparato.fotografiar(foto), unPunto);
+  expect(await pagina.inputValue('#pn_adjuntos input')).toMatch(/^Imagen_\d\d\/\d\d\/\d{4}_\d\d:\d\d:\d\d$/);
+
+  await pagina.tap('#tab1');
+  for (const codigo of ['ABA0001', 'ABA0001', 'ENL0001']) await tomar(codigo);
+  expect(await lineas()).toEqual(['1', '0']);
+  await pagina.locator('#pn_productos .cuentas button').first().tap();
+  await tocar(pagina, 'C');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('El valor no puede ser 0.').waitFor();
+  await tocar(pagina, 'Ok');
+  for (const tecla of ['2', '.', '3', '4', '6', 'OK']) await tocar(pagina, tecla);
+  expect(await lineas()).toEqual(['2.34', '0']);
+  expect(await pagina.textContent('#pn_p_subtotal')).toBe('Total: 2.35');
+  await pagina.tap('#tab2');
+  await tocar(pagina, 'Confirmar');
+  await pagina.getByText('En Desarrollo').waitFor();
+  await tocar(pagina, 'Ok');
+
+  await pagina.tap('#tab1');
+  for (const nombre of ['Arroz blanco súper extra Don Mateo 1 kg', 'Atún en agua Mar Adentro 140 g']) {
+    await pagina.locator('#pn_productos .ficha').first().tap();
+    await tocar(pagina, 'Quitar');
+    await pagina.getByText(`¿Esta seguro que desea eliminar ${nombre}?`).waitFor();
+    await tocar(pagina, 'OK');
+  }
+  expect(await pagina.textContent('#pn_p_subtotal')).toBe('Subtotal: 0.00');
 });

@@ -1,18 +1,22 @@
 import './transferencias.css';
 import { html } from 'lit-html';
-import { PackageCheck } from 'lucide';
+import { PackageCheck, Truck } from 'lucide';
 import { alCaducar } from '../shell/caducidad.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { nuevo_ingreso } from './egreso.ts';
 import { interrumpir, leer, lista, nuevo_egreso_list, puedeSalir, seguir } from './ingreso.ts';
 
 const menu = vistaMenu('Transferencias', [
   [
     '',
-    [{ texto: 'Recibir transferencias', dibujo: PackageCheck, principal: true, alTocar: nuevo_egreso_list }],
+    [
+      { texto: 'Recibir transferencias', dibujo: PackageCheck, principal: true, alTocar: nuevo_egreso_list },
+      { texto: 'Nueva transferencia', dibujo: Truck, alTocar: nuevo_ingreso },
+    ],
   ],
 ]);
 

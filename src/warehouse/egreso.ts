@@ -1,0 +1,150 @@
+import type { TemplateResult } from 'lit-html';
+import { Search, ShoppingCart } from 'lucide';
+import { modinv } from '../products/modinv.ts';
+import type { FilaProducto } from '../products/modinv.vars.ts';
+import type { Producto } from '../products/productos.datos.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { tomarImagen } from '../shell/files/imagenes.ts';
+import { porId } from '../shell/fragmento.ts';
+import { leerConCamara } from '../shell/lector.ts';
+import { alternarOpciones } from '../shell/list/opciones.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { leerBodegas, sucursales } from './bodegas.datos.ts';
+import { WS_Pedido_Precios } from './egreso.datos.ts';
+import { agregar, conRegalos, type Linea } from './egreso.reglas.ts';
+import { type Egreso, vistaEgreso } from './egreso.vistas.ts';
+
+type Abierto = Abierta<Egreso>;
+
+const vista = crearVista<Egreso>(
+  'v_nevo_egreso',
+  (una): TemplateResult =>
+    vistaEgreso(una, {
+      atras: vista.cerrar,
+      tabs: (pestana) => tabs(una, pestana),
+      chang_bod_destino: (sucursal) => una.esperar(chang_bod_destino(una, sucursal)),
+      agregar_item: () => agregar_item(una),
+      codigo_barras: () => codigo_barras(una),
+      imagen_nueva: () => imagen_nueva(una),
+      cantidad: (linea) => cantidad(una, linea),
+      producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'v_nevo_egreso'),
+      eliminar: (linea) => eliminar(una, linea),
+      confirmar: () => alerta('En Desarrollo'),
+    }),
+);
+
+/** Opens an empty form. */
+export async function nuevo_ingreso(): Promise<void> {
+  const destinos = sucursales().map(([codigo, nombre]): [string, string] => [codigo, nombre.toLowerCase()]);
+  const una = vista.abrir({
+    referencia: '',
+    tipo: '',
+    fecha: tiempo.fecha(new Date()),
+    salida: '',
+    sucursal: '',
+    destino: '',
+    observaciones: '',
+    salidas: [],
+    sucursales: destinos,
+    destinos: [],
+    lineas: [],
+    imagenes: [],
+    buscado: '',
+    pestana: 0,
+  });
+  await una.esperar(
+    Promise.all([
+      leerBodegas('TEP').then((salidas = []) => una.poner({ salidas, salida: salidas[0]?.[0] ?? '' })),
+      chang_bod_destino(una, destinos[0]?.[0] ?? ''),
+    ]),
+  );
+}
+
+/** Offers the warehouses of another branch. */
+async function chang_bod_destino(una: Abierto, sucursal: string): Promise<void> {
+  una.poner({ sucursal, destinos: [], destino: '' });
+  const destinos = (await leerBodegas('TIP', sucursal)) ?? [];
+  if (una.estado.sucursal === sucursal) una.poner({ destinos, destino: destinos[0]?.[0] ?? '' });
+}
+
+function tabs(una: Abierto, pestana: number): void {
+  if (!una.estado.lineas.length) modinv.aux.vaciar();
+  una.poner({ pestana });
+}
+
+/** Opens the product picker, and searches a text that was typed already. */
+function agregar_item(una: Abierto): void {
+  const { buscado } = una.estado;
+  una.poner({ buscado: '' });
+  modinv.fn.busqueda(
+    '2',
+    'v_nevo_egreso',
+    undefined,
+    (fila) => tocarProducto(una, fila),
+    '&vNoBloq=1',
+    'INACTIVE',
+  );
+  const buscador = porId<HTMLInputElement>('modinv_b_var');
+  if (!buscado.trim() || !buscador) return;
+  buscador.value = buscado.trim();
+  modinv.fn.buscar();
+}
+
+function tocarProducto(una: Abierto, fila: FilaProducto): void {
+  alternarOpciones(fila, [
+    { nombre: 'Agregar', icono: ShoppingCart, alTocar: () => tomar(una, fila.datos) },
+    {
+      nombre: 'Ver producto',
+      icono: Search,
+      alTocar: () => modinv.fn.detalles(fila.datos.c1, 'modinv_busqueda'),
+    },
+  ]);
+}
+
+function tomar(una: Abierto, producto: Producto): void {
+  modinv.aux.atras();
+  cambiar(una, agregar(una.estado.lineas, producto));
+  const lugar = una.estado.lineas.findIndex(({ c1 }) => c1 === producto.c1);
+  porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
+}
+
+/** Changes the lines, and asks what the server gives with them. Nobody waits for that: nothing on the form depends on it. */
+async function cambiar(una: Abierto, lineas: Linea[]): Promise<void> {
+  una.poner({ lineas });
+  const regalos = lineas.length ? await WS_Pedido_Precios(una.estado.salida, lineas) : undefined;
+  if (regalos && una.estado.lineas === lineas) una.poner({ lineas: conRegalos(lineas, regalos) });
+}
+
+async function cantidad(
+  una: Abierto,
+  { c1, c2: nombre, c3: unidad, cantidad: inicio }: Linea,
+): Promise<void> {
+  const nueva = await teclearNumero({ inicio, nombre, unidad });
+  if (nueva === undefined) return;
+  await cambiar(
+    una,
+    una.estado.lineas.map((linea) => (linea.c1 === c1 ? { ...linea, cantidad: nueva } : linea)),
+  );
+}
+
+async function eliminar(una: Abierto, { c1, c2 }: Linea): Promise<void> {
+  if (!(await preguntar(`¿Esta seguro que desea eliminar ${c2}?`, 'OK'))) return;
+  await cambiar(
+    una,
+    una.estado.lineas.filter((linea) => linea.c1 !== c1),
+  );
+}
+
+/** Reads the code of a product with the camera and looks for it. */
+async function codigo_barras(una: Abierto): Promise<void> {
+  const codigo = await leerConCamara('Fallo de escaner: ');
+  una.poner({ buscado: codigo ?? '' });
+  if (codigo) agregar_item(una);
+}
+
+async function imagen_nueva(una: Abierto): Promise<void> {
+  const imagen = await tomarImagen();
+  if (imagen) una.poner({ imagenes: [...una.estado.imagenes, imagen] });
+}
