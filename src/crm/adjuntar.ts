@@ -12,6 +12,7 @@ import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulari
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
+import { conBorrador } from './borrador.ts';
 
 interface Entradas {
   adjunto?: Adjunto | undefined;
@@ -87,9 +88,23 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
   `;
 });
 
+const recuperar = conBorrador<Entradas>('archivo-externo');
+
 /** Opens the form over the record. */
 export function add_documents(destino: Destino, opciones: Opciones): void {
-  formulario.abrir({ ...siguientes, ...destino, opciones, enviado: false });
+  const una = formulario.abrir({ ...siguientes, ...destino, opciones, enviado: false });
+  recuperar({
+    registro: `${destino.tabla} ${destino.registro}`,
+    leer() {
+      const { adjunto, referencia, comentario } = una.estado;
+      return una.visible() && (adjunto || comentario) ? { adjunto, referencia, comentario } : undefined;
+    },
+    poner({ adjunto, ...textos }) {
+      // The picture's address belonged to the page that is gone.
+      const imagen = adjunto?.imagen && URL.createObjectURL(adjunto.contenido);
+      una.poner({ ...textos, adjunto: adjunto && { ...adjunto, imagen } });
+    },
+  });
 }
 
 async function adjuntar(una: Abierto, eleccion: Promise<Adjunto | undefined>): Promise<void> {

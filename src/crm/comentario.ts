@@ -7,6 +7,7 @@ import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
+import { conBorrador } from './borrador.ts';
 import { guardarComentario, type TablaComentarios } from './registros.datos.ts';
 
 /** A new comment on a record. */
@@ -42,10 +43,20 @@ const formulario = crearVista<Nuevo>(
   `,
 );
 
+const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto'>>('comentario');
+
 /** Opens the form over the record. `alCambiar` runs when it has a new comment, or may have one. */
 export function add_coments(tabla: TablaComentarios, registro: string, alCambiar: () => void): void {
   const fecha = tiempo.fecha(new Date());
-  formulario.abrir({ tabla, registro, fecha, asunto: '', texto: '', enviado: false, alCambiar });
+  const una = formulario.abrir({ tabla, registro, fecha, asunto: '', texto: '', enviado: false, alCambiar });
+  recuperar({
+    registro: `${tabla.clave.sql} ${registro}`,
+    leer() {
+      const { asunto, texto } = una.estado;
+      return una.visible() && (asunto || texto) ? { asunto, texto } : undefined;
+    },
+    poner: (entradas) => una.poner(entradas),
+  });
 }
 
 function salir({ estado }: Abierta<Nuevo>): void {

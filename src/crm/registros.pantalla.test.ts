@@ -3,6 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { ServidorDatos } from '../../stand-ins/kiv3/motor/servidor.ts';
 import { iniciarYek } from '../../stand-ins/yek/servidor.ts';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 let yek: ServidorDatos;
@@ -106,6 +107,31 @@ test('a comment is kept until the server has it, and then stands with the record
     `SELECT usuario, asunto FROM CRM_Oportunidades_Comenta WHERE observacion = 'Llamó #2 + correo'`,
   );
   expect(guardados).toEqual([{ usuario: 1, asunto: "O'Neil & 100%" }]);
+});
+
+test('what was typed when the session ended waits for its record', async () => {
+  const pagina = await app.abrir('yek_prospectos', { usuario: 'demo' });
+  async function comentar(registro: string): Promise<void> {
+    await buscar(pagina, registro);
+    await filas(pagina).first().tap();
+    await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
+    await tocar(pagina, 'Nuevo comentario');
+  }
+  await comentar('Marina');
+  await comentario(pagina).fill('Piden muestras');
+  app.kiv3.averias.push({ en: /INSERT INTO/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'yek_prospectos'));
+  await comentar('Aurora');
+  expect(await comentario(pagina).inputValue()).toBe('');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'Volver');
+  await comentar('Marina');
+  await expect.poll(() => comentario(pagina).inputValue()).toBe('Piden muestras');
 });
 
 test('a file goes to the record and comes back byte for byte; the next one begins with its entries', async () => {

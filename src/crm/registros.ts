@@ -142,7 +142,10 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
   async function cargarArchivos(una: Abierta<Detalle<F>>): Promise<void> {
     const { tipo } = clase.archivos;
     const externos = await leerExternos(una.estado.registro.id, tipo);
-    const archivos = externos?.map((externo) => ({ externo, caja: cajaExterno(copias, tipo, externo) }));
+    const archivos = externos?.map((externo) => ({
+      externo,
+      caja: Number.isNaN(externo.id) ? undefined : cajaExterno(copias, tipo, externo, { eliminable: false }),
+    }));
     una.poner({ archivos });
   }
 

@@ -26,10 +26,10 @@ export interface ConNombre {
   nombre: string;
 }
 
-/** An attached file, with the box that downloads and opens it. */
+/** An attached file, with the box that downloads and opens it; without its number the server can't be asked for it. */
 export interface Archivo {
   externo: Externo;
-  caja: HTMLElement;
+  caja: HTMLElement | undefined;
 }
 
 /** The record that the detail shows, as far as the server has told it. */
@@ -104,7 +104,7 @@ const tarjetaArchivo = ({ externo, caja }: Archivo) => html`
   <article class="tarjeta archivo-externo">
     <dl class="renglones">
       ${renglon('Nombre:', html`<strong>${externo.nombre}</strong>`)}
-      ${renglon('Alias:', nombreCopia({ clave: externo.id, nombre: externo.nombre }))}
+      ${renglon('Alias:', caja ? nombreCopia({ clave: externo.id, nombre: externo.nombre }) : '—')}
       ${renglon('Tamaño:', textoTamano(externo.bytes))} ${renglon('Observación:', externo.comentario)}
       ${renglon('Fecha y hora:', momentoYek(externo.fecha, externo.hora))}
     </dl>
