@@ -83,7 +83,8 @@ export interface OpcionesListado<F> {
   franja?: string;
   /** Stands above the rows and scrolls with them. */
   sobreFilas?(filas: F[]): unknown;
-  alTocar(fila: ElementoFila<F>): void;
+  /** Without it the rows are only read. */
+  alTocar?(fila: ElementoFila<F>): void;
   /** Runs when the last row stands on the page. */
   alDibujar?(): void;
 }
@@ -332,7 +333,7 @@ export class Listado<F extends object> {
         if (otraLetra && propia) nuevos.append(elemento(encabezado(propia)));
         if (!grupo || otraLetra || grupo.childElementCount === porGrupo)
           grupo = nuevos.appendChild(elemento(html`<div class="tanda"></div>`));
-        grupo.append(prepararFila(dibujada, datos));
+        grupo.append(this.#preparar(dibujada, datos));
         tocados.add(grupo);
       });
       this.#lista.append(nuevos);
@@ -340,6 +341,15 @@ export class Listado<F extends object> {
     };
     const primeras = matchMedia('(min-width: 900px)').matches ? porGrupo : aspecto.porLetras ? 14 : 6;
     if (await porTandas(filas.length, agregar, this.#dibujo.abrir(), primeras)) this.#opciones.alDibujar?.();
+  }
+
+  #preparar(dibujada: ElementoFila<F>, datos: F): HTMLElement {
+    dibujada.datos = datos;
+    if (this.#opciones.alTocar) {
+      dibujada.tabIndex = 0;
+      dibujada.setAttribute('role', 'button');
+    }
+    return dibujada;
   }
 
   #letraDe(fila: F): string {
@@ -365,7 +375,7 @@ export class Listado<F extends object> {
   #tocar({ target }: Event): void {
     let tocado = target as HTMLElement | null;
     while (tocado && tocado !== this.#lista && !('datos' in tocado)) tocado = tocado.parentElement;
-    if (tocado && tocado !== this.#lista) this.#opciones.alTocar(tocado as ElementoFila<F>);
+    if (tocado && tocado !== this.#lista) this.#opciones.alTocar?.(tocado as ElementoFila<F>);
   }
 
   /** The arrows lead from a row to its neighbours. */
@@ -379,11 +389,4 @@ export class Listado<F extends object> {
     const filas = [...this.#lista.querySelectorAll<HTMLElement>('.tanda > [role=button]')];
     filas[filas.indexOf(fila) + paso]?.focus();
   }
-}
-
-function prepararFila<F>(dibujada: ElementoFila<F>, datos: F): HTMLElement {
-  dibujada.datos = datos;
-  dibujada.tabIndex = 0;
-  dibujada.setAttribute('role', 'button');
-  return dibujada;
 }

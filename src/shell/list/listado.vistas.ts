@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
-import { ArrowLeft, LayoutList, Menu, ScanLine, Search } from 'lucide';
+import { ArrowLeft, LayoutList, Menu, RefreshCw, ScanLine, Search } from 'lucide';
 import { icono } from '../iconos.ts';
 import { modmenu } from '../menu/modmenu.ts';
 
@@ -20,6 +20,8 @@ export interface AccionesListado {
   buscar(): void;
   /** Lists everything. */
   listar?(): void;
+  /** Loads the rows anew; the text of the search box stays. */
+  actualizar?(): void;
   /** Reads a code with the camera. */
   escanear?(): void;
   volver?(): void;
@@ -86,6 +88,11 @@ export const vistaListado = (
           ? html`<button id=${ids.todos ?? nothing} type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>
               T
             </button>`
+          : nothing
+      }
+      ${
+        a.actualizar
+          ? html`<button type="button" class="simple" aria-label="Actualizar" @click=${a.actualizar}>${icono(RefreshCw)}</button>`
           : nothing
       }
     </form>

@@ -1,0 +1,96 @@
+import './tarjetas.css';
+import { html } from 'lit-html';
+import { CircleCheckBig } from 'lucide';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { icono } from '../shell/iconos.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { cifra, divisas } from '../shell/numeros.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { dato, valorVisible } from '../shell/vistas.ts';
+import { anotarAprobacion, aprobarPago, type Pago, pagosPendientes } from './aprobacion.datos.ts';
+
+const tarjeta = ({ codigo, cheque, fecha, beneficiario, valor, cuenta }: Pago) => html`
+  <dl class="ficha renglones">
+    ${renglon('Movimiento', cifra(codigo))} ${renglon('Cheque', cifra(cheque))}
+    ${renglon('Fecha', valorVisible(fecha))} ${renglon('Beneficiario', valorVisible(beneficiario))}
+    ${renglon('Monto', html`<span class="cantidad">${divisas(valor)}</span>`)}
+    ${renglon('Cuenta', valorVisible(cuenta))}
+  </dl>
+`;
+
+const listado = new Listado<Pago>({
+  ids: {
+    vista: 'pagos',
+    buscador: 'filtro_pagos',
+    cuenta: 'numbusca',
+    lista: 'g_pagos',
+    indices: 'pagos_indices',
+  },
+  titulo: 'Aprobación de Pagos',
+  marcador: 'Filtrar pagos...',
+  aspectos: [enListado(tarjeta)],
+  coincide: ({ cheque, codigo, fecha, beneficiario, cuenta }, texto) =>
+    [cifra(cheque), cifra(codigo), fecha, beneficiario, cuenta].some((valor) =>
+      valor.toUpperCase().includes(texto.toUpperCase()),
+    ),
+  acciones: { actualizar: aprobacionpagos },
+  alTocar: ({ datos }) => detalle.abrir({ ...datos }),
+});
+
+async function aprobacionpagos(): Promise<void> {
+  await listado.cargar(pagosPendientes);
+}
+
+const detalle = crearVista<Pago>('detalles', (uno) => {
+  const { codigo, cheque, fecha, beneficiario, valor, cuenta, memo } = uno.estado;
+  return vistaDetalle({
+    id: 'detalles',
+    idTitulo: 'til_movi',
+    titulo: cifra(codigo),
+    volver: () => detalle.cerrar(),
+    ids: { contenido: 'detalles_contenido', pagina: 'detalles_pagina', boton: '' },
+    pestanas: [
+      [
+        'Información',
+        html`
+          ${seccion(
+            'Información',
+            html`${dato('Cheque', cifra(cheque))} ${dato('Fecha', fecha)} ${dato('Beneficiario', beneficiario)}
+            ${dato('Monto', html`<strong class="monto">${divisas(valor)}</strong>`)} ${dato('Cuenta', cuenta)}
+            ${dato('Movimiento', cifra(codigo))} ${dato('Memo', memo)}`,
+          )}
+          <h2 class="titulo-seccion">Operaciones</h2>
+          <div class="botones operaciones">
+            <button @click=${() => aprobar(uno)}>${icono(CircleCheckBig)}Aprobar pago</button>
+          </div>
+        `,
+      ],
+    ],
+  });
+});
+
+async function aprobar(uno: Abierta<Pago>): Promise<void> {
+  if (!(await confirmar('¿Esta seguro de aprobar el pago?')) || !uno.visible()) return;
+  const { codigo } = uno.estado;
+  let resultado: Awaited<ReturnType<typeof aprobarPago>>;
+  const hecho = await uno.guardar(async () => {
+    resultado = await aprobarPago(codigo);
+    if (resultado === 'aprobado') await anotarAprobacion(codigo);
+    return resultado === 'aprobado';
+  });
+  if (hecho) detalle.cerrar();
+  if (resultado === 'rechazado') await alerta('Error al aprobar el pago');
+  // Whoever was refused sees in the list what has become of the payment.
+  if (resultado) await aprobacionpagos();
+}
+
+pantalla(html`${listado.vista}`, () => {
+  listado.abrirComo('pantalla', 'Aprobación de Pagos');
+  aprobacionpagos();
+  modulos_reg_navegacion('aprb_pagos');
+  monit_navegacion('');
+});

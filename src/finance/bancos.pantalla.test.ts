@@ -1,0 +1,74 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const movimiento = (codigo: string) =>
+  app.kiv3.filas<{ AUTORIZADO: string; sello: string }>(
+    'SELECT AUTORIZADO, info_autorizacion_pago sello FROM BANC_Movimientos_Principal WHERE CODIGO_MOVIMIENTO = ?',
+    [codigo],
+  )[0];
+const anotadas = (codigo: string) =>
+  app.kiv3.filas('SELECT * FROM SIST_Usuario_Actividades WHERE DOC_ID = ?', [codigo]).length;
+
+async function aprobar(pagina: Page, codigo: string): Promise<void> {
+  await pagina.fill('#filtro_pagos', codigo);
+  await pagina.locator('#g_pagos .tanda > *').click();
+  await pagina.getByRole('button', { name: 'Aprobar pago' }).click();
+}
+const aceptar = (pagina: Page) => pagina.getByRole('button', { name: 'Aceptar' }).click();
+
+test('a payment is approved once, with the stamp of who did it, also when the answer gets lost', async () => {
+  const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
+  await pagina.fill('#filtro_pagos', 'lácteos');
+  await expect.poll(() => pagina.textContent('#numbusca')).toBe('2');
+  await aprobar(pagina, '90210');
+  await pagina.getByRole('button', { name: 'Cancelar' }).click();
+  expect(movimiento('90210')?.AUTORIZADO).toBe('false');
+  await pagina.getByRole('button', { name: 'Aprobar pago' }).click();
+  await aceptar(pagina);
+  await pagina.getByText('Sin registros').waitFor();
+  expect(movimiento('90210')).toMatchObject({
+    AUTORIZADO: 'true',
+    sello: expect.stringMatching(/^1;\d\d\/\d\d\/\d{4};\d\d:\d\d:\d\d;[^;]+;webmovil$/),
+  });
+  expect(anotadas('90210')).toBe(1);
+
+  app.kiv3.averias.push({ en: /^UPDATE BANC/, falla: 'a medias', veces: 1 });
+  await aprobar(pagina, '90211');
+  await aceptar(pagina);
+  await pagina.getByText('Verifica tu conexión').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByText('Sin registros').waitFor();
+  expect(anotadas('90211')).toBe(1);
+});
+
+test('nobody approves what another user has paid, voided or approved meanwhile', async () => {
+  const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
+  await aprobar(pagina, '90212');
+  app.kiv3.ejecutar(
+    `UPDATE BANC_Movimientos_Principal SET AUTORIZADO = 'true', info_autorizacion_pago = '2;otro' WHERE CODIGO_MOVIMIENTO = 90212`,
+  );
+  await aceptar(pagina);
+  await pagina.getByText('Error al aprobar el pago').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByLabel('Volver').last().click();
+  await pagina.getByText('Sin registros').waitFor();
+  expect([movimiento('90212')?.sello, anotadas('90212')]).toEqual(['2;otro', 0]);
+});
+
+test('the balances are those that the branch may use, and a refresh keeps the filter', async () => {
+  const pagina = await app.abrir('bancos', { usuario: 'demo' });
+  await pagina.getByText('Banca Occidente Usd 0092').waitFor();
+  expect(await pagina.locator('#g_bancos dl').count()).toBe(4);
+  await pagina.fill('#filtro_bancos', 'agrícola');
+  expect(await pagina.locator('#g_bancos .cantidad').allTextContents()).toEqual(['-1,250,000.00']);
+  app.kiv3.ejecutar(`UPDATE BANC_Ficha_Principal SET BALANCE_CUENTA = -999.5 WHERE BALANCE_CUENTA < 0`);
+  await pagina.getByLabel('Actualizar').click();
+  await pagina.getByText('-999.50').waitFor();
+  expect(await pagina.textContent('#bancos_num')).toBe('1');
+});

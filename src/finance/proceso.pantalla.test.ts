@@ -1,0 +1,87 @@
+import type { Page } from 'playwright-core';
+import { beforeEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+beforeEach(() => {
+  app.kiv3.averias.length = 0;
+  app.kiv3.peticiones.length = 0;
+  app.kiv3.ejecutar(`UPDATE SRV_Procesos SET AVANCE = 0, PASO = 50, AVISO = '', USUARIOS = 2`);
+});
+
+const ordenes = () =>
+  app.kiv3.peticiones
+    .filter(({ servicio }) => /cnvr_mnd|revalorizacion/i.test(servicio))
+    .map(({ consulta }) => consulta.replace(/^.*?vComan=/, ''))
+    .filter((orden) => orden !== 'termo');
+
+const abrirModo = async (pagina: Page, nombre: string) => {
+  await pagina.getByRole('button', { name: nombre }).click();
+  return pagina.getByRole('switch');
+};
+
+test('a conversion is started once however often its switches are touched, and followed to its end', async () => {
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  const iniciar = await abrirModo(pagina, 'Asientos #');
+  await pagina.fill('#desde', '100');
+  await iniciar.click();
+  await pagina.locator('.falta #hasta').waitFor();
+  expect(await iniciar.isChecked()).toBe(false);
+  await pagina.fill('#hasta', '250');
+  app.kiv3.averias.push({ en: 'Cnvr_mnd', espera: 900, veces: 1 });
+  await iniciar.click();
+  await pagina.getByLabel('Volver').click();
+  expect(await (await abrirModo(pagina, 'Revertir Todo')).isDisabled()).toBe(true);
+  await pagina.getByText('Leyendo asientos').waitFor();
+  await pagina.getByText('Conversion de Moneda Finalizada').waitFor();
+  await expect
+    .poll(() => pagina.getByRole('status').last().innerText())
+    .toBe('Asientos convertidos: 128\nAsientos sin cambio: 4\nErrores: 0');
+  expect(ordenes()).toEqual(['Exe&numero1=100&numero2=250&tipo=2', 'fin']);
+});
+
+test('a start without an answer is looked up, not repeated; a refused one frees the switch', async () => {
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  await pagina.waitForLoadState('networkidle');
+  const iniciar = await abrirModo(pagina, 'Nuevos Asientos');
+  app.kiv3.averias.push({ en: 'Cnvr_mnd', falla: 'rechazo', veces: 1 });
+  await iniciar.click();
+  await pagina.getByText('El servidor no inició el proceso').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await expect.poll(() => iniciar.isChecked()).toBe(false);
+  app.kiv3.averias.push(
+    { en: 'Cnvr_mnd', falla: 'a medias', veces: 1 },
+    { en: 'Cnvr_mnd', falla: 'corte', veces: 2 },
+  );
+  await iniciar.click();
+  await pagina.getByText('Conversion de Moneda en Proceso').waitFor();
+  expect(ordenes()).toEqual(['exe&Tipo=1', 'exe&Tipo=1']);
+  // An error on the way is told, and isn't taken for progress.
+  app.kiv3.ejecutar(`UPDATE SRV_Procesos SET AVISO = '40 asientos sin moneda'`);
+  await pagina.getByText('40 asientos sin moneda').waitFor();
+  expect(await pagina.getByText('40%').count()).toBe(0);
+});
+
+test('who revalues while others work is asked twice, and finds the process again on the next visit', async () => {
+  const pagina = await app.abrir('ejec_revalorizar', { usuario: 'demo' });
+  for (const fecha of ['#fecha1', '#fecha2']) {
+    await pagina.locator(fecha).click();
+    await pagina.getByRole('button', { name: 'Aceptar' }).click();
+  }
+  const responder = (nombre: string) => pagina.getByRole('button', { name: nombre }).click();
+  const iniciar = pagina.getByRole('switch');
+  await iniciar.click();
+  await pagina.getByText('Revaloriza el Costo').waitFor();
+  await responder('Aceptar');
+  await pagina.getByText('más de 1 usuario').waitFor();
+  await responder('Cancelar');
+  await expect.poll(() => iniciar.isChecked()).toBe(false);
+  expect(ordenes()).toEqual(['fCount_Users']);
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET USUARIOS = 1, PASO = 20');
+  await iniciar.click();
+  await responder('Aceptar');
+  await pagina.getByText('Revalorización Costo de Venta en Proceso').waitFor();
+  await pagina.reload();
+  await pagina.getByText('Revalorización Fin: 214 productos revalorizados').waitFor();
+  expect(ordenes().filter((orden) => orden.startsWith('Exe')).length).toBe(1);
+});
