@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+const abrir = (pagina: string) => app.abrir(pagina, { usuario: 'demo' });
+
+test('the charts show what the user spent in this company, and say when that is nothing', async () => {
+  const ajenos = `CODIGO_USUARIO <> 1 OR Empresa <> '01'`;
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Fecha_Registro = '1/1/2020' WHERE NOT (${ajenos})`);
+  const hoy = new Date();
+  const fecha = [hoy.getDate(), hoy.getMonth() + 1, hoy.getFullYear()].join('/');
+  const pagina = await abrir('graficos_gastos');
+  await pagina.getByText(`Fecha actual ${fecha}`).waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).tap();
+  await expect.poll(() => pagina.getByText('Sin gastos').count()).toBe(3);
+
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Fecha_Registro = ?, Valor = 10.1 WHERE Doc_id_Corp IN ('GST000001', 'GST000002')`,
+    [fecha],
+  );
+  await pagina.reload();
+  await pagina.getByRole('button', { name: 'Ok' }).tap();
+  await pagina.getByRole('heading', { name: 'Hoy · $ 20.20' }).waitFor();
+  for (const id of ['hoy', 'semana', 'mes']) await pagina.locator(`#grafico_${id} canvas`).waitFor();
+});
+
+test('the older list takes every record for a budget, and nothing waits for approval', async () => {
+  const lista = await abrir('list_gast');
+  const ficha = lista.locator('.ficha', { hasText: 'INF000001' }).first();
+  await ficha.getByText('Cod. Presupuesto').waitFor();
+  await ficha.tap();
+  await lista.getByRole('heading', { name: /^Gasto \(.+ - .+\)$/ }).waitFor();
+  const estado = await abrir('Status_aprob');
+  await estado.getByText('No hay ningun presupuesto - informe pendiente de aporbacion').waitFor();
+});
