@@ -94,13 +94,17 @@ export function crearAnalisis(anfitrion: Anfitrion) {
     const { cliente } = una.estado;
     const hoy = tiempo.fecha(new Date());
     const { plazo, agrupar } = pestanas[pestana] as Pestana;
-    const conTotales = pestana === 0 && leerTotales(lado, cliente).then((totales) => una.poner({ totales }));
     if (pestana === 0) monit_navegacion('');
-    const [cuotas] = await una.esperar(Promise.all([leerCuotas(lado, cliente, plazo, hoy), conTotales]));
-    if (!cuotas) return una.poner({ cargando: false });
-    const pagina = { cuotas, suma: sumarCuotas(cuotas), grupos: agrupar(cuotas, hoy) };
-    una.poner({ cargando: false, paginas: { ...una.estado.paginas, [pestana]: pagina } });
-    if (vista.actual() === una) graficar(anfitrion, pestana, pagina, una.estado);
+    const totales =
+      pestana === 0 && leerTotales(lado, cliente).then((leidos) => una.poner({ totales: leidos }));
+    const lista = leerCuotas(lado, cliente, plazo, hoy).then((cuotas) => {
+      if (!cuotas) return;
+      const pagina = { cuotas, suma: sumarCuotas(cuotas), grupos: agrupar(cuotas, hoy) };
+      una.poner({ paginas: { ...una.estado.paginas, [pestana]: pagina } });
+      if (vista.actual() === una) graficar(anfitrion, pestana, pagina, una.estado);
+    });
+    await una.esperar(Promise.all([lista, totales]));
+    una.poner({ cargando: false });
   }
 
   /** Lists the instalments of a group. What isn't due yet is listed as a whole, whichever month leads to it. */

@@ -55,11 +55,9 @@ const resumen = (nombre: string, totales: Total[] | undefined, clase: string): u
   const cuotas = totales.reduce((suma, uno) => suma + uno.cuotas, 0);
   return html`
     <div class="total-cartera ${clase}">
-      <h3>Total<br />${nombre}</h3>
-      <div>
+      <h3>Total ${nombre}</h3>
         <div class="importe"><span>N°. Facturas:</span> <span># ${cifra(cuotas)}</span></div>
         ${deMoneda('Valor Pesos:', 'MN')} ${deMoneda('Valor Dólares:', 'US')}
-      </div>
     </div>
   `;
 };
