@@ -30,26 +30,35 @@ interface Control {
   leido: boolean;
   /** The entry whose code was read last. */
   leida?: number | undefined;
+  /** How many entries are drawn. There may be thousands, and every code that is read changes their order. */
+  visibles: number;
   /** Codes that were read before the entries came. */
   porContar: readonly string[];
 }
 
 const productoDe = (conteo: Conteo, lugar: number): Producto => conteo.estado.productos?.[lugar] as Producto;
 
+const tramo = 50;
+
 const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult => {
-  const { conteo, lugar, leido, leida } = una.estado;
-  return vistaControl(productoDe(conteo, lugar), leido, leida, {
-    atras: ventana.cerrar,
-    reintentar: () => cargar(una),
-    escanear: async () => {
-      const codigo = await leerConCamara();
-      if (codigo && una.visible()) scan_cod_barras(codigo);
+  const { conteo, lugar, leido, leida, visibles } = una.estado;
+  return vistaControl(
+    productoDe(conteo, lugar),
+    { leido, leida, visibles },
+    {
+      mas: () => una.poner({ visibles: una.estado.visibles + tramo }),
+      atras: ventana.cerrar,
+      reintentar: () => cargar(una),
+      escanear: async () => {
+        const codigo = await leerConCamara();
+        if (codigo && una.visible()) scan_cod_barras(codigo);
+      },
+      check: (pos) => check(una, pos),
+      teclear: () => teclear(conteo, lugar),
+      status: (pos) => status(conteo, lugar, pos),
+      add_observ: (pos) => add_observ(conteo, lugar, pos),
     },
-    check: (pos) => check(una, pos),
-    teclear: () => teclear(conteo, lugar),
-    status: (pos) => status(conteo, lugar, pos),
-    add_observ: (pos) => add_observ(conteo, lugar, pos),
-  });
+  );
 });
 
 function poner(conteo: Conteo, lugar: number, cambios: Partial<Producto>, resto?: Partial<Abierto>): void {
@@ -66,7 +75,7 @@ const cambiar = (conteo: Conteo, lugar: number, cambios: Partial<Producto>): voi
 
 /** Opens the serials, boxes or lots of a product. */
 export async function windows_info(conteo: Conteo, lugar: number): Promise<void> {
-  const una = ventana.abrir({ conteo, lugar, leido: false, porContar: [] });
+  const una = ventana.abrir({ conteo, lugar, leido: false, porContar: [], visibles: tramo });
   await cargar(una);
 }
 
@@ -106,7 +115,8 @@ function contar(una: Abierta<Control>): void {
     } else if (entradas.length) alerta(`Serie y/o Caja no encontrada\n${codigo}`, 'OK', 'warning');
   }
   if (leida === undefined) return;
-  una.poner({ leida });
+  const orden = entradas.findIndex(({ pos }) => pos === leida);
+  una.poner({ leida, visibles: Math.max(una.estado.visibles, orden + tramo) });
   cambiar(conteo, lugar, { entradas });
   porId('modconteo_entradas')?.querySelector('.leida')?.scrollIntoView({ block: 'nearest' });
 }

@@ -55,8 +55,8 @@ export function revisarConteo(producto: Producto, numero: number): string | unde
   // Where the server didn't tell how much a box holds, only the user knows.
   if (!porPiezas(producto) || Number.isNaN(hallado) || (numero === 0 && !hallado)) return undefined;
   return hallado
-    ? 'Este producto ya tiene piezas contadas: su conteo es la suma de ellas.'
-    : 'Este producto se cuenta por piezas. Aquí solo puedes escribir 0, si no hay ninguna.';
+    ? 'El conteo de este producto es la suma de lo que ya marcaste.'
+    : 'Este producto se marca pieza por pieza. Aquí solo puedes escribir 0, si no hay ninguna.';
 }
 
 const orden = ['M', 'A', ''];

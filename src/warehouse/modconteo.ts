@@ -21,7 +21,7 @@ import {
 } from './modconteo.datos.ts';
 import { guardarConteo } from './modconteo.guardados.datos.ts';
 import { contarGuardados, entradaGuardados } from './modconteo.guardados.ts';
-import { sinContar } from './modconteo.reglas.ts';
+import { codigoBodega, sinContar } from './modconteo.reglas.ts';
 import { type Abierto, filaConteo, vistaConteo } from './modconteo.vistas.ts';
 
 const lista = new Listado<Conteo>({
@@ -58,7 +58,7 @@ async function buscar(): Promise<void> {
   lista.vaciar();
   await lista.cargar(async () => {
     const conteos = await buscarConteos(texto);
-    return conteos && ordenarPorNombre(conteos, ({ bodega }) => bodega);
+    return conteos && ordenarPorNombre(conteos, codigoBodega);
   });
 }
 

@@ -142,13 +142,25 @@ function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
     opciones: [
       ...(ventana ? [opcion(ventana, Barcode, () => a.windows_info(n))] : []),
       opcion(porPiezas(producto) ? 'No hay' : 'Cantidad', Calculator, () => a.teclear(n)),
-      opcion('Observación', Pencil, () => a.add_observ(n)),
+      opcion('Anotar', Pencil, () => a.add_observ(n)),
       opcion('Ver producto', Search, () => a.producto_detalle(codigo)),
     ],
   });
 }
 
+/** How far the serials, boxes or lots are drawn. */
+interface Avance {
+  /** They have come, or won't. */
+  leido: boolean;
+  /** The one whose code was read last. */
+  leida: number | undefined;
+  /** How many of them stand on the page. */
+  visibles: number;
+}
+
 interface AccionesControl {
+  /** Draws more of them. */
+  mas(): void;
   atras(): void;
   reintentar(): void;
   escanear(): void;
@@ -158,16 +170,19 @@ interface AccionesControl {
   add_observ(pos?: number): void;
 }
 
-/** The serials, boxes or lots of a product. `leida` is the one whose code was read last. */
+/** The serials, boxes or lots of a product. */
 export function vistaControl(
   producto: Producto,
-  leido: boolean,
-  leida: number | undefined,
+  { leido, leida, visibles }: Avance,
   a: AccionesControl,
 ): TemplateResult {
   const { codigo, nombre, ubicacion, control, obs, entradas } = producto;
   const titulo = nombreControl[control] ?? '';
   const conPiezas = porPiezas(producto);
+  const seguir = ({ currentTarget }: Event) => {
+    const { scrollHeight, scrollTop, clientHeight } = currentTarget as HTMLElement;
+    if (visibles < (entradas?.length ?? 0) && scrollHeight - scrollTop < 2 * clientHeight) a.mas();
+  };
   return html`
     <section id="modconteocontrol" class="vista" hidden>
       ${cabecera(`Control ${titulo}`, {
@@ -177,7 +192,7 @@ export function vistaControl(
             ? html`<button class="simple" aria-label="Escanear código" @click=${a.escanear}>${icono(ScanLine)}</button>`
             : nothing,
       })}
-      <div class="contenido">
+      <div class="contenido" @scroll=${seguir}>
         <h2 class="titulo-seccion">Producto</h2>
         <div class="datos-registro">
           <div class="ficha">
@@ -192,7 +207,7 @@ export function vistaControl(
         ${entradas ? nothing : noCargado(leido, a.reintentar)} ${entradas?.length === 0 ? vacia('Sin registros') : nothing}
         <div id="modconteo_entradas" class="datos-registro">
           ${repeat(
-            entradas ?? [],
+            entradas?.slice(0, visibles) ?? [],
             ({ pos }) => pos,
             (una) => guard([una, una.pos === leida], () => entrada(una, control, una.pos === leida, a)),
           )}
@@ -241,7 +256,7 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
   };
   const opciones = [
     { nombre: 'Estatus', icono: Pencil, alTocar: cerrando(a.status) },
-    { nombre: 'Observación', icono: MessageSquareText, alTocar: cerrando(a.add_observ) },
+    { nombre: 'Anotar', icono: MessageSquareText, alTocar: cerrando(a.add_observ) },
   ];
   const conOpciones = control === 'S' || esCaja;
   return html`
@@ -255,7 +270,7 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
         @keydown=${teclaComoToque}
       >
         <small>
-          ${esCaja ? 'Caja:' : 'Serie:'}
+          ${{ C: 'Caja:', L: 'Lote:' }[control] ?? 'Serie:'}
           ${estatus ? html`<span role="img" aria-label="Con estatus">${icono(Star)}</span>` : nothing}
           ${obs ? html`<span role="img" aria-label="Con observación">${icono(MessageSquareText)}</span>` : nothing}
         </small>
