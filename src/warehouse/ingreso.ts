@@ -186,8 +186,10 @@ async function terminar(
     if (respuesta && respuesta !== hecho) alerta(respuesta);
     return respuesta === hecho;
   });
-  una.poner({ terminando: false });
-  if (!terminado) return contar(una);
+  if (!terminado) {
+    una.poner({ terminando: false });
+    return contar(una);
+  }
   await alerta(hecho);
   const { length } = una.estado.porContar;
   if (length)

@@ -173,7 +173,7 @@ async function status(conteo: Conteo, lugar: number, pos: number): Promise<void>
       campo({
         id: 'modconteo_estatus',
         forma: 'lista',
-        etiqueta: '',
+        etiqueta: 'Estatus',
         valor: elegido,
         opciones: estatus[control] ?? [],
         escribir: changue_status,
@@ -200,8 +200,7 @@ async function status(conteo: Conteo, lugar: number, pos: number): Promise<void>
   dibujar();
   cargar();
   const respuesta = await dialogo(
-    html`<h2>Estatus</h2>
-      ${caja}
+    html`${caja}
       <div class="botones"><button value="">Cancelar</button><button value="si">Aceptar</button></div>`,
     'con-texto',
   );

@@ -28,6 +28,10 @@ const conteos = (pagina: Page) => pagina.locator('.cuentas button b').allTextCon
 test('a count from its list to the end, read faster than the serials come', async () => {
   const pagina = await abrir();
   await elegir(pagina, '7101');
+  await pagina.locator('.tarjeta-linea').first().waitFor();
+  await leer(pagina, ['LIM0001-001']);
+  await pagina.getByText('Abre primero el producto').waitFor();
+  await tocar(pagina, 'Ok');
   app.kiv3.averias.push({ en: 'CF_EnvioDetProducto', espera: 1500, veces: 1 });
   await contar(pagina, 0);
   const seriales = Array.from({ length: 11 }, (_, n) => `LIM0001-${String(n + 1).padStart(3, '0')}`);
@@ -61,7 +65,7 @@ test('a count from its list to the end, read faster than the serials come', asyn
     await tocar(pagina, '0');
     await tocar(pagina, 'OK');
   }
-  expect(await conteos(pagina)).toEqual(['12', '43.13', '0', '0']);
+  await expect.poll(() => conteos(pagina)).toEqual(['12', '43.13', '0', '0']);
 
   await pagina.tap('#modconteo_tab1');
   await pagina.getByText('No se envió al servidor').waitFor();

@@ -150,6 +150,8 @@ pantalla(html`${lista.vista}`, () => {
     if (una) await interrumpido.guardar(una.estado);
   });
   alLeerEn('modconteocontrol', scan_cod_barras);
+  // Which product it belongs to is only known there.
+  alLeerEn('modconteodetal', () => alerta('Abre primero el producto y vuelve a leer el código.'));
   listado();
   seguir();
 });

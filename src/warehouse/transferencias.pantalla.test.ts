@@ -146,7 +146,7 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
   const lineas = () => pagina.locator('#pn_productos .cuentas button b').allTextContents();
   await tocar(pagina, 'Nueva transferencia');
   await expect.poll(() => opciones('pn_bodega_salida')).toEqual(['bodega principal', 'cámara fría']);
-  expect(await opciones('pn_bodega_destino')).toContain('mermas y devoluciones');
+  await expect.poll(() => opciones('pn_bodega_destino')).toContain('mermas y devoluciones');
   // The branch that was chosen last decides, whichever answer comes last.
   app.kiv3.averias.push({ en: /Codigo_Local = '002'/, espera: 800, veces: 1 });
   await pagina.locator('#pn_suc_destino').evaluate((lista: HTMLSelectElement) => {
@@ -164,14 +164,14 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
 
   await pagina.tap('#tab1');
   for (const codigo of ['ABA0001', 'ABA0001', 'ENL0001']) await tomar(codigo);
-  expect(await lineas()).toEqual(['1', '0']);
+  await expect.poll(lineas).toEqual(['1', '0']);
   await pagina.locator('#pn_productos .cuentas button').first().tap();
   await tocar(pagina, 'C');
   await tocar(pagina, 'OK');
   await pagina.getByText('El valor no puede ser 0.').waitFor();
   await tocar(pagina, 'Ok');
   for (const tecla of ['2', '.', '3', '4', '6', 'OK']) await tocar(pagina, tecla);
-  expect(await lineas()).toEqual(['2.34', '0']);
+  await expect.poll(lineas).toEqual(['2.34', '0']);
   expect(await pagina.textContent('#pn_p_subtotal')).toBe('Total: 2.35');
   await pagina.tap('#tab2');
   await tocar(pagina, 'Confirmar');
@@ -185,5 +185,5 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
     await pagina.getByText(`¿Esta seguro que desea eliminar ${nombre}?`).waitFor();
     await tocar(pagina, 'OK');
   }
-  expect(await pagina.textContent('#pn_p_subtotal')).toBe('Subtotal: 0.00');
+  await pagina.getByText('Subtotal: 0.00').waitFor();
 });
