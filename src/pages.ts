@@ -63,5 +63,9 @@ export const paginas: Record<string, Pagina> = {
   CuentasXpagar: { titulo: 'Análisis de Pagos', seccion: 3, modulo: 'finance/cuentasxpagar.ts' },
   yek_prospectos: { titulo: 'Prospectos', seccion: 14, modulo: 'crm/prospectos.ts' },
   yek_oportunidades: { titulo: 'Oportunidades', seccion: 14, modulo: 'crm/oportunidades.ts' },
+  catalogo: { titulo: 'Catálogo', seccion: 7, modulo: 'store/catalogo.ts' },
+  carritos: { titulo: 'Carritos', seccion: 7, modulo: 'store/carritos.ts' },
+  kiosko: { titulo: 'Kiosco', seccion: 7, modulo: 'store/kiosko.ts' },
+  mant_productos: { titulo: 'Mantenimiento Productos', seccion: 6, modulo: 'store/mant_productos.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

@@ -2,6 +2,7 @@ import { baseDemo } from './datos/index.ts';
 import { usuariosDemo } from './datos/usuarios.ts';
 import { iniciarServidor, type ServidorDatos } from './motor/servidor.ts';
 import { acceso } from './servicios/acceso.ts';
+import { asistente } from './servicios/asistente.ts';
 import { cajas } from './servicios/cajas.ts';
 import { cartera } from './servicios/cartera.ts';
 import { clientes } from './servicios/clientes.ts';
@@ -20,6 +21,7 @@ import { recepcion } from './servicios/recepcion.ts';
 import { seguimiento } from './servicios/seguimiento.ts';
 import { sentencias } from './servicios/sentencias.ts';
 import { sistema } from './servicios/sistema.ts';
+import { tienda } from './servicios/tienda.ts';
 import { transferencias } from './servicios/transferencias.ts';
 import { yek } from './servicios/yek.ts';
 
@@ -29,6 +31,7 @@ export type Kiv3 = ServidorDatos;
 const areas = [
   sentencias,
   acceso,
+  asistente,
   cajas,
   cartera,
   clientes,
@@ -46,6 +49,7 @@ const areas = [
   recepcion,
   seguimiento,
   sistema,
+  tienda,
   transferencias,
   yek,
 ];

@@ -32,7 +32,7 @@ export interface IdsLista {
 /** Label and value lines; the last is the amount, which stands out. */
 export type Renglones = [etiqueta: string, valor: unknown][];
 
-const ficha = (renglones: Renglones, alTocar: () => void) => html`
+export const ficha = (renglones: Renglones, alTocar: () => void) => html`
   <button class="tarjeta guardado" @click=${alTocar}>
     ${renglones.map(([etiqueta, valor]) => html`<span class="etiqueta">${etiqueta}</span><span>${valor}</span>`)}
   </button>

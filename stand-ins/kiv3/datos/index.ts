@@ -15,6 +15,7 @@ import { llenarPedidos } from './pedidos.ts';
 import { llenarPreparacion } from './preparacion.ts';
 import { llenarProductos } from './productos.ts';
 import { llenarProveedores } from './proveedores.ts';
+import { llenarTienda } from './tienda.ts';
 import { llenarTransferencias } from './transferencias.ts';
 import { llenarUsuarios, usuariosDemo } from './usuarios.ts';
 import { llenarYek } from './yek.ts';
@@ -37,6 +38,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarMensajes,
   llenarPedidos,
   llenarPreparacion,
+  llenarTienda,
   llenarTransferencias,
   llenarCajas,
   llenarBancos,

@@ -19,8 +19,29 @@ function productos({ base }: Llamada, empresa: string, condicion: string, valore
   );
 }
 
+/** The kiosk lists the products of a group or a subgroup, and wants more of each. */
+const paraKiosko = ({ valor, base, sesion }: Llamada & { sesion: { empresa: string } }) =>
+  base.filas(
+    `SELECT ${columnas}, 'M' || substr(GROUP_CODE, 1, 1) c15,
+       (SELECT grupo.DESCRIPTION FROM INVT_Grupo_SubGrupo_Lista grupo
+        WHERE [GROUP CODE] = GROUP_CODE AND [SUB GROUP] = 'false') c16,
+       PRESENTACION c17, '' c18, CATEGORY = 'A' c19, PROMOTION c20
+     FROM INVT_Ficha_Principal
+     WHERE TEMP_MODIFY = 'false' AND corp = ? AND ${vendibles}
+       AND (? = '' OR GROUP_CODE = ?) AND (? = '' OR SUB_GROUP_CODE = ?)
+       AND (PRODUCT_ID LIKE ? OR CODE_PROV_O_ALT = ? OR PRODUCT_NAME LIKE ?) ORDER BY PRODUCT_ID`,
+    [
+      sesion.empresa,
+      ...['gru', 'gru', 'subgru', 'subgru'].map(valor),
+      `${valor('vBusq')}%`,
+      valor('vBusq'),
+      `%${valor('vBusq')}%`,
+    ],
+  );
+
 /** Finds products by a code of theirs, or by words of their name in any order. */
 const v17_busq_prod = (llamada: Llamada & { sesion: { empresa: string } }) => {
+  if (llamada.valor('orig') === 'kios') return paraKiosko(llamada);
   const texto = llamada.valor('vBusq').trim();
   const palabras = texto.split(/\s+/);
   const enNombre = palabras.map(() => 'PRODUCT_NAME LIKE ?').join(' AND ');

@@ -1,0 +1,70 @@
+import { type Desenlace, hayRed, pedir } from '../platform/red.ts';
+import { sesionPerdida } from '../shell/caducidad.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { servicioKiv } from '../shell/peticiones.ts';
+import { explicarFallo, momento } from '../shell/sending/envio.ts';
+import { memoriaCerrada } from '../shell/sending/guardados.datos.ts';
+import { sesion } from '../shell/sesion.ts';
+import { encabezado, escribirLineas, leerLineas, leerRespuesta, renglones } from './carrito.reglas.ts';
+import type { Abierto } from './carrito.ts';
+import { carrito_actualizar, carrito_leer } from './carritos.datos.ts';
+
+/** Notes when the cart left, on the device too when it lies there. False when another window has sent or deleted it. */
+async function marcar(una: Abierto, enviado: string): Promise<boolean> {
+  const { id, enviado: antes } = una.estado;
+  if (id !== undefined) {
+    const fila = await carrito_leer(id);
+    const guardado = fila && leerLineas(fila.productos);
+    if (!guardado || guardado.enviado !== antes) return false;
+    await carrito_actualizar(id, {
+      ...fila,
+      productos: escribirLineas(guardado.lineas, { lugar: guardado.lugar, enviado }),
+    });
+  }
+  una.poner({ enviado });
+  return true;
+}
+
+const solicitar = ({ estado: { referencia, lineas } }: Abierto): Promise<Desenlace> =>
+  pedir(
+    servicioKiv('movil_fac_no_confirm', {
+      vData1: encabezado({
+        vendedor: sesion.leer('pedidos_vendedor'),
+        moneda: sesion.leer('QS_MON'),
+        sucursal: sesion.leer('id_suc_kiv'),
+        referencia,
+      }),
+      vData2: renglones(lineas),
+    }),
+    { limite: 15_000 },
+  ).desenlace;
+
+/**
+ * Sends the cart as an invoice, once. The result is what the server said when it took it; nothing after the user has been
+ * told why it didn't, or that nobody knows.
+ */
+export async function facturar(una: Abierto): Promise<string | undefined> {
+  const antes = una.estado.enviado;
+  const ahora = momento();
+  try {
+    if (!(await marcar(una, ahora))) {
+      await alerta('Este carrito se envió o se eliminó desde otra ventana.');
+      return undefined;
+    }
+  } catch (error) {
+    reportError(error);
+    await alerta(memoriaCerrada);
+    return undefined;
+  }
+  const pudoSalir = hayRed();
+  const solicitud = await solicitar(una);
+  const respuesta = leerRespuesta(solicitud.texto);
+  if (respuesta.fin === 'aceptada') return respuesta.texto;
+  const pudoLlegar = respuesta.fin === 'sin respuesta' && pudoSalir && solicitud.estado !== 404;
+  // A refusal says nothing of an earlier attempt, which may have arrived all the same.
+  if (!pudoLlegar) await marcar(una, antes).catch(reportError);
+  if (sesionPerdida(solicitud.texto)) return undefined;
+  if (respuesta.fin === 'rechazada') await alerta(respuesta.texto);
+  else await explicarFallo({ fin: 'sin respuesta', pudoLlegar, solicitud, enviado: ahora });
+  return undefined;
+}

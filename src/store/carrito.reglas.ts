@@ -1,0 +1,115 @@
+import type { Producto } from '../products/productos.datos.ts';
+import { filasDe, real, rechazo, texto } from '../shell/filas.ts';
+import { sumar } from '../shell/numeros.ts';
+
+/** What a cart needs of a product. Lists give more, and a line keeps it all. */
+export type Articulo = Pick<Producto, 'c1' | 'c2' | 'c3' | 'c8' | 'c10'> & Partial<Producto>;
+
+/** A product in a cart, with the price and the stock that it had when it was taken. */
+export type Linea = Articulo & {
+  cantidad: number;
+  /** Its place in the cart, from 0, and what it costs. */
+  num: number;
+  valor: number;
+};
+
+/** The company that a cart's codes and prices belong to. */
+export interface Lugar {
+  /** The address that the server was given. */
+  servidor: string;
+  empresa: string;
+}
+
+export const mismoLugar = (uno: Lugar, otro: Lugar): boolean =>
+  uno.servidor === otro.servidor && uno.empresa === otro.empresa;
+
+const numerar = (lineas: Linea[]): Linea[] =>
+  lineas.map((linea, num) => ({ ...linea, num, valor: sumar(linea.c10 * linea.cantidad) }));
+
+export const excede = 'La cantidad debe ser menor o igual a las existencias del producto';
+
+/** One more of a product. A line that exists is bounded by the stock as the list has it now. */
+export function conUnoMas(lineas: Linea[], articulo: Articulo): Linea[] | typeof excede {
+  const existente = lineas.find(({ c1 }) => c1 === articulo.c1);
+  if (!existente) return numerar([...lineas, { ...articulo, cantidad: 1, num: 0, valor: 0 }]);
+  const cantidad = sumar(existente.cantidad, 1);
+  return articulo.c8 < cantidad ? excede : conCantidad(lineas, articulo.c1, cantidad);
+}
+
+export const conCantidad = (lineas: Linea[], codigo: string, cantidad: number): Linea[] =>
+  numerar(lineas.map((linea) => (linea.c1 === codigo ? { ...linea, cantidad } : linea)));
+
+export const sinLinea = (lineas: Linea[], codigo: string): Linea[] =>
+  numerar(lineas.filter(({ c1 }) => c1 !== codigo));
+
+/** The sum of a cart, and how many pieces it has: half a kilo more is none more. */
+export const totales = (lineas: Linea[]): { subtotal: number; piezas: number } => ({
+  subtotal: sumar(...lineas.map(({ valor }) => valor)),
+  piezas: lineas.reduce((suma, { cantidad }) => suma + Math.trunc(cantidad), 0),
+});
+
+/** What the device keeps of a cart beside its lines. Carts of earlier versions say nothing of their company. */
+export interface Notas {
+  lugar?: Lugar | undefined;
+  /** When it left without an answer, so that the server may have it; empty when it surely hasn't. */
+  enviado: string;
+}
+
+/** The table has no room for the notes, so each line carries them. */
+export const escribirLineas = (lineas: Linea[], { lugar, enviado }: Notas): string =>
+  JSON.stringify(lineas.map((linea) => ({ ...linea, ...lugar, enviado })));
+
+const columnas = {
+  c1: texto('c1'),
+  c2: texto('c2'),
+  c3: texto('c3'),
+  c8: real('c8'),
+  c10: real('c10'),
+  cantidad: real('cantidad'),
+  servidor: texto('servidor'),
+  empresa: texto('empresa'),
+  enviado: texto('enviado'),
+};
+
+/** Reads the lines of a kept cart; nothing when they can't be read. */
+export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | undefined {
+  const filas = filasDe(productos, columnas, { porLugar: true });
+  if (!filas) return undefined;
+  const enteras: object[] = JSON.parse(productos);
+  const lineas = filas.flatMap(({ servidor, empresa, enviado, ...sana }, n) =>
+    sana.c1 && sana.cantidad > 0 ? [{ ...enteras[n], ...sana, num: n, valor: 0 } as Linea] : [],
+  );
+  const { servidor = '', empresa = '', enviado = '' } = filas[0] ?? {};
+  return { lineas: numerar(lineas), lugar: empresa ? { servidor, empresa } : undefined, enviado };
+}
+
+export interface Factura {
+  vendedor: string;
+  moneda: string;
+  sucursal: string;
+  referencia: string;
+}
+
+/** Ends each field. The server knows no way to write the sign itself. */
+const campos = (valores: (string | number)[]): string =>
+  valores.map((valor) => `${String(valor).replaceAll('|', ' ')}|`).join('');
+
+export const encabezado = ({ vendedor, moneda, sucursal, referencia }: Factura): string =>
+  campos(['', '', '', '', vendedor, moneda, '', 0, sucursal, referencia]);
+
+export const renglones = (lineas: Linea[]): string =>
+  lineas.map(({ c1, cantidad, c10 }) => campos([c1, cantidad, c10, 0, 0, 0])).join('');
+
+export type Respuesta = { fin: 'aceptada' | 'rechazada'; texto: string } | { fin: 'sin respuesta' };
+
+/** What became of an invoice. Only the server's own word is an acceptance: an error may hold an "OK" too. */
+export function leerRespuesta(respuesta: string): Respuesta {
+  const motivo = rechazo(respuesta);
+  if (motivo) return { fin: 'rechazada', texto: motivo };
+  const textos =
+    filasDe(respuesta, { texto: texto('c2') }, { porLugar: true })?.map((fila) => fila.texto) ?? [];
+  const error = textos.find((uno) => /^\s*error/i.test(uno));
+  const dicho = error ?? textos[1];
+  if (!dicho?.trim()) return { fin: 'sin respuesta' };
+  return { fin: !error && dicho.includes('OK') ? 'aceptada' : 'rechazada', texto: dicho };
+}

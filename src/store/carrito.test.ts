@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import {
+  type Articulo,
+  conCantidad,
+  conUnoMas,
+  encabezado,
+  escribirLineas,
+  excede,
+  type Linea,
+  leerLineas,
+  leerRespuesta,
+  renglones,
+  sinLinea,
+  totales,
+} from './carrito.reglas.ts';
+
+const articulo = (c1: string, c10: number, c8 = 10): Articulo => ({ c1, c2: `El ${c1}`, c3: 'PZA', c8, c10 });
+
+const con = (lineas: Linea[], ...articulos: Articulo[]): Linea[] =>
+  articulos.reduce<Linea[]>((unas, uno) => conUnoMas(unas, uno) as Linea[], lineas);
+
+test('a cart adds up its lines, and numbers them anew when one goes', () => {
+  const lleno = con([], articulo('A', 10), articulo('B', 0.1, 0), articulo('C', 0.2), articulo('A', 10));
+  const lineas = conCantidad(lleno, 'A', 2.5);
+  expect(totales(lineas)).toEqual({ subtotal: 25.3, piezas: 4 });
+  expect(sinLinea(lineas, 'B').map(({ c1, num }) => [c1, num])).toEqual([
+    ['A', 0],
+    ['C', 1],
+  ]);
+});
+
+test('one more is bounded by the stock that the list has now', () => {
+  const lineas = con([], articulo('A', 10, 1));
+  expect(conUnoMas(lineas, articulo('A', 10, 1))).toBe(excede);
+  expect(totales(con(lineas, articulo('A', 10, 2))).piezas).toBe(2);
+});
+
+test('a kept cart comes back with its company and what is known of its sending', () => {
+  const lugar = { servidor: 'http://uno', empresa: '01' };
+  const lineas = con([], { ...articulo('A', 10), c8: Number.NaN, c14: 'Descripción' });
+  expect(leerLineas(escribirLineas(lineas, { lugar, enviado: 'ayer' }))).toMatchObject({
+    lineas: [{ c1: 'A', c8: Number.NaN, c14: 'Descripción', cantidad: 1, valor: 10 }],
+    lugar,
+    enviado: 'ayer',
+  });
+  expect(leerLineas('[{"c1":"A","c10":3,"cantidad":"2.5"}]')).toMatchObject({
+    lineas: [{ cantidad: 2.5, valor: 7.5 }],
+    lugar: undefined,
+    enviado: '',
+  });
+  expect(leerLineas('')).toBeUndefined();
+});
+
+test('an invoice is written in fields, which a typed sign cannot break', () => {
+  const factura = { vendedor: 'V01', moneda: 'US', sucursal: '02', referencia: 'Mesa|4' };
+  expect(encabezado(factura)).toBe('||||V01|US||0|02|Mesa 4|');
+  const lineas = conCantidad(con([], articulo('A1', 10.5), articulo('B2', 3)), 'A1', 2.5);
+  expect(renglones(lineas)).toBe('A1|2.5|10.5|0|0|0|B2|1|3|0|0|0|');
+});
+
+test.each([
+  ['OK: factura 12', 'aceptada'],
+  ['Factura 12 OK', 'aceptada'],
+  ['Error: TOKEN vencido', 'rechazada'],
+  ['El vendedor no existe', 'rechazada'],
+  ['', 'sin respuesta'],
+])('the server says "%s": %s', (c2, fin) => {
+  expect(leerRespuesta(JSON.stringify([{ c1: 'Resul1' }, { c1: 'Resul2', c2 }])).fin).toBe(fin);
+});
+
+test('an answer that is none leaves it open whether the invoice exists', () => {
+  for (const nada of ['', '[]', '[null]', '<html>OK</html>'])
+    expect(leerRespuesta(nada).fin).toBe('sin respuesta');
+  expect(leerRespuesta('[{"ERR":"No se pudo"}]').fin).toBe('rechazada');
+});

@@ -1,0 +1,263 @@
+import { html } from 'lit-html';
+import { Calculator, Minus, Search } from 'lucide';
+import { modinv } from '../products/modinv.ts';
+import type { FilaProducto } from '../products/modinv.vars.ts';
+import { borrador } from '../shell/borrador.ts';
+import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { sinRepetir } from '../shell/espera.ts';
+import { elemento, escribir } from '../shell/fragmento.ts';
+import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { busqueda, cambiarA, paginaActual } from '../shell/pagina.ts';
+import { verVista } from '../shell/pila.ts';
+import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
+import { monit_navegacion } from '../shell/registros.ts';
+import { preguntarEnvio } from '../shell/sending/envio.ts';
+import { leido } from '../shell/sending/guardados.datos.ts';
+import { servidorActual } from '../shell/servidores.ts';
+import { sesion } from '../shell/sesion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { facturar } from './carrito.envio.ts';
+import {
+  type Articulo,
+  conCantidad,
+  conUnoMas,
+  escribirLineas,
+  excede,
+  type Linea,
+  type Lugar,
+  leerLineas,
+  mismoLugar,
+  type Notas,
+  sinLinea,
+  totales,
+} from './carrito.reglas.ts';
+import { vistaCarrito } from './carrito.vistas.ts';
+import {
+  carrito_actualizar,
+  carrito_eliminar,
+  carrito_insertar,
+  carrito_leer,
+  carritos_abrir,
+} from './carritos.datos.ts';
+
+interface Carrito extends ConFaltas, Notas {
+  /** Where it lies on the device, if it does. */
+  id?: number | undefined;
+  referencia: string;
+  lineas: Linea[];
+  /** It holds something that would be lost with the page. */
+  cambiado: boolean;
+}
+
+export type Abierto = Abierta<Carrito>;
+
+const aqui = (): Lugar => ({
+  servidor: servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'),
+  empresa: sesion.leer('id_emp_kiv'),
+});
+
+const esAjeno = ({ lugar }: Carrito): boolean => lugar !== undefined && !mismoLugar(lugar, aqui());
+
+const avisar = (texto: string): Promise<void> => alerta(texto).then(alertDismissed);
+
+const avisarAjeno = () =>
+  avisar('Este carrito es de otra empresa. Para usarlo, cambia a la empresa en la que lo guardaste.');
+
+const vista = crearVista<Carrito>('carrito', (una) => {
+  const { lineas, id } = una.estado;
+  return vistaCarrito(
+    {
+      lineas,
+      referencia: {
+        ...ligado(una, 'referencia'),
+        id: 'carrito_referencia',
+        etiqueta: 'Referencia',
+        bloqueado: id !== undefined,
+      },
+      moneda: sesion.leer('nombre_moneda1'),
+      guardado: id !== undefined,
+    },
+    {
+      guardar: () => guardar(una),
+      enviar,
+      eliminar: () => eliminar(una),
+      tabs_cata,
+      tocar: (linea, fila) => tocarLinea(una, linea, fila),
+    },
+  );
+});
+
+/** Shows the products, or the cart. */
+export const tabs_cata = (cual: 0 | 1): void => verVista(cual ? 'carrito' : 'modinv_busqueda');
+
+const actual = () => vista.actual();
+
+const vacio = (): Carrito => ({ referencia: '', lineas: [], lugar: aqui(), enviado: '', cambiado: false });
+
+export const hayCambios = (): boolean => actual()?.estado.cambiado === true;
+
+export const puedePerderse = async (): Promise<boolean> =>
+  !hayCambios() || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+
+/** Shows on the products how many of each the cart holds. */
+export function burbujas(): void {
+  const lineas = actual()?.estado.lineas ?? [];
+  const cantidades = new Map(lineas.map(({ c1, cantidad }) => [c1, cantidad]));
+  modinv.vars.product_select = lineas;
+  for (const fila of document.querySelectorAll<FilaProducto>('#modinv_b_items .producto')) {
+    const cantidad = fila.datos && cantidades.get(fila.datos.c1);
+    const burbuja = fila.querySelector<HTMLElement>('.burbuja_item');
+    if (cantidad === undefined) burbuja?.remove();
+    else if (burbuja) burbuja.textContent = String(cantidad);
+    else fila.append(elemento(html`<span class="insignia burbuja_item">${cantidad}</span>`));
+  }
+}
+
+function mostrarCuenta(): void {
+  escribir('carrito_num_1', totales(actual()?.estado.lineas ?? []).piezas);
+  burbujas();
+}
+
+function cambiar(una: Abierto, lineas: Linea[]): void {
+  una.poner({ lineas, cambiado: true });
+  mostrarCuenta();
+}
+
+/** Puts a product into the cart, or one more of it. False after the user has been told why it can't be. */
+export async function agregar(articulo: Articulo): Promise<boolean> {
+  const una = actual();
+  if (!una) return false;
+  if (articulo.c11) await avisar(`Producto ${articulo.c1} bloqueado`);
+  else if (!Number.isFinite(articulo.c10)) await avisar('Este producto no tiene precio.');
+  else if (esAjeno(una.estado)) await avisarAjeno();
+  else {
+    const lineas = conUnoMas(una.estado.lineas, articulo);
+    if (lineas !== excede) {
+      cambiar(una, lineas);
+      return true;
+    }
+    await avisar(excede);
+  }
+  return false;
+}
+
+function tocarLinea(una: Abierto, linea: Linea, fila: HTMLElement): void {
+  const cerrando = (hacer: () => void) => () => {
+    cerrarOpciones();
+    hacer();
+  };
+  alternarOpciones(fila, [
+    { nombre: 'Cantidad', icono: Calculator, alTocar: cerrando(() => cantidades(una, linea)) },
+    {
+      nombre: 'Ver producto',
+      icono: Search,
+      alTocar: cerrando(() => modinv.fn.detalles(linea.c1, 'carrito')),
+    },
+    { nombre: 'Quitar', icono: Minus, alTocar: cerrando(() => eliminar_producto(una, linea)) },
+  ]);
+}
+
+async function cantidades(una: Abierto, { c1, c2, c3, c8, cantidad }: Linea): Promise<void> {
+  const nueva = await teclearNumero({
+    inicio: cantidad,
+    nombre: c2,
+    unidad: c3,
+    revisar: (numero) => (c8 < numero ? excede : undefined),
+  });
+  if (nueva !== undefined) cambiar(una, conCantidad(una.estado.lineas, c1, nueva));
+}
+
+async function eliminar_producto(una: Abierto, { c1, c2 }: Linea): Promise<void> {
+  if (await confirmar(`¿Esta seguro que desea eliminar ${c2}?`))
+    cambiar(una, sinLinea(una.estado.lineas, c1));
+}
+
+const estaCompleto = (una: Abierto): boolean =>
+  una.estado.lineas.length > 0 && exigir(una, { referencia: una.estado.referencia.trim() });
+
+/** The cart is where it should be: the page begins with a new one. */
+function empezar(una: Abierto, direccion = 'catalogo'): void {
+  una.poner({ cambiado: false });
+  cambiarA(direccion);
+}
+
+/** Does something on the device's disk. False after the user has been told that it didn't work. */
+async function enDisco(trabajo: Promise<unknown>): Promise<boolean> {
+  try {
+    await trabajo;
+    return true;
+  } catch (error) {
+    reportError(error);
+    await alerta('No se pudo escribir en este dispositivo. El carrito sigue en la pantalla.');
+    return false;
+  }
+}
+
+async function guardar(una: Abierto): Promise<void> {
+  if (!estaCompleto(una) || !(await confirmar('¿Esta seguro de guardar?'))) return;
+  const { id, referencia, lineas } = una.estado;
+  const contenido = { productos: escribirLineas(lineas, una.estado), ...totales(lineas) };
+  const escribir = () =>
+    id === undefined ? carrito_insertar(referencia, contenido) : carrito_actualizar(id, contenido);
+  if (await una.guardar(() => enDisco(escribir()))) empezar(una);
+}
+
+async function eliminar(una: Abierto): Promise<void> {
+  const { id } = una.estado;
+  if (id === undefined || !(await confirmar('¿Esta seguro de eliminar carrito?'))) return;
+  if (await una.guardar(() => enDisco(carrito_eliminar(id)))) empezar(una);
+}
+
+/** Sends the cart as an invoice. It's gone from here only when the server has taken it, or the user found it there. */
+const enviar = sinRepetir(async () => {
+  const una = actual();
+  if (!una || !estaCompleto(una)) return;
+  if (esAjeno(una.estado)) return avisarAjeno();
+  const respuesta = await preguntarEnvio('¿Esta seguro de enviar?', una.estado.enviado);
+  if (!respuesta) return;
+  const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(facturar(una));
+  if (dicho === undefined) return;
+  const { id } = una.estado;
+  if (id !== undefined) await carrito_eliminar(id).catch(reportError);
+  una.poner({ id: undefined, lineas: [], cambiado: false });
+  const enKiosko = paginaActual === 'kiosko';
+  if (!enKiosko) monit_navegacion('');
+  if (dicho) await alerta(dicho);
+  const conModo = !enKiosko && (busqueda === '_NORMAL' || busqueda === '_DIGITAL');
+  empezar(una, conModo ? `catalogo?${busqueda}` : 'catalogo');
+});
+
+const borradores = borrador<Omit<Carrito, 'faltas'>>('carrito', 'id_emp_kiv');
+
+/** Keeps an unsaved cart for the next time that its user opens the store. */
+export async function rescatar(): Promise<void> {
+  const una = actual();
+  if (!una?.estado.cambiado) return;
+  const { faltas, ...resto } = una.estado;
+  await borradores.guardar(resto);
+}
+
+/** Reads a cart from the device; nothing after the user has been told that it isn't there. */
+async function leerGuardado(id: number): Promise<Carrito | undefined> {
+  const fila = await leido(carrito_leer(id).then((una) => una ?? null));
+  if (fila === undefined) return undefined;
+  const guardado = fila && leerLineas(fila.productos);
+  if (guardado) return { id, referencia: fila.cliente, cambiado: false, ...guardado };
+  await avisar('Este carrito ya no está en este dispositivo.');
+  return undefined;
+}
+
+/** Begins with the cart of that `id`, with what a session that ended left behind, or with an empty one. */
+export async function abrirCarrito(id?: number): Promise<void> {
+  const una = vista.abrir(vacio());
+  tabs_cata(0);
+  const abierta = leido(carritos_abrir());
+  const guardado = await una.esperar(
+    id === undefined ? borradores.tomar() : abierta.then(() => leerGuardado(id)),
+  );
+  if (!guardado) return;
+  una.poner(guardado);
+  mostrarCuenta();
+  tabs_cata(1);
+}

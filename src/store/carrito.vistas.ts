@@ -1,0 +1,97 @@
+import '../shell/sending/guardados.css';
+import './carrito.css';
+import { html, type TemplateResult } from 'lit-html';
+import { repeat } from 'lit-html/directives/repeat.js';
+import { Save, Send, Trash2 } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { cifra, divisas } from '../shell/numeros.ts';
+import { type Campo, campo } from '../shell/record/formulario.ts';
+import { cabecera, vacia } from '../shell/vistas.ts';
+import { type Linea, totales } from './carrito.reglas.ts';
+
+/** The tabs at the foot of both views of the store. */
+export const pestanas = (
+  elegida: 0 | 1,
+  idPiezas: string,
+  piezas: number,
+  elegir: (cual: 0 | 1) => void,
+): TemplateResult => html`
+  <nav class="pestanas tienda" role="tablist">
+    <button role="tab" aria-selected=${elegida === 0} @click=${() => elegir(0)}>Catalogo</button>
+    <button role="tab" aria-selected=${elegida === 1} @click=${() => elegir(1)}>
+      Carrito <span id=${idPiezas} class="insignia">${piezas}</span>
+    </button>
+  </nav>
+`;
+
+const linea = (una: Linea, moneda: string, tocar: (fila: HTMLElement) => void) => html`
+  <li>
+    <div
+      class="ficha"
+      role="button"
+      tabindex="0"
+      aria-expanded="false"
+      @keydown=${teclaComoToque}
+      @click=${({ currentTarget }: Event) => tocar(currentTarget as HTMLElement)}
+    >
+      <div class="datos">
+        <span class="suave">${una.c1}</span>
+        <strong>${una.c2}</strong>
+        <span>Precio unitario: ${divisas(una.c10)} <span class="moneda">${moneda}</span></span>
+        <span>Cantidad: <b>${cifra(una.cantidad)}</b> ${una.c3}</span>
+      </div>
+      <b class="importe">${divisas(una.valor)}</b>
+    </div>
+  </li>
+`;
+
+interface Mandos {
+  guardar(): void;
+  enviar(): void;
+  eliminar(): void;
+  tabs_cata(cual: 0 | 1): void;
+  tocar(linea: Linea, fila: HTMLElement): void;
+}
+
+interface Mostrado {
+  lineas: Linea[];
+  referencia: Campo;
+  moneda: string;
+  /** It lies on the device, where it can be deleted. */
+  guardado: boolean;
+}
+
+export const vistaCarrito = (
+  { lineas, referencia, moneda, guardado }: Mostrado,
+  mandos: Mandos,
+): TemplateResult => {
+  const { subtotal, piezas } = totales(lineas);
+  return html`
+    <section id="carrito" class="vista">
+      ${cabecera('Carrito', {
+        controles: html`
+          <button id="carrito_elim" class="simple" aria-label="Eliminar carrito" ?hidden=${!guardado} @click=${mandos.eliminar}>
+            ${icono(Trash2)}
+          </button>
+          <button class="simple" aria-label="Guardar" @click=${mandos.guardar}>${icono(Save)}</button>
+          <button class="simple con-texto" @click=${mandos.enviar}>${icono(Send)}Enviar</button>
+        `,
+      })}
+      <div class="formulario referencia-carrito">${campo(referencia)}</div>
+      <ul id="carrito_productos" class="contenido">
+        ${
+          lineas.length
+            ? repeat(
+                lineas,
+                ({ c1 }) => c1,
+                (una) => linea(una, moneda, (fila) => mandos.tocar(una, fila)),
+              )
+            : html`<li>${vacia('Sin registros')}</li>`
+        }
+      </ul>
+      <footer id="carrito_subtotal">Subtotal: ${lineas.length ? divisas(subtotal) : '00.00'}</footer>
+      ${pestanas(1, 'carrito_num_2', piezas, mandos.tabs_cata)}
+    </section>
+  `;
+};

@@ -1,0 +1,126 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { listo, texto, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+
+const pestana = (pagina: Page, nombre: string) =>
+  pagina.getByRole('tab', { name: nombre }).locator('visible=true').tap();
+
+async function agregar(pagina: Page, codigo: string, veces = 1): Promise<void> {
+  await pagina.fill('#modinv_b_var', codigo);
+  await pagina.press('#modinv_b_var', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').getByText(codigo).tap();
+  for (let n = 0; n < veces; n++) await tocar(pagina, 'Agregar');
+}
+
+const facturas = () => app.kiv3.filas('SELECT * FROM SRV_Facturas ORDER BY NUMERO DESC');
+
+test('a cart is filled, kept, found again and sent', async () => {
+  const pagina = await app.abrir('catalogo?_NORMAL', { usuario: 'demo' });
+  await agregar(pagina, 'ABA0001', 2);
+  expect(await pagina.locator('.producto .burbuja_item').textContent()).toBe('2');
+  await agregar(pagina, 'BEB0001');
+  await pestana(pagina, 'Carrito');
+  expect(await texto(pagina, 'carrito_num_2')).toBe('3');
+  await tocar(pagina, 'Guardar');
+  await pagina.locator('.campo.falta').waitFor();
+  await pagina.fill('#carrito_referencia', 'Mesa 4 & 5');
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Aceptar');
+  await pagina.waitForURL(/catalogo\.html$/);
+
+  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
+  await pagina.getByText('Mesa 4 & 5').tap();
+  await pagina.waitForURL(/catalogo\.html\?\d+/);
+  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+  expect(await pagina.isDisabled('#carrito_referencia')).toBe(true);
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('OK: factura sin confirmar').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/catalogo\.html$/);
+  expect(facturas()[0]).toMatchObject({ REFERENCIA: 'Mesa 4 & 5' });
+  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
+  await pagina.getByText('Sin registros').waitFor();
+  await listo(pagina);
+});
+
+/** Keeps a cart and opens it again. */
+async function conGuardado(): Promise<Page> {
+  const pagina = await app.abrir('catalogo', { usuario: 'demo' });
+  await agregar(pagina, 'ABA0001');
+  await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Ana');
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Aceptar');
+  await pagina.waitForURL(/catalogo\.html$/);
+  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
+  await pagina.locator('.guardado').tap();
+  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+  return pagina;
+}
+
+test('a cart whose invoice may exist is sent again only by a user who knows', async () => {
+  const pagina = await conGuardado();
+  const antes = facturas().length;
+  app.kiv3.averias.push({ en: 'movil_fac_no_confirm', falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Es posible que el servidor ya tenga').waitFor();
+  await pagina.reload();
+  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.waitForURL(/catalogo\.html$/);
+  expect(facturas().length).toBe(antes + 1);
+  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
+  await pagina.getByText('Sin registros').waitFor();
+});
+
+test('a refused cart stays as it was, and one of another company is not sent', async () => {
+  const pagina = await conGuardado();
+  const respuesta = [{ c2: '' }, { c2: 'Error: TOKEN vencido' }];
+  app.kiv3.averias.push({ en: 'movil_fac_no_confirm', respuesta, veces: 1 });
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Error: TOKEN vencido').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('¿Esta seguro de enviar?').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await pagina.evaluate(() => localStorage.setItem('id_emp_kiv', '02'));
+  const antes = facturas().length;
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Este carrito es de otra empresa').waitFor();
+  expect(facturas().length).toBe(antes);
+});
+
+test('an unsaved cart is not lost by going back, nor with the session', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.goto(pagina.url().replace('inicio', 'catalogo'));
+  await agregar(pagina, 'ABA0001');
+  await pestana(pagina, 'Carrito');
+  const atras = () => pagina.evaluate(() => window.aparato.atras());
+  await atras();
+  await atras();
+  await pagina.getByText('Sus cambios de borraran').waitFor();
+  await tocar(pagina, 'Cancelar');
+  app.kiv3.averias.push({ en: 'v17_busq_prod', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await pagina.press('#modinv_b_var', 'Enter');
+  const sesion = await pagina.evaluate(() => ({ ...localStorage }));
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index\.html/);
+  await pagina.evaluate((claves) => Object.assign(localStorage, claves), sesion);
+  await pagina.goto(pagina.url().replace(/index.*/, 'catalogo.html'));
+  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+});
+
+test("the kiosk's catalogue has its name and no side menu", async () => {
+  const pagina = await app.abrir('kiosko?_KIOSKO', { usuario: 'demo' });
+  await pagina.getByRole('heading', { name: 'KIV3 Kiosco' }).waitFor();
+  expect(await pagina.getByRole('button', { name: 'Menú' }).isVisible()).toBe(false);
+  await agregar(pagina, 'ABA0001');
+  expect(await texto(pagina, 'carrito_num_1')).toBe('1');
+});

@@ -1,0 +1,37 @@
+import { html } from 'lit-html';
+import { Search, Wrench } from 'lucide';
+import { modinv } from '../products/modinv.ts';
+import type { FilaProducto } from '../products/modinv.vars.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+
+const { busqueda, detalles } = modinv.fn;
+
+/** A product's options close with any choice. */
+function tocarProducto(fila: FilaProducto): void {
+  const cerrando = (hacer: () => void) => () => {
+    cerrarOpciones();
+    hacer();
+  };
+  alternarOpciones(fila, [
+    {
+      nombre: 'Ver producto',
+      icono: Search,
+      alTocar: cerrando(() => detalles(fila.datos.c1, 'modinv_busqueda')),
+    },
+    { nombre: 'Mantener', icono: Wrench, alTocar: cerrando(() => alerta('Producto arreglado')) },
+  ]);
+}
+
+function titular(): void {
+  const titulo = document.querySelector('#modinv_busqueda h1');
+  if (titulo) titulo.textContent = 'Mantenimiento Productos';
+}
+
+pantalla(html``, () => {
+  modulos_reg_navegacion('mant_prodts');
+  monit_navegacion('');
+  busqueda('', undefined, titular, tocarProducto);
+});
