@@ -51,10 +51,44 @@ export interface Puente {
     /** A sheet of paper, cut out of the camera's picture and straightened, in the same form. */
     escanear?(): Promise<string | undefined>;
     /** A code read through the camera, or nothing when the user gave up. */
-    leerCodigo?(): Promise<string | undefined>;
+    leerCodigo?(opciones?: OpcionesLectura): Promise<string | undefined>;
   };
   bluetooth?: Bluetooth;
   hablar?(texto: string, idioma: string, velocidad: number): Promise<void>;
+  oido?: Oido;
+  vibrar?(milisegundos: number): void;
+}
+
+export interface OpcionesLectura {
+  /** Reads with the camera beside the screen, for a device on a stand. */
+  frontal?: boolean;
+  /** Lets the user change to the other camera. */
+  conCambio?: boolean;
+}
+
+/** How the device is to listen. */
+export interface OpcionesOido {
+  idioma: string;
+  /** In how many ways it may understand what is said. */
+  alternativas: number;
+  /** The system shows that it listens. */
+  ventana: boolean;
+}
+
+/**
+ * Understands what is said. Any question to it fails where the device can't answer it.
+ */
+export interface Oido {
+  disponible(): Promise<boolean>;
+  permitido(): Promise<boolean>;
+  /** Fails when the user refuses. */
+  pedirPermiso(): Promise<void>;
+  /**
+   * Tells what it has heard up to now, again and again while the user speaks, the likeliest text first. Settles when it no
+   * longer listens, and fails when it couldn't.
+   */
+  escuchar(opciones: OpcionesOido, alOir: (alternativas: string[]) => void): Promise<void>;
+  detener(): Promise<void>;
 }
 
 export interface DispositivoBluetooth {

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { alLeerCodigo, dispositivoListo } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
+import { type OpcionesLectura, puente } from '../platform/puente.ts';
 import { handheld_universal } from './dialogs/campos.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { conEspera } from './espera.ts';
@@ -164,11 +164,11 @@ function escucharTeclas(): void {
 export const hayLectorCamara = puente?.camara?.leerCodigo !== undefined;
 
 /** Reads a code that the user holds before the camera; nothing when he gave up. `fallo` stands before why it can't. */
-export async function leerConCamara(fallo = ''): Promise<string | undefined> {
+export async function leerConCamara(fallo = '', opciones?: OpcionesLectura): Promise<string | undefined> {
   const { lector, camara } = puente ?? {};
   lector?.cerrar();
   try {
-    return await conEspera(async () => camara?.leerCodigo?.());
+    return await conEspera(async () => camara?.leerCodigo?.(opciones));
   } catch (error) {
     alerta(fallo + (error instanceof Error ? error.message : error));
     return undefined;

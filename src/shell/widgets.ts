@@ -4,7 +4,6 @@ import { hablar } from '../platform/voz.ts';
 import { elemento, porId } from './fragmento.ts';
 import { type Carrusel, carrusel } from './record/carrusel.ts';
 import { sesion } from './sesion.ts';
-import { uxa } from './uxa.ts';
 
 /** What the product module and the carousel of its photos know of each other. */
 export interface FotosProducto {
@@ -119,8 +118,7 @@ export const init = {
   },
 };
 
-/** Hides a modal and puts the side menu's backdrop back in its place. */
-export const cerrar_modal: (id: string) => void = uxa.cerrar_modal;
+export { cerrar_modal } from './assistant/modal.ts';
 
 /** Says a short message aloud. A device that can't speak stays silent. */
 export const text_voz = (texto: string): Promise<void> =>

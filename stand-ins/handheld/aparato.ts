@@ -1,5 +1,5 @@
 import type { OrigenFoto } from '../../src/platform/camara.ts';
-import type { OyenteAvisos, Puente } from '../../src/platform/puente.ts';
+import type { OpcionesLectura, OpcionesOido, OyenteAvisos, Puente } from '../../src/platform/puente.ts';
 import { ediciones } from '../../src/shell/ediciones.ts';
 import { disco } from './archivos.ts';
 import { bluetoothDeFabrica, type EstadoBluetooth } from './impresoras.ts';
@@ -22,6 +22,7 @@ export interface Estado {
   red: boolean;
   /** What its user allows the app. */
   permisos: { avisos: boolean; ubicacion: boolean };
+  microfono: boolean;
   medida: Medida;
   /** False while another app is in front. */
   delante: boolean;
@@ -44,6 +45,7 @@ const alEncender: Estado = {
   instalada: Date.now(),
   red: true,
   permisos: { avisos: true, ubicacion: true },
+  microfono: true,
   medida: { latitud: 20.67668, longitud: -103.34769 },
   delante: true,
   presentacion: true,
@@ -71,7 +73,15 @@ export interface Pagina {
 export interface Camara {
   pide: 'foto' | 'codigo';
   origen: OrigenFoto;
+  opciones: OpcionesLectura;
   entregar(resultado: string | undefined): void;
+}
+
+/** The app listens to its user. */
+export interface Escucha {
+  opciones: OpcionesOido;
+  alOir(alternativas: string[]): void;
+  terminar(): void;
 }
 
 const clave = 'aparato';
@@ -88,6 +98,7 @@ export class Aparato extends EventTarget {
   readonly ubicacion: ServicioPosiciones;
   pagina?: Pagina;
   camara?: Camara;
+  escucha?: Escucha;
 
   constructor(opciones: Opciones) {
     super();
@@ -141,6 +152,18 @@ export class Aparato extends EventTarget {
   async fotografiar(foto: string): Promise<void> {
     await this.#cuando(() => this.camara?.pide === 'foto', 'The app did not ask for a picture');
     this.camara?.entregar(foto);
+  }
+
+  /** Says something to the app, which hears it word by word. */
+  async decir(frase: string): Promise<void> {
+    await this.#cuando(() => this.escucha !== undefined, 'The app does not listen');
+    const { escucha } = this;
+    const palabras = frase.split(' ');
+    for (let hasta = 1; hasta <= palabras.length && this.escucha === escucha; hasta++) {
+      escucha?.alOir([palabras.slice(0, hasta).join(' ')]);
+      await new Promise((seguir) => setTimeout(seguir, 50));
+    }
+    if (this.escucha === escucha && this.opciones.plataforma === 'Android') escucha?.terminar();
   }
 
   async cancelarCamara(): Promise<void> {

@@ -36,6 +36,7 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
   const pagina: Pagina = { eventos: new EventTarget(), volver };
   aparato.pagina = pagina;
   aparato.camara = undefined;
+  aparato.escucha = undefined;
   window.puente = crearPuente(aparato, pagina);
   aparato.avisarCambio();
 

@@ -1,4 +1,4 @@
-import type { Puente } from '../../src/platform/puente.ts';
+import type { OpcionesLectura, Puente } from '../../src/platform/puente.ts';
 import type { Aparato, Camara, Pagina } from './aparato.ts';
 import { crearBluetooth } from './impresoras.ts';
 import { tipoDeArchivo } from './tipos.ts';
@@ -7,14 +7,18 @@ import { tipoDeArchivo } from './tipos.ts';
 export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
   const { dispositivo, disco, ubicacion } = aparato;
 
-  function abrirCamara(pide: Camara['pide'], origen: Camara['origen']): Promise<string | undefined> {
+  function abrirCamara(
+    pide: Camara['pide'],
+    origen: Camara['origen'],
+    opciones: OpcionesLectura = {},
+  ): Promise<string | undefined> {
     return new Promise((listo) => {
       const entregar = (resultado: string | undefined) => {
         aparato.camara = undefined;
         aparato.avisarCambio();
         listo(resultado);
       };
-      aparato.camara = { pide, origen, entregar };
+      aparato.camara = { pide, origen, opciones, entregar };
       aparato.avisarCambio();
     });
   }
@@ -64,11 +68,31 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
     camara: {
       tomar: (origen) => abrirCamara('foto', origen),
       escanear: () => abrirCamara('foto', 'escaner'),
-      leerCodigo: () => abrirCamara('codigo', 'camara'),
+      leerCodigo: (opciones) => abrirCamara('codigo', 'camara', opciones),
     },
     bluetooth: crearBluetooth(aparato.opciones.plataforma, aparato.estado.bluetooth, () =>
       aparato.cambiar({}),
     ),
+    oido: {
+      disponible: async () => true,
+      permitido: async () => aparato.estado.microfono,
+      async pedirPermiso() {
+        if (!aparato.estado.microfono) throw new Error('The user does not allow the microphone');
+      },
+      escuchar: (opciones, alOir) =>
+        new Promise((listo) => {
+          const terminar = () => {
+            aparato.escucha = undefined;
+            aparato.avisarCambio();
+            listo();
+          };
+          aparato.escucha?.terminar();
+          aparato.escucha = { opciones, alOir, terminar };
+          aparato.avisarCambio();
+        }),
+      detener: async () => aparato.escucha?.terminar(),
+    },
+    vibrar: () => {},
     async hablar(texto) {
       aparato.cambiar({ hablado: [...aparato.estado.hablado, texto] });
     },

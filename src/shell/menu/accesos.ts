@@ -1,9 +1,9 @@
+import { cerrar_modal } from '../assistant/modal.ts';
 import { alerta, alertDismissed } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { porId } from '../fragmento.ts';
 import { existePagina, irA, nombreDe } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
-import { uxa } from '../uxa.ts';
 import { derechosDe } from './menu.reglas.ts';
 
 let leida: { texto: string; lista?: Record<string, unknown> } = { texto: '', lista: {} };
@@ -31,7 +31,7 @@ export function puede(codigo: string): boolean {
 }
 
 export function avisarSinAcceso(): Promise<void> {
-  uxa.cerrar_modal();
+  cerrar_modal();
   return alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.').then(
     alertDismissed,
   );

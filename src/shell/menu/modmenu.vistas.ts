@@ -1,5 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { ChevronRight, CircleUserRound, Globe, LogOut, Wifi } from 'lucide';
+import { botonAsistente } from '../assistant/asistente.vistas.ts';
+import { uxa } from '../assistant/uxa.ts';
 import { icono } from '../iconos.ts';
 import { logo } from '../marca.ts';
 import { existePagina } from '../pagina.ts';
@@ -64,6 +66,7 @@ export const vistaMenu = (usuario: Usuario, cerrar: () => void, salir: () => voi
         ${icono(usuario.redLocal ? Wifi : Globe)}
       </span>
     </header>
+    ${botonAsistente(uxa)}
     <ul id="cssmenu">${secciones.map(seccion)}</ul>
     <button class="salir" @click=${salir}>${icono(LogOut)}<span>Cerrar sesión</span></button>
     <div id="modmenu_logo">${logo(usuario.segundaMarca)}</div>

@@ -4,7 +4,7 @@ import { aparato, elegir, reinstalar } from './marco.ts';
 
 /** What the app asked of the device, and how it is installed. */
 export function vistaEstado() {
-  const { barra, insignia, lectorAbierto, orientacion, permisos, teclado, token } = aparato.estado;
+  const { barra, insignia, lectorAbierto, microfono, orientacion, permisos, teclado, token } = aparato.estado;
   const { nombre, modelo, fabricante } = aparato.dispositivo;
   const { paquete, version } = aparato.aplicacion;
   return html`
@@ -36,6 +36,7 @@ export function vistaEstado() {
       ${interruptor('El usuario permite los avisos', permisos.avisos, (avisos) =>
         aparato.cambiar({ permisos: { ...permisos, avisos } }),
       )}
+      ${interruptor('El usuario permite el micrófono', microfono, (permite) => aparato.cambiar({ microfono: permite }))}
     </section>
     <section>
       <h2>Instalación</h2>

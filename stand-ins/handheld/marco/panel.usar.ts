@@ -9,7 +9,7 @@ export const vistaUsar = () => html`
     <h2>Red</h2>
     ${interruptor('Con conexión', aparato.estado.red, (red) => aparato.conectar(red))}
   </section>
-  ${lectura()} ${avisos()}
+  ${lectura()} ${voz()} ${avisos()}
   ${aparato.estado.hablado.length ? hablado() : nothing}
 `;
 
@@ -43,6 +43,31 @@ function lectura() {
         )}
       </div>
       ${puede ? nothing : html`<p class="nota">${falta}</p>`}
+    </section>
+  `;
+}
+
+/** The phrase waits for the app to listen: nobody can hold its button and type at once. */
+function voz() {
+  const decir = (envio: Event) => {
+    envio.preventDefault();
+    const frase = new FormData(envio.currentTarget as HTMLFormElement).get('frase');
+    aparato.decir(String(frase)).catch((error) => console.warn(error.message));
+  };
+  return html`
+    <section>
+      <h2>Voz</h2>
+      <form class="fila" @submit=${decir}>
+        <input name="frase" aria-label="Frase" value="Existencias de arroz" />
+        <button>Decir</button>
+      </form>
+      <p class="nota">
+        ${
+          aparato.escucha
+            ? 'La app escucha.'
+            : 'Después de «Decir» tienes 5 segundos para mantener pulsado el micrófono de la app, en su menú.'
+        }
+      </p>
     </section>
   `;
 }

@@ -1,0 +1,67 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../../tests/app.ts';
+import { tocar } from '../../../tests/pedidos.ts';
+
+const app = usarApp();
+
+/** Says something while the button is held. */
+async function hablar(pagina: Page, frase: string): Promise<void> {
+  await tocar(pagina, 'Menú');
+  const boton = pagina.locator('#button_uxa');
+  await boton.dispatchEvent('pointerdown', { pointerId: 1 });
+  await pagina.evaluate((frase) => window.aparato.decir(frase), frase);
+  await boton.dispatchEvent('pointerup', { pointerId: 1 });
+}
+
+const preguntas = () =>
+  app.kiv3.peticiones.filter(({ servicio }) => servicio === 'Uxa').map(({ cuerpo }) => cuerpo);
+
+test('the answer to the last phrase shows, and its action opens a page', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  app.kiv3.averias.push({ en: 'Uxa', espera: 600, respuesta: '<p>Tarde</p>', veces: 1 });
+  await hablar(pagina, 'Existencias de Arroz');
+  await pagina.locator('#uxa_content li').getByText('Arroz blanco').waitFor();
+  await pagina.waitForTimeout(700);
+  expect(await pagina.getByText('Tarde').isVisible()).toBe(false);
+  expect(await pagina.textContent('#uxa_search')).toBe('Existencias de Arroz');
+  expect(preguntas().at(-1)).toBe('existencias de arroz');
+  await tocar(pagina, 'Cerrar asistente');
+  await pagina.evaluate(() => window.aparato.atras());
+  await hablar(pagina, 'Nuevo pedido');
+  await pagina.waitForURL(/pedidos\.html\?Cambio=NuevoPedido/);
+});
+
+test('an answer neither runs nor loads anything, and opens no page that its user may not', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  const pedidas: string[] = [];
+  pagina.on('request', (una) => pedidas.push(una.url()));
+  await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"VEPedido":0}'));
+  const respuesta = `<script>document.title = 'roto'</script><p style="position: fixed" onclick="x()">Hola</p>
+    <img src="http://ajeno.test/x.png" onerror="document.title = 'roto'"><iframe src="http://ajeno.test/"></iframe>
+    <form><input></form><a href="javascript:x()">ir</a><i data-accion="borrar"></i>
+    <i data-accion="OpcionesPedidos" data-valores='["NuevoPedido"]'></i>`;
+  app.kiv3.averias.push({ en: 'Uxa', respuesta, veces: 1 });
+  await hablar(pagina, 'Hola');
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+  expect(await pagina.title()).toBe('Usuarios');
+  expect(pedidas.filter((una) => una.includes('ajeno'))).toEqual([]);
+  expect(await pagina.innerHTML('#uxa_content')).not.toMatch(/<(a|form|input|iframe|script)|style|on\w+=/);
+});
+
+test('on iOS the phrase leaves after the button is let go', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo', aparato: { plataforma: 'iOS' } });
+  const antes = preguntas().length;
+  await hablar(pagina, 'Existencias de atún');
+  expect(preguntas().length).toBe(antes);
+  await pagina.locator('#uxa_content li').first().waitFor();
+  expect(preguntas().slice(antes)).toEqual(['existencias de atún']);
+});
+
+test('without a microphone the assistant says so', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  await pagina.evaluate(() => window.aparato.cambiar({ microfono: false }));
+  await tocar(pagina, 'Menú');
+  await pagina.locator('#button_uxa').dispatchEvent('pointerdown', { pointerId: 1 });
+  await pagina.getByText('Sin los permisos necesarios').waitFor();
+});
