@@ -67,5 +67,8 @@ export const paginas: Record<string, Pagina> = {
   carritos: { titulo: 'Carritos', seccion: 7, modulo: 'store/carritos.ts' },
   kiosko: { titulo: 'Kiosco', seccion: 7, modulo: 'store/kiosko.ts' },
   mant_productos: { titulo: 'Mantenimiento Productos', seccion: 6, modulo: 'store/mant_productos.ts' },
+  ubicaciones: { titulo: 'Ubicación actual', seccion: 11, modulo: 'tracking/ubicaciones.ts' },
+  rastreo: { titulo: 'Recorridos', seccion: 11, modulo: 'tracking/rastreo.ts' },
+  plan_rutas_entreg: { titulo: 'Planificar entregas', seccion: 17, modulo: 'tracking/planificacion.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

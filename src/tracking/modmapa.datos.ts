@@ -16,26 +16,67 @@ interface Respuesta {
   status: string;
 }
 
+type Incierto<T> = { [N in keyof T]?: Incierto<T[N]> } | null | undefined;
+
+/** A place as the rest of the app may rely on it; one without a position is none. */
+function lugarDe(hallado: Incierto<LugarHallado>): LugarHallado[] {
+  const { lat, lng } = hallado?.geometry?.location ?? {};
+  if (typeof lat !== 'number' || typeof lng !== 'number') return [];
+  const partes = Array.isArray(hallado?.address_components) ? hallado.address_components : [];
+  return [
+    {
+      formatted_address: String(hallado?.formatted_address ?? ''),
+      geometry: { location: { lat, lng } },
+      address_components: partes.map((parte) => ({
+        long_name: String(parte?.long_name ?? ''),
+        types: Array.isArray(parte?.types) ? parte.types.map(String) : [],
+      })),
+    },
+  ];
+}
+
 function leer(texto: string): Respuesta | undefined {
   try {
     const respuesta = JSON.parse(texto);
-    return Array.isArray(respuesta?.results) ? respuesta : undefined;
+    if (!Array.isArray(respuesta?.results)) return undefined;
+    return { results: respuesta.results.flatMap(lugarDe), status: String(respuesta.status ?? '') };
   } catch {
     return undefined;
   }
 }
 
+type Busqueda = { address: string } | { latlng: string };
+
+const preguntar = (busqueda: Busqueda): Promise<Respuesta | undefined> =>
+  pedirDatos(direccion(servicioMapas, 'maps/api/geocode/json', { ...busqueda, key: claveMapas }), leer);
+
 /** The place of an address (`address`) or at a position (`latlng`). Without one the user is told. */
-export async function geocodificar(
-  busqueda: { address: string } | { latlng: string },
-): Promise<LugarHallado | undefined> {
+export async function geocodificar(busqueda: Busqueda): Promise<LugarHallado | undefined> {
   if (!servicioMapas) {
     alerta('Esta aplicación se instaló sin un servicio de mapas.');
     return undefined;
   }
-  const lugar = direccion(servicioMapas, 'maps/api/geocode/json', { ...busqueda, key: claveMapas });
-  const respuesta = await pedirDatos(lugar, leer);
+  const respuesta = await preguntar(busqueda);
   const [hallado] = respuesta?.results ?? [];
   if (respuesta && !hallado) alerta(`No ha sido posible geolocalizar la dirección: ${respuesta.status}`);
+  return hallado;
+}
+
+const conocidos = new Map<string, LugarHallado | null>();
+
+/**
+ * The same for many places, each asked for once. `null` is a place that the vendor doesn't know; nothing comes back when
+ * he didn't answer, and the user has been told.
+ */
+export async function buscarLugar(busqueda: Busqueda): Promise<LugarHallado | null | undefined> {
+  if (!servicioMapas) return null;
+  const clave = JSON.stringify(busqueda);
+  const conocido = conocidos.get(clave);
+  if (conocido !== undefined) return conocido;
+  const respuesta = await preguntar(busqueda);
+  if (!respuesta) return undefined;
+  const [hallado = null] = respuesta.results;
+  // A refusal says nothing of the place.
+  if (hallado || respuesta.status === 'ZERO_RESULTS') conocidos.set(clave, hallado);
   return hallado;
 }

@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Calculator, Camera, Minus, ScanLine, Search, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { buscarProducto } from '../products/agregar.ts';
+import { tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import { type Imagen, vistaImagenes } from '../shell/files/imagenes.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
@@ -13,7 +14,6 @@ import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import { type Linea, totalDe } from './egreso.reglas.ts';
-import { tarjeta } from './lineas.vistas.ts';
 
 /** A transfer that is being prepared. In the fields with a list stand the codes of what was chosen. */
 export interface Egreso extends ConFaltas {

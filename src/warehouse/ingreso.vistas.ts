@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { Ban, Calculator, CloudUpload, PackageCheck, Search } from 'lucide';
+import { tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra, number_format, toFixedDown } from '../shell/numeros.ts';
@@ -10,7 +11,6 @@ import { nombreSucursal } from './bodegas.datos.ts';
 import type { Cola } from './cola.ts';
 import type { Documento, Producto } from './ingreso.datos.ts';
 import { piezas } from './ingreso.reglas.ts';
-import { tarjeta } from './lineas.vistas.ts';
 
 /** What comes from another warehouse, with how much of it is there. */
 export interface Ingreso {

@@ -13,6 +13,7 @@ import {
   Search,
   Star,
 } from 'lucide';
+import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
@@ -22,7 +23,6 @@ import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
-import { sinCambios, tarjeta } from './lineas.vistas.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import {
   conteoDe,

@@ -1,33 +1,15 @@
-import { bandera, enOrden, entero, type Fila, fecha, filasDe, real, texto } from '../shell/filas.ts';
+import {
+  columnasLinea,
+  columnasPedido,
+  leerLineasPedido,
+  type Pedido,
+  pendientes,
+} from '../shell/dispatch/pedidos.datos.ts';
+import { enOrden, filasDe, texto } from '../shell/filas.ts';
 import { leerServicio, leerTabla, pedirListado, servicioKiv } from '../shell/peticiones.ts';
-import { entero as enteroSql, Sentencia, sentencia } from '../shell/sentencia.ts';
+import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Linea } from './preparacion.reglas.ts';
-
-const columnas = {
-  numero: entero('CONTRATO_ID'),
-  codigoCliente: texto('CLIENT_ID'),
-  fecha: fecha('FECHA_DESDE'),
-  entrega: fecha('FECHA_ENTREGA'),
-  /** Its picking sheet has been printed, under that number. */
-  impreso: bandera('Preparacion_Impreso'),
-  transporte: texto('Codigo_Transporte'),
-  preparacion: entero('preparacion_numero'),
-  /** Four flags: warning (1 or 2), transport, shipping date, changed. */
-  estado: texto('Status'),
-  mensaje1: texto('Mensaje_1'),
-  mensaje2: texto('Mensaje_2'),
-  mensaje3: texto('Mensaje_3'),
-  mensaje4: texto('Mensaje_4'),
-  mensaje5: texto('Mensaje_5'),
-  mensaje6: texto('Mensaje_6'),
-  cliente: texto('NOMBRE_CLIENTE'),
-  /** Ready for shipping. */
-  listo: bandera('embarque_listo'),
-};
-
-/** An order that waits to be picked. */
-export type Pedido = Fila<typeof columnas>;
 
 const sucursal = () => sesion.leer('id_suc_kiv');
 
@@ -39,35 +21,22 @@ export function leerPedidos(soloImpresos: boolean): Promise<Pedido[] | undefined
   if (!desdeVersion(21)) return antiguo();
   const valores = { vTipo: '', vOrigin: sucursal(), vPrepImp: soloImpresos ? 'True' : '' };
   return pedirListado(servicioKiv('movil_list_prepaPedidos', valores), antiguo, '', (respuesta) =>
-    filasDe(respuesta, enOrden(columnas)),
+    filasDe(respuesta, enOrden(columnasPedido)),
   );
 }
 
 const pedidosAntiguos = (soloImpresos: boolean) =>
-  leerTabla(
-    columnas,
-    sentencia`FROM CLNT_Pedidos_Principal JOIN CLNT_Ficha_Principal ON CLIENT_ID_CORP = CODIGO_CLIENTE_EMPRESA
-      WHERE CORP = ${sesion.leer('id_emp_kiv')} AND ORIGIN = ${sucursal()} AND Pedido_Cerrado_Despachos = FALSE
-      AND Tipo_Doc_OC_PE_CT = 'PE' AND PEDIDO_CERRADO = FALSE AND CONFIRMED = TRUE AND PedidoInterno = ''
-      AND VOID = FALSE ${new Sentencia(soloImpresos ? 'AND Preparacion_Impreso = TRUE' : '')} ORDER BY CONTRATO_ID`,
-  );
+  leerTabla(columnasPedido, sentencia`${pendientes(soloImpresos)} ORDER BY CONTRATO_ID`);
 
 export const buscarPedidos = (buscado: string, soloImpresos: boolean): Promise<Pedido[] | undefined> =>
   leerServicio(
     'movil_list_prepaPedidos',
     { vBusq: buscado, vTipo: 'busqueda', vOrigin: sucursal(), vPrepImp: soloImpresos ? 'True' : '' },
-    enOrden(columnas),
+    enOrden(columnasPedido),
   );
 
-const linea = {
-  codigo: texto('PRODUCT_ID'),
-  nombre: texto('PRODUCT_NAME'),
-  unidad: texto('UM'),
-  cantidad: real('QUANTITY'),
-};
-
 const lineaCompleta = {
-  ...enOrden(linea),
+  ...enOrden(columnasLinea),
   /** What a reader finds on it. */
   barras: texto('c5'),
   ubicacion: texto('c6'),
@@ -89,13 +58,7 @@ export async function leerLineas(numero: number): Promise<Linea[] | undefined> {
 }
 
 async function lineasAntiguas(numero: number): Promise<Linea[] | undefined> {
-  const pedido = enteroSql(numero);
-  const lineas =
-    pedido &&
-    (await leerTabla(
-      linea,
-      sentencia`FROM CLNT_Pedidos_Detalle WHERE CONTRATO_NUM = ${pedido} ORDER BY PRODUCT_NAME`,
-    ));
+  const lineas = await leerLineasPedido(numero);
   return lineas && numerar(lineas.map((una) => ({ ...una, barras: una.codigo, ubicacion: '', nota: '' })));
 }
 

@@ -2,6 +2,8 @@ import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
+import { filaPedido } from '../shell/dispatch/pedidos.vistas.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
@@ -9,9 +11,9 @@ import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { buscarPedidos, buscarProducto, leerLineas, leerPedidos, type Pedido } from './preparacion.datos.ts';
+import { buscarPedidos, buscarProducto, leerLineas, leerPedidos } from './preparacion.datos.ts';
 import { excede, type Linea, ordenar, sumarUna } from './preparacion.reglas.ts';
-import { filaPedido, type Preparacion, vistaPreparacion } from './preparacion.vistas.ts';
+import { type Preparacion, vistaPreparacion } from './preparacion.vistas.ts';
 
 type Abierto = Abierta<Preparacion>;
 

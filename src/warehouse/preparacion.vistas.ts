@@ -1,83 +1,16 @@
 import './preparacion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
-import {
-  Box,
-  Calculator,
-  CalendarDays,
-  Circle,
-  Cog,
-  type IconNode,
-  Info,
-  Printer,
-  RefreshCw,
-  Search,
-  TriangleAlert,
-  Truck,
-  Users,
-} from 'lucide';
-import { icono } from '../shell/iconos.ts';
+import { Calculator, Search } from 'lucide';
+import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
+import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
+import { diasDesde } from '../shell/dispatch/pedidos.vistas.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
-import { restaFechas, tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
-import { sinCambios, tarjeta } from './lineas.vistas.ts';
-import type { Pedido } from './preparacion.datos.ts';
 import { type Linea, type Orden, totales } from './preparacion.reglas.ts';
-
-type Luz = [encendida: boolean, dibujo: IconNode, color: string, nombre: string];
-
-/** Lights that say something of an order. One that is off keeps its place. */
-const luces = (...unas: Luz[]) =>
-  unas.map(
-    ([encendida, dibujo, color, nombre]) =>
-      html`<span class="luz-pedido ${color} ${encendida ? '' : 'apagada'}" role="img" aria-label=${nombre} aria-hidden=${!encendida}>${icono(dibujo)}</span>`,
-  );
-
-const estados = ([aviso, transporte, embarque, cambio]: string): Luz[] => [
-  [
-    aviso === '1' || aviso === '2',
-    TriangleAlert,
-    aviso === '2' ? 'roja' : 'amarilla',
-    aviso === '2' ? 'Advertencia grave' : 'Advertencia',
-  ],
-  [transporte === '1', Truck, 'roja', 'Transporte'],
-  [embarque === '1', CalendarDays, 'gris', 'Fecha de embarque'],
-  [cambio === '1', RefreshCw, 'morada', 'Pedido cambiado'],
-];
-
-const mensajes = (uno: Pedido): Luz[] => [
-  [Boolean(uno.mensaje1 || uno.mensaje2), Box, 'naranja', 'Mensaje de bodega'],
-  [Boolean(uno.mensaje3), Truck, 'roja', 'Mensaje de transporte'],
-  [Boolean(uno.mensaje4), Users, 'roja', 'Otro mensaje'],
-  [Boolean(uno.mensaje5), Cog, 'gris', 'Mensaje de producción'],
-  [Boolean(uno.mensaje6), Info, 'azul', 'Información del pedido'],
-];
-
-/** Whole days since a date, below 0 before it. */
-const dias = (fecha: string): string =>
-  cifra(fecha ? restaFechas(fecha, tiempo.fecha(new Date())) : Number.NaN);
-
-export const filaPedido = (uno: Pedido): TemplateResult => html`
-  <div class="ficha">
-    <dl class="renglones en-pares">
-      <div class="entero">${renglon('Pedido #', html`<strong>${cifra(uno.numero)}</strong>`)}</div>
-      <div class="entero">${renglon('Cliente', html`<strong>${uno.cliente}</strong>`)}</div>
-      <div>${renglon('Fecha pedido', uno.fecha)}</div>
-      <div>${renglon(html`<b>Fecha entrega</b>`, uno.entrega)}</div>
-      <div>${renglon('Dias', dias(uno.entrega))}</div>
-      <div>${renglon(html`<b>Mensajes</b>`, luces(...mensajes(uno)))}</div>
-      <div class="entero">${renglon('Transporte', uno.transporte)}</div>
-      <div>
-        ${renglon('Prep', html`${luces([uno.impreso, Printer, 'verde', 'Hoja impresa'])} # ${cifra(uno.preparacion)}`)}
-      </div>
-      <div>${renglon(html`<b>Listo</b>`, luces([uno.listo, Circle, 'verde llena', 'Listo']))}</div>
-      <div class="entero">${renglon(html`<b>Status</b>`, luces(...estados(uno.estado)))}</div>
-    </dl>
-  </div>
-`;
 
 /** An order that is being picked. */
 export interface Preparacion {
@@ -130,7 +63,7 @@ const encabezado = ({ cliente, fecha, entrega, transporte }: Pedido) => html`
     <div class="entero">${renglon('Cliente', html`<strong id="prep_clnt">${cliente}</strong>`)}</div>
     <div>${renglon('Fecha pedido', html`<span id="prep_fe_ped">${fecha}</span>`)}</div>
     <div>${renglon('Fecha entrega', html`<span id="prep_fe_entr">${entrega}</span>`)}</div>
-    <div>${renglon('Dias', html`<span id="prep_dias">${dias(fecha)}</span>`)}</div>
+    <div>${renglon('Dias', html`<span id="prep_dias">${diasDesde(fecha)}</span>`)}</div>
     <div>${renglon('Transporte', html`<span id="prep_transp">${transporte}</span>`)}</div>
   </dl>
 `;

@@ -1,6 +1,7 @@
 import './recepcion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Calculator, Eraser, PackageCheck, ScanSearch, Search } from 'lucide';
+import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra, toFixedDown } from '../shell/numeros.ts';
@@ -8,7 +9,6 @@ import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { sinCambios, tarjeta } from './lineas.vistas.ts';
 import type { Cabecera, Documento } from './recepcion.datos.ts';
 import type { Cuenta, Linea } from './recepcion.reglas.ts';
 

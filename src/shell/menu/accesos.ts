@@ -24,9 +24,17 @@ function listaAccesos(): Record<string, unknown> | undefined {
 
 const esNegado = (valor: unknown) => valor === false || String(valor) === '0';
 
-/** Whether the user has a right. Those that the list doesn't name are everybody's. */
+/** Rights to see where others are. */
+const deUbicacion = ['GeoUbAc', 'GeoRutas'];
+
+/**
+ * Whether the user has a right. Those that the list doesn't name are everybody's, but where others are only those may see
+ * who were given the right, in the editions that offer it.
+ */
 export function puede(codigo: string): boolean {
   const lista = listaAccesos();
+  if (deUbicacion.includes(codigo))
+    return edicionActual().entradasUbicacion === true && Number(lista?.[codigo]) === 1;
   return lista !== undefined && !esNegado(lista[codigo]);
 }
 
@@ -75,10 +83,8 @@ export function accesos(): void {
     entrada.querySelector('a')?.setAttribute('aria-description', 'Sin acceso');
     if (ocultar && codigo !== 'COConAct' && codigo !== 'GAFConAct') entrada.hidden = true;
   }
-  if (edicionActual().entradasUbicacion)
-    for (const codigo of ['GeoUbAc', 'GeoRutas'])
-      if (Number(lista[codigo]) === 1)
-        for (const id of ['menu_geo', codigo]) porId(id)?.removeAttribute('hidden');
+  for (const codigo of deUbicacion.filter(puede))
+    for (const id of ['menu_geo', codigo]) porId(id)?.removeAttribute('hidden');
 }
 
 document.addEventListener(

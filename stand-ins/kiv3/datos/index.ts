@@ -15,6 +15,7 @@ import { llenarPedidos } from './pedidos.ts';
 import { llenarPreparacion } from './preparacion.ts';
 import { llenarProductos } from './productos.ts';
 import { llenarProveedores } from './proveedores.ts';
+import { llenarRecorridos } from './recorridos.ts';
 import { llenarTienda } from './tienda.ts';
 import { llenarTransferencias } from './transferencias.ts';
 import { llenarUsuarios, usuariosDemo } from './usuarios.ts';
@@ -40,6 +41,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarPreparacion,
   llenarTienda,
   llenarTransferencias,
+  llenarRecorridos,
   llenarCajas,
   llenarBancos,
   llenarProcesos,

@@ -38,6 +38,10 @@ function actividad(posicion: Posicion) {
   };
 }
 
+/** The devices that a user has registered. */
+const user_equi = ({ base, valor }: Llamada) =>
+  base.filas('SELECT uuid, fabr, mode FROM SRV_Equipos WHERE usuario = ?', [Number(valor('vUsr'))]);
+
 export const seguimiento: Area = {
-  servicios: { movil_act, Mov_Acceso_Update: () => 'OK' },
+  servicios: { movil_act, user_equi, Mov_Acceso_Update: () => 'OK' },
 };

@@ -2,10 +2,10 @@ import './lineas.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { Barcode } from 'lucide';
-import { icono } from '../shell/iconos.ts';
-import { teclaComoToque } from '../shell/list/listado.vistas.ts';
-import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
+import { icono } from '../iconos.ts';
+import { teclaComoToque } from '../list/listado.vistas.ts';
+import { celdaMiniatura } from '../list/modcache.ts';
+import { alternarOpciones, cerrarOpciones, type Opcion } from '../list/opciones.ts';
 
 /** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
 export interface Cuenta {
@@ -18,13 +18,14 @@ interface Tarjeta {
   codigo: string;
   nombre: string;
   /** The code that was read last is on this product. */
-  leida: boolean;
+  leida?: boolean;
   /** What else tells the product from others. */
   datos: unknown;
   /** Stands between what the product is and how much of it there is. */
   nota?: unknown;
-  cuentas: [Cuenta, Cuenta];
-  opciones: Opcion[];
+  cuentas: Cuenta[];
+  /** What a tap offers. Without any the card is only to be read. */
+  opciones?: Opcion[];
 }
 
 const cuenta = ({ rotulo, valor, alTocar }: Cuenta) =>
@@ -41,11 +42,14 @@ const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
   },
 });
 
-/** A product of a warehouse document, found by its picture, with what there is to count of it. */
+const alTocar = (opciones: Opcion[]) => (toque: Event) =>
+  alternarOpciones(toque.currentTarget as HTMLElement, opciones.map(cerrando));
+
+/** A product of a document, found by its picture, with what there is to count of it. */
 export const tarjeta = ({
   codigo,
   nombre,
-  leida,
+  leida = false,
   datos,
   nota,
   cuentas,
@@ -54,11 +58,11 @@ export const tarjeta = ({
   <div class="tarjeta-linea ${leida ? 'leida' : ''}">
     <div
       class="ficha"
-      role="button"
-      tabindex="0"
-      aria-expanded="false"
-      @click=${({ currentTarget }: Event) => alternarOpciones(currentTarget as HTMLElement, opciones.map(cerrando))}
-      @keydown=${teclaComoToque}
+      role=${opciones ? 'button' : nothing}
+      tabindex=${opciones ? 0 : nothing}
+      aria-expanded=${opciones ? 'false' : nothing}
+      @click=${opciones ? alTocar(opciones) : nothing}
+      @keydown=${opciones ? teclaComoToque : nothing}
     >
       ${celdaMiniatura('I', codigo, 'grande')}
       <div class="datos">

@@ -1,0 +1,89 @@
+import { html } from 'lit-html';
+import { modinv } from '../products/modinv.ts';
+import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
+import { filaPedido } from '../shell/dispatch/pedidos.vistas.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { conmutador } from '../shell/list/listado.vistas.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { nombreZona } from '../shell/record/zonas.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { verDireccion } from './direccion.ts';
+import { buscarEntregas, type Entrega, leerEntregas } from './planificacion.datos.ts';
+import { type EntregaAbierta, type LineaEntrega, vistaEntrega } from './planificacion.vistas.ts';
+
+/** Only orders whose picking sheet is printed. */
+let soloImpresos = false;
+
+const tablero = new Listado<Entrega>({
+  ids: {
+    vista: 'modprepbusq',
+    buscador: 'modconteo_bus',
+    cuenta: 'modconteo_num',
+    lista: 'modprep_pedidos',
+    indices: 'modprep_indices',
+  },
+  titulo: 'Planificar entregas',
+  marcador: 'Buscar pedido...',
+  aspectos: [enListado(filaPedido)],
+  filtro: conmutador({
+    id: 'modprepped_radio',
+    nombre: 'Pedidos',
+    opciones: ['Hoja impresa', 'Todos'],
+    elegida: 1,
+    alElegir: filtro_prep_pedidos,
+  }),
+  listar: () => leerEntregas(soloImpresos),
+  acciones: { buscar },
+  alTocar: ({ datos }) => detalles(datos),
+});
+
+function filtro_prep_pedidos(cual: number): void {
+  soloImpresos = cual === 0;
+  tablero.listar();
+}
+
+async function buscar(): Promise<void> {
+  const texto = tablero.textoBuscado();
+  if (texto === undefined) return;
+  tablero.vaciar();
+  await tablero.cargar(() => buscarEntregas(texto));
+}
+
+const vista = crearVista<EntregaAbierta>('modprepdetal', (una) =>
+  vistaEntrega(una.estado, {
+    atras: () => vista.cerrar(),
+    reintentar: () => cargar(una),
+    mapa: (direccion) => {
+      const { cliente, pais } = una.estado.pedido;
+      verDireccion('modprepdetal', cliente, nombreZona(pais) ?? '', '', direccion);
+    },
+    cantidades: (linea) => cantidades(una, linea),
+    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modprepdetal'),
+  }),
+);
+
+const detalles = (pedido: Entrega): Promise<void> => cargar(vista.abrir({ pedido, leido: false }));
+
+async function cargar(una: Abierta<EntregaAbierta>): Promise<void> {
+  const lineas = await una.esperar(leerLineasPedido(una.estado.pedido.numero));
+  una.poner({ leido: true, ...(lineas && { lineas }) });
+}
+
+/** Notes how much of a product is prepared. */
+async function cantidades(una: Abierta<EntregaAbierta>, linea: LineaEntrega): Promise<void> {
+  const { nombre, unidad, cantidad, preparada = '' } = linea;
+  const nueva = await teclearNumero({
+    inicio: preparada,
+    nombre,
+    unidad: `${cantidad} ${unidad}`,
+    modo: 'cont_fisico',
+  });
+  const { lineas } = una.estado;
+  if (nueva === undefined || !lineas) return;
+  una.poner({
+    lineas: lineas.map((otra) => (otra === linea ? { ...otra, preparada: Math.trunc(nueva) } : otra)),
+  });
+}
+
+pantalla(html`${tablero.vista}`, () => {});

@@ -1,0 +1,156 @@
+import { html } from 'lit-html';
+import { elegirFecha } from '../shell/dialogs/calendario.ts';
+import { porId } from '../shell/fragmento.ts';
+import { moduser } from '../shell/list/moduser.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { cerrarVista, verVista } from '../shell/pila.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { leerPuntos } from './actividades.datos.ts';
+import { generateGradient, momentoDe, tienePosicion, tramos } from './actividades.reglas.ts';
+import { cargarDispositivos, type Dispositivo, enLugar } from './dispositivos.ts';
+import { fechaHora, filaDispositivo } from './lugares.vistas.ts';
+import type { Mapa } from './mapa.ts';
+import {
+  type PuntoDia,
+  type Recorrido,
+  tablaPuntos,
+  velocidadPunto,
+  vistaRecorrido,
+} from './rastreo.vistas.ts';
+
+type Abierto = Abierta<Recorrido>;
+
+/** What the map shows without a track. */
+const mundo = { lat: 19.85002372477278, lng: -93.39874438941477 };
+
+const tabla = tablaPuntos(mostrarPunto);
+
+const vista = crearVista<Recorrido>('rastreos', (una) =>
+  vistaRecorrido(una, tabla, {
+    tabs: (cual) => tabs(una, cual),
+    ir_fechas: () => ir_fechas(una),
+    actualizar: () => usuarios(una),
+    centrar: () => centrar(una),
+    filtrar: (lugar) => filtrar(una, { lugar }),
+    ir_usuarios: () => verVista('sel_users'),
+  }),
+);
+
+async function ir_fechas(una: Abierto): Promise<void> {
+  const fecha = await elegirFecha(una.estado.fecha);
+  if (!fecha) return;
+  una.poner({ fecha });
+  await usuarios(una);
+}
+
+/** The devices of the day; those of another day, when they don't come, are none of it. */
+let delDia: Dispositivo[] = [];
+
+async function usuarios(una: Abierto): Promise<void> {
+  const nuevos = await una.esperar(cargarDispositivos({ desde: una.estado.fecha }));
+  if (!nuevos) return;
+  delDia = nuevos;
+  filtrar(una, nuevos.length ? { conocidos: nuevos, lugar: [] } : {});
+}
+
+function filtrar(una: Abierto, cambios: Partial<Recorrido>): void {
+  const { lugar = una.estado.lugar } = cambios;
+  const filtrados = enLugar(delDia, lugar);
+  una.poner({ ...cambios, filtrados });
+  if (filtrados.length) moduser.render(filtrados);
+}
+
+async function elegir(una: Abierto, elegido: Dispositivo): Promise<void> {
+  cerrarVista('sel_users');
+  const { fecha } = una.estado;
+  const filas = await una.esperar(leerPuntos(elegido.dispositivo, fecha));
+  if (!filas) return;
+  const puntos = filas.map((fila) => ({ ...fila, momento: momentoDe(fila) }));
+  puntos.sort((a, b) => b.momento.getTime() - a.momento.getTime() || 0);
+  una.poner({ elegido, puntos });
+  porDibujar = true;
+}
+
+let mapa: Mapa | undefined;
+/** The points have changed since the track was drawn. */
+let porDibujar = true;
+let marcado: ReturnType<Mapa['poner']> | undefined;
+
+async function tabs(una: Abierto, pestana: number): Promise<void> {
+  una.poner({ pestana });
+  if (pestana === 1) await verMapa(una);
+}
+
+/** The map with the track of the chosen device. Its kit loads when it's first needed. */
+async function verMapa(una: Abierto): Promise<Mapa> {
+  const { Mapa } = await import('./mapa.ts');
+  mapa ??= new Mapa(porId('mapa_div') as HTMLElement);
+  if (porDibujar) {
+    porDibujar = false;
+    dibujar(mapa, (una.estado.puntos ?? []).filter(tienePosicion));
+    centrar(una);
+  }
+  return mapa;
+}
+
+const centrar = (una: Abierto): void => mapa?.encuadrar((una.estado.puntos ?? []).filter(tienePosicion), 17);
+
+function dibujar(lienzo: Mapa, puntos: PuntoDia[]): void {
+  lienzo.limpiar(mundo);
+  const cortados = tramos(puntos);
+  const colores = generateGradient('#3579a6', '#26b999', cortados.length);
+  for (const [n, tramo] of cortados.entries()) lienzo.trazar(tramo, colores[n] as string);
+  for (const punto of puntos) if (punto.velocidad <= 0) lienzo.rodear(punto, 15, '#ff811e');
+  const extremos = [
+    [puntos.at(-1), 'A', 'Inicio'],
+    [puntos[0], 'B', 'Fin'],
+  ] as const;
+  for (const [punto, letra, titulo] of extremos)
+    if (punto)
+      lienzo.poner(punto, {
+        dibujo: html`${letra}`,
+        clase: `extremo-mapa ${letra}`,
+        medida: [32, 40],
+        titulo,
+      });
+}
+
+/** Shows one point of the table, near. */
+async function mostrarPunto(punto: PuntoDia): Promise<void> {
+  const una = vista.actual();
+  if (!una || !tienePosicion(punto)) return;
+  una.poner({ pestana: 1 });
+  const lienzo = await verMapa(una);
+  marcado?.remove();
+  const titulo = fechaHora(punto.momento);
+  marcado = lienzo.poner(punto, {
+    dibujo: html``,
+    clase: 'punto-mapa',
+    medida: [20, 20],
+    titulo,
+    globo: () => html`<strong>${titulo}</strong><p>${velocidadPunto(punto)}</p>`,
+  });
+  lienzo.mover(punto, 17);
+  marcado.openPopup();
+}
+
+pantalla(html`<section id="sel_users" class="vista" hidden></section>`, () => {
+  modulos_reg_navegacion('monit_ruts');
+  monit_navegacion('');
+  const una = vista.abrir({
+    pestana: 0,
+    fecha: tiempo.fecha(new Date()),
+    filtrados: [],
+    conocidos: [],
+    lugar: [],
+  });
+  moduser.init<Dispositivo>(porId('sel_users') as HTMLElement, {
+    titulo: 'Selecciona un usuario',
+    volver: () => cerrarVista('sel_users'),
+    render: filaDispositivo,
+    on_select: ({ datos }) => elegir(una, datos),
+  });
+  usuarios(una);
+});

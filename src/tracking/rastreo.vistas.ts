@@ -1,0 +1,151 @@
+import './rastreo.css';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { ChevronRight, Maximize, RefreshCw } from 'lucide';
+import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
+import { icono } from '../shell/iconos.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
+import { vistaDetalle } from '../shell/record/detalle.ts';
+import { campo } from '../shell/record/formulario.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { vacia } from '../shell/vistas.ts';
+import type { Punto } from './actividades.datos.ts';
+import { textoVelocidad } from './actividades.reglas.ts';
+import type { Dispositivo } from './dispositivos.ts';
+import { aparato, bateria, fechaHora, filtroLugares } from './lugares.vistas.ts';
+
+export type PuntoDia = Punto & { momento: Date };
+
+export interface Recorrido {
+  pestana: number;
+  fecha: string;
+  /** The devices of the day that a place leaves. */
+  filtrados: Dispositivo[];
+  /** What the places are chosen from. */
+  conocidos: Dispositivo[];
+  lugar: string[];
+  elegido?: Dispositivo;
+  /** The chosen device's day, the newest first. */
+  puntos?: PuntoDia[];
+}
+
+interface Acciones {
+  tabs(cual: number): void;
+  ir_fechas(): void;
+  actualizar(): void;
+  centrar(): void;
+  filtrar(lugar: string[]): void;
+  ir_usuarios(): void;
+}
+
+export const vistaRecorrido = (
+  { estado: uno }: Abierta<Recorrido>,
+  tabla: FormaRejilla<PuntoDia>,
+  a: Acciones,
+): TemplateResult =>
+  vistaDetalle({
+    id: 'rastreos',
+    idTitulo: 'rastreo_titulo',
+    titulo: 'Recorridos',
+    controles: html`
+      <button id="btn_1" class="simple" aria-label="Actualizar" ?hidden=${uno.pestana !== 0} @click=${a.actualizar}>
+        ${icono(RefreshCw)}
+      </button>
+      <button id="btn_2" class="simple" aria-label="Ver todo el recorrido" ?hidden=${uno.pestana !== 1} @click=${a.centrar}>
+        ${icono(Maximize)}
+      </button>
+    `,
+    ids: { contenido: 'pestanas', pagina: 'pestana', boton: 'tab' },
+    pestana: uno.pestana,
+    alElegir: a.tabs,
+    pestanas: [
+      [
+        'Usuario',
+        html`
+          <div class="formulario">
+            ${campo({
+              id: 'fecha_1',
+              etiqueta: 'Fecha',
+              forma: 'fecha',
+              valor: uno.fecha,
+              escribir: () => {},
+              abrir: a.ir_fechas,
+            })}
+            ${filtroLugares(uno.conocidos, uno.lugar, a.filtrar)}
+          ${botonUsuarios(
+            uno.filtrados.length ? `Selecciona un usuario (${uno.filtrados.length})` : 'Sin registros',
+            !uno.filtrados.length,
+            a.ir_usuarios,
+          )}
+            <div id="ficha_dispositivo">${uno.elegido && ficha(uno.elegido)}</div>
+          </div>
+        `,
+      ],
+      [
+        'Mapa',
+        html`
+          <div id="mapa_div" class="mapa"></div>
+          <p id="slider_cont" class="leyenda" ?hidden=${!uno.puntos?.length}>${uno.puntos?.length ? leyenda(uno.puntos) : nothing}</p>
+        `,
+      ],
+      [
+        'Puntos',
+        uno.puntos?.length
+          ? html`<div id="si_reg" class="llenar"><div id="tabla_total" class="llenar">${rejilla(tabla, uno.puntos)}</div></div>`
+          : html`<div id="no_reg">
+              ${vacia(uno.elegido ? 'Este dispositivo no tiene puntos en la fecha.' : 'Selecciona un usuario para ver sus puntos.')}
+            </div>`,
+      ],
+    ],
+  });
+
+/** What leads to the list of devices. */
+export const botonUsuarios = (texto: string, vacio: boolean, abrir: () => void): TemplateResult => html`
+  <button id="user_select" class="secundario elegir-usuario" ?disabled=${vacio} @click=${abrir}>
+    <span>${texto}</span>${icono(ChevronRight)}
+  </button>
+`;
+
+const ficha = (uno: Dispositivo) => html`
+  <div class="ficha tarjeta">
+    ${celdaMiniatura('User_FP', String(uno.codigo))}
+    <div class="datos">
+      <p><strong>${uno.nombre}</strong> - ${uno.cargo}</p>
+      <p>${uno.nombreDispositivo}</p>
+      <p class="suave">${aparato(uno)}</p>
+    </div>
+  </div>
+`;
+
+const extremo = (punto: PuntoDia | undefined) => {
+  const { momento = new Date(Number.NaN) } = punto ?? {};
+  return Number.isNaN(momento.getTime()) ? '—' : `${tiempo.fecha(momento)} ${tiempo.horas(momento)}`;
+};
+
+const leyenda = (puntos: PuntoDia[]) => html`
+  <span id="slider_date1">A : ${extremo(puntos.at(-1))}</span>
+  <span id="slider_date2">B : ${extremo(puntos[0])}</span>
+  <span id="slider_p">${puntos.length}p.</span>
+`;
+
+export const velocidadPunto = ({ velocidad }: PuntoDia): string => textoVelocidad(velocidad, ' (Km/h)');
+
+/** A tap anywhere on a row of the table shows its point on the map. */
+export const tablaPuntos = (alAbrir: (punto: PuntoDia) => void): FormaRejilla<PuntoDia> => {
+  const celda = (dibujar: (punto: PuntoDia) => unknown) => (punto: PuntoDia) =>
+    html`<span data-abrir>${dibujar(punto)}</span>`;
+  return {
+    llena: true,
+    alAbrir,
+    columnas: [
+      {
+        titulo: 'Fecha y hora',
+        ancho: '46%',
+        alinear: 'centro',
+        celda: celda(({ momento }) => fechaHora(momento)),
+      },
+      { titulo: 'Velocidad', ancho: '30%', alinear: 'centro', celda: celda(velocidadPunto) },
+      { titulo: 'Batería', ancho: '24%', alinear: 'centro', celda: celda((punto) => bateria(punto, true)) },
+    ],
+  };
+};
