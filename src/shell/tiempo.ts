@@ -66,10 +66,10 @@ export const tiempo = {
     `${tiempo.dia[cuando.getDay()]}, ${cuando.getDate()} ${tiempo.mes[cuando.getMonth()]} de ${cuando.getFullYear()}`,
 };
 
-const unDia = 24 * 60 * 60 * 1000;
+export const unDia = 24 * 60 * 60 * 1000;
 
 /** The day at midnight UTC, where every day is equally long. */
-function diaUTC(fecha: string): number {
+export function diaUTC(fecha: string): number {
   const [dia = 0, mes = 0, año = 0] = fecha.split(/[/-]/).map(Number);
   return Date.UTC(año, mes - 1, dia);
 }

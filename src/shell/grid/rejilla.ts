@@ -7,7 +7,7 @@ import { divisas, sumar } from '../numeros.ts';
 
 export interface ColumnaRejilla<F> {
   /** Where no column has one, there is no header. */
-  titulo?: string;
+  titulo?: string | TemplateResult;
   /** What the column shows, is sorted and added by. */
   valor?(fila: F): string | number;
   /** How its numbers are written: as money, unless another way is given. */
@@ -15,7 +15,9 @@ export interface ColumnaRejilla<F> {
   /** Draws the cell where it shows more than a value. */
   celda?(fila: F): unknown;
   /** In px, or in % of what is in sight. Without it a value has room for its longest text, and a drawn cell takes the rest. */
-  ancho?: `${number}${'px' | '%'}`;
+  ancho?: `${number}${'px' | '%'}` | `min(${number}px, ${number}%)`;
+  /** Stays in sight while the others move sideways; without one it is the first. */
+  fija?: boolean;
   /** Numbers stand on the right, all else on the left. */
   alinear?: 'izquierda' | 'centro' | 'derecha';
   /** What the bar below says of the column. */
@@ -80,10 +82,12 @@ class Rejilla<F> {
   mostrar(forma: FormaRejilla<F>, filas: F[]): void {
     if (forma === this.#forma && filas === this.#filas) return;
     if (forma !== this.#forma) this.#orden = undefined;
+    const otras = filas !== this.#filas;
     this.#forma = forma;
     this.#filas = filas;
     this.#dibujar();
-    this.vista.scrollTo(0, 0);
+    // Other columns leave the user at the row that he is looking at.
+    if (otras) this.vista.scrollTo(0, 0);
   }
 
   #dibujar(): void {
@@ -125,7 +129,8 @@ class Rejilla<F> {
     const anchos = columnas.map((una) => {
       if (una.ancho) return una.ancho.replace('%', 'cqi');
       if (una.celda || !una.valor) return undefined;
-      const textos = [una.titulo ?? '', total(una, filas), ...filas.map((fila) => texto(una, fila))];
+      const titulo = typeof una.titulo === 'string' ? una.titulo : '';
+      const textos = [titulo, total(una, filas), ...filas.map((fila) => texto(una, fila))];
       return `${textos.reduce((mayor, { length }) => Math.max(mayor, length), 0) + 1}ch + 20px`;
     });
     const suma = anchos.every(Boolean) && anchos.length ? `max(100%, ${anchos.join(' + ')})` : '100%';
@@ -137,10 +142,10 @@ class Rejilla<F> {
   #titulo(columna: ColumnaRejilla<F>): TemplateResult {
     const { titulo = '' } = columna;
     if (!this.#forma.ordenable || !columna.valor)
-      return html`<div class="celda" role="columnheader">${titulo}</div>`;
+      return html`<div class="celda ${this.#fija(columna)}" role="columnheader">${titulo}</div>`;
     const sentido = this.#orden?.columna === columna ? this.#orden.sentido : 0;
     const orden = ['descending', 'none', 'ascending'][sentido + 1];
-    return html`<div class="celda" role="columnheader" aria-sort=${orden}>
+    return html`<div class="celda ${this.#fija(columna)}" role="columnheader" aria-sort=${orden}>
       <button class="simple" @click=${() => this.#ordenar(columna)}>${titulo}</button>
     </div>`;
   }
@@ -215,8 +220,14 @@ class Rejilla<F> {
     </div>`;
   }
 
-  #celda({ alinear }: ColumnaRejilla<F>, contenido: unknown, numero: boolean): TemplateResult {
-    return html`<div class="celda ${alinear ?? (numero ? 'derecha' : '')}" role="cell">${contenido}</div>`;
+  #celda(columna: ColumnaRejilla<F>, contenido: unknown, numero: boolean): TemplateResult {
+    const lado = columna.alinear ?? (numero ? 'derecha' : '');
+    return html`<div class="celda ${lado} ${this.#fija(columna)}" role="cell">${contenido}</div>`;
+  }
+
+  #fija(columna: ColumnaRejilla<F>): string {
+    const { columnas } = this.#forma;
+    return columna === (columnas.find(({ fija }) => fija) ?? columnas[0]) ? 'fija' : '';
   }
 
   #tocar({ target, timeStamp }: Event): void {
