@@ -70,5 +70,7 @@ export const paginas: Record<string, Pagina> = {
   ubicaciones: { titulo: 'Ubicación actual', seccion: 11, modulo: 'tracking/ubicaciones.ts' },
   rastreo: { titulo: 'Recorridos', seccion: 11, modulo: 'tracking/rastreo.ts' },
   plan_rutas_entreg: { titulo: 'Planificar entregas', seccion: 17, modulo: 'tracking/planificacion.ts' },
+  tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts' },
+  calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

@@ -83,6 +83,13 @@ export async function enviarYek(lugar: string, cuerpo?: Record<string, string>):
   return hecho;
 }
 
+/** Posts a change to one of its services that take the session from a form. */
+export const publicarYek = (
+  ranura: Ranura,
+  ruta: string,
+  valores: Record<string, string>,
+): Promise<boolean> => enviarYek(direccion(base(ranura), ruta), { v_sesion: token(ranura), ...valores });
+
 /** Changes its data by a statement. */
 export const modificarYek = (ranura: Ranura, cambio: Sentencia): Promise<boolean> =>
   enviarYek(lugarSentencia(ranura, cambio));

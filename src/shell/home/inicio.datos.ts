@@ -1,8 +1,8 @@
-import { entero, type Fila, filasDe, momento, rechazo, texto } from '../filas.ts';
+import { entero, type Fila, filasDe, rechazo, texto } from '../filas.ts';
 import { pedirDatos, servicioKiv } from '../peticiones.ts';
 import { entero as numero, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
-import { tiempo } from '../tiempo.ts';
+import { type Cita, cita, diezAnos } from '../yek.agenda.ts';
 import { leerServicioYek, leerTablaYek, servicioYek } from '../yek.ts';
 
 const panel = { codigo: texto('c1'), titulo: texto('c2'), texto: texto('c4'), alDia: texto('c5') };
@@ -39,27 +39,15 @@ export async function ticketsAbiertos(): Promise<Ticket[] | undefined> {
   );
 }
 
-const cita = {
-  inicio: momento('start_date'),
-  fin: momento('end_date'),
-  asunto: texto('asun'),
-  relacion: texto('relacion'),
-  texto: texto('text'),
-};
-
-/** An event or a task. */
-export type Cita = Fila<typeof cita>;
-
 /** The user's events (1) or tasks (2) of the next ten years. */
 export function agenda(tipo: 1 | 2, ahora: Date): Promise<Cita[] | undefined> {
-  const hasta = new Date(ahora);
-  hasta.setFullYear(hasta.getFullYear() + 10);
+  const [desde, hasta] = diezAnos(ahora);
   const valores = {
     v_users: sesion.leer('id_user_yek1'),
     v_tipo: tipo,
-    v_fecha1: `'${tiempo.fecha(ahora)}'`,
+    v_fecha1: desde,
     // The service reads the second date behind a blank.
-    v_fecha2: ` '${tiempo.fecha(hasta)}'`,
+    v_fecha2: ` ${hasta}`,
   };
   return leerServicioYek(servicioYek(1, 'w_cal/ls_events', valores), cita);
 }

@@ -1,12 +1,11 @@
-import type { Cita, Panel } from './inicio.datos.ts';
+import { type Cita, porInicio } from '../yek.agenda.ts';
+import type { Panel } from './inicio.datos.ts';
 
 /** The next appointments that haven't ended, earliest first, and how many there are in all. */
 export function proximas(citas: Cita[], ahora: Date): { mostradas: Cita[]; cuenta: number } {
-  // One whose beginning can't be read comes last.
-  const orden = ({ inicio }: Cita) => (Number.isNaN(+inicio) ? Number.MAX_VALUE : +inicio);
   const mostradas: Cita[] = [];
   let terminadas = 0;
-  for (const cita of [...citas].sort((a, b) => orden(a) - orden(b))) {
+  for (const cita of [...citas].sort(porInicio)) {
     if (mostradas.length === 3) break;
     if (cita.fin < ahora) terminadas++;
     else mostradas.push(cita);

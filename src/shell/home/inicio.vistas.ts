@@ -13,7 +13,8 @@ import { icono } from '../iconos.ts';
 import { existePagina } from '../pagina.ts';
 import { tiempo } from '../tiempo.ts';
 import { cabecera, vacia } from '../vistas.ts';
-import type { Cita, Ticket } from './inicio.datos.ts';
+import { type Cita, diaHablado } from '../yek.agenda.ts';
+import type { Ticket } from './inicio.datos.ts';
 import { proximas } from './inicio.reglas.ts';
 
 /** What a card shows: rows, or why there are none. */
@@ -187,17 +188,13 @@ const vistaTicket = ({ numero, asunto, estado, nombres, apellidos }: Ticket) => 
   </table>
 `;
 
-function dia(cuando: Date): string {
-  if (tiempo.hoy(cuando)) return 'Hoy';
-  return tiempo.manana(cuando) ? 'Mañana' : tiempo.larga(cuando);
-}
-
 function vistaCita({ inicio, fin, asunto, relacion, texto }: Cita): TemplateResult {
   const hasta = Number.isNaN(+fin) ? '' : ` a ${tiempo.horas(fin)}`;
   const horas = inicio.getHours() === 0 ? 'Todo el día' : `De ${tiempo.horas(inicio)}${hasta}`;
   return html`
     <article class="cita">
-      ${Number.isNaN(+inicio) ? html`<h3>Sin fecha</h3>` : html`<h3>${dia(inicio)}</h3><p class="suave">${horas}</p>`}
+      <h3>${diaHablado(inicio)}</h3>
+      ${Number.isNaN(+inicio) ? nothing : html`<p class="suave">${horas}</p>`}
       <p>Asunto: ${asunto}</p>
       ${relacion ? html`<p>Relacion: ${relacion}</p>` : nothing}
       ${texto ? html`<p>Descripción: ${texto}</p>` : nothing}

@@ -103,11 +103,14 @@ function llenarPersonas(base: Base, personas: PersonaYek[]): void {
 
 function llenarAgenda(base: Base, personas: PersonaYek[]): void {
   base.crearTabla('SRV_Agenda', {
-    USUARIO: 'int',
+    AUTOR: 'int',
+    ASISTENTES: 'text',
     TIPO: 'int',
     FECHA: 'date',
     INICIO: 'time',
+    HASTA: 'date',
     FIN: 'time',
+    REPITE: 'text',
     ASUNTO: 'text',
     RELACION: 'text',
     TEXTO: 'text',
@@ -122,10 +125,12 @@ function llenarAgenda(base: Base, personas: PersonaYek[]): void {
       entradas
         .filter((_, m) => n === 0 || (m + n) % 3 === 0)
         .map(([TIPO, desdeHoy, INICIO, FIN, ASUNTO, RELACION, TEXTO]) => ({
-          USUARIO: id,
+          AUTOR: id,
+          ASISTENTES: String(id),
           TIPO,
           FECHA: dia(desdeHoy),
           INICIO,
+          HASTA: dia(desdeHoy),
           FIN,
           ASUNTO,
           RELACION,

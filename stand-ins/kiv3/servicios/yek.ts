@@ -1,7 +1,7 @@
 import { diaDe, horaDe } from '../datos/azar.ts';
 import { type Externo, guardarExterno } from '../datos/crm.ts';
 import { filaDeError } from '../motor/http.ts';
-import type { Area, Llamada } from '../motor/servidor.ts';
+import type { Area, Llamada, Servicio } from '../motor/servidor.ts';
 import { archivoDe, subido } from './documentos.ts';
 
 interface Persona {
@@ -28,16 +28,71 @@ function ingresar({ valor, base, abrirSesion }: Llamada) {
   ];
 }
 
-/** Events or tasks of some users between two days, which arrive in quotes. */
-function ls_events({ valor, base, sesion }: Llamada & { sesion: { usuario: number } }) {
-  const sinComillas = (nombre: string) => valor(nombre).replaceAll("'", '').trim();
-  return base.filas(
-    `SELECT rowid id, ASUNTO asun, TEXTO text, RELACION relacion, USUARIO unit_id, USUARIO = ? mod, 0 v_recor,
-       format('%s-%s-%s %s', substr(FECHA, 7), substr(FECHA, 4, 2), substr(FECHA, 1, 2), INICIO) start_date,
-       format('%s-%s-%s %s', substr(FECHA, 7), substr(FECHA, 4, 2), substr(FECHA, 1, 2), FIN) end_date
-     FROM SRV_Agenda WHERE instr(',' || ? || ',', ',' || USUARIO || ',') AND TIPO = ? AND FECHA BETWEEN ? AND ?`,
-    [sesion.usuario, valor('v_users'), valor('v_tipo'), sinComillas('v_fecha1'), sinComillas('v_fecha2')],
+type Atendida = Parameters<Servicio>[0];
+
+const diaISO = (columna: string) =>
+  `format('%s-%s-%s', substr(${columna}, 7), substr(${columna}, 4, 2), substr(${columna}, 1, 2))`;
+
+/** Events (1) or tasks (2) that some of the users attend, of the days from one to another. */
+function agenda({ valor, base, sesion }: Atendida, tipo: string, desde: string, hasta: string) {
+  const pedidos = valor('v_users').split(',');
+  return base
+    .filas<{ unit_id: string }>(
+      `SELECT rowid id, ASUNTO asun, TEXTO text, RELACION relacion, ASISTENTES unit_id, AUTOR = ? mod, REPITE v_recor,
+         ${diaISO('FECHA')} || ' ' || INICIO start_date, ${diaISO('HASTA')} || ' ' || FIN end_date
+       FROM SRV_Agenda WHERE TIPO = ? AND FECHA <= ? AND HASTA >= ?`,
+      [sesion.usuario, tipo, hasta, desde],
+    )
+    .filter(({ unit_id }) => unit_id.split(',').some((uno) => pedidos.includes(uno)));
+}
+
+const sinComillas = (texto: string) => texto.replaceAll("'", '').trim();
+
+/** Days arrive in quotes, or year first from who asks for whole months. */
+function ls_events(llamada: Atendida) {
+  const { valor } = llamada;
+  const dia = (nombre: string, deMes: string) =>
+    sinComillas(valor(nombre)) || valor(deMes).split('-').reverse().join('/');
+  return agenda(llamada, valor('v_tipo') || '1', dia('v_fecha1', 'from'), dia('v_fecha2', 'to'));
+}
+
+const colores = ['#2474C7', '#23824A', '#B4540A', '#8E3FA8', '#C42D2C'];
+
+/** Those who have a calendar, the one who asks first. */
+const ls_users = ({ base, sesion }: Atendida) =>
+  base
+    .filas<Persona>(`${leerPersona} ORDER BY ID <> ?, ID DESC`, [sesion.usuario])
+    .map(({ ID, nombres, apellidos }, n) => ({
+      key: ID,
+      label: `${nombres} ${apellidos}`,
+      color: colores[n % colores.length] ?? '',
+      check: n < 2,
+    }));
+
+/** Stores a new event, or the one that `v_id` names, which only its author may change. */
+function guardarEvento({ valor, base, sesion }: Atendida, id = '') {
+  const momentos = ['v_fecha1', 'v_fecha2'].map((nombre) =>
+    /^(\d\d)\/(\d\d)\/(\d{4}) (\d\d:\d\d)$/.exec(valor(nombre)),
   );
+  if (momentos.includes(null) || !valor('v_user')) return filaDeError('El evento no está completo');
+  const valores = [
+    ...momentos.flatMap((uno) => (uno ? [`${uno[2]}/${uno[1]}/${uno[3]}`, uno[4] ?? ''] : [])),
+    valor('v_asun'),
+    valor('v_desc'),
+    valor('v_user'),
+    valor('v_recor'),
+  ];
+  const columnas = 'FECHA, INICIO, HASTA, FIN, ASUNTO, TEXTO, ASISTENTES, REPITE';
+  const tocados = id
+    ? base.ejecutar(
+        `UPDATE SRV_Agenda SET (${columnas}) = (?, ?, ?, ?, ?, ?, ?, ?) WHERE rowid = ? AND AUTOR = ?`,
+        [...valores, Number(id), sesion.usuario],
+      )
+    : base.ejecutar(
+        `INSERT INTO SRV_Agenda (${columnas}, TIPO, AUTOR) VALUES (?, ?, ?, ?, ?, ?, ?, ?, 1, ?)`,
+        [...valores, sesion.usuario],
+      );
+  return tocados ? 'OK' : filaDeError('El evento no se puede cambiar');
 }
 
 /** The kinds of records that take files, by the number of their table there or on a KIV3 server. */
@@ -90,6 +145,11 @@ export const yek: Area = {
       return [{ emp: empresas.join(','), suc: empresas.map((una) => `${una}001`).join(',') }];
     },
     'w_cal/ls_events': ls_events,
+    'w_cal/ls_tareas': (llamada) =>
+      agenda(llamada, '2', sinComillas(llamada.valor('v_fecha1')), sinComillas(llamada.valor('v_fecha2'))),
+    'w_cal/ls_users': ls_users,
+    'w_cal/new_event': (llamada) => guardarEvento(llamada),
+    'w_cal/modif_event': (llamada) => guardarEvento(llamada, llamada.valor('v_id')),
     '4DACTION/Web_GetFile_Gen': recibirArchivo,
     'PortalV2/downl': downl,
   },

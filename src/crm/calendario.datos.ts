@@ -1,0 +1,71 @@
+import { bandera, entero, type Fila, texto } from '../shell/filas.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { nombreCompleto, tablasYek } from '../shell/yek.acceso.ts';
+import { cita } from '../shell/yek.agenda.ts';
+import { leerServicioYek, leerTablaYek, publicarYek, servicioYek } from '../shell/yek.ts';
+
+const agenda = {
+  clave: texto('key'),
+  nombre: texto('label'),
+  color: texto('color'),
+  marcada: bandera('check'),
+};
+
+/** Someone who has a calendar. */
+export type Agenda = Fila<typeof agenda>;
+
+/** Those whose events can be shown, the user himself first. */
+export const leerAgendas = (): Promise<Agenda[] | undefined> =>
+  leerServicioYek(servicioYek(1, 'w_cal/ls_users'), agenda);
+
+const persona = { id: entero('id_usuario'), nombres: texto('nombres'), apellidos: texto('apellidos') };
+
+/** The names of the server's users by their ids. */
+export async function leerNombres(): Promise<Map<string, string> | undefined> {
+  const personas = await leerTablaYek(1, persona, sentencia`FROM ${tablasYek().usuarios}`);
+  return personas && new Map(personas.map((una) => [String(una.id), nombreCompleto(una)]));
+}
+
+const evento = {
+  ...cita,
+  id: texto('id'),
+  /** Keys of those who attend, with commas between them. */
+  asistentes: texto('unit_id'),
+  editable: bandera('mod'),
+  /** Only the server knows what it means; it wants it back. */
+  recor: texto('v_recor'),
+};
+
+export type Evento = Fila<typeof evento>;
+
+const diaISO = (dia: Date) => tiempo.fecha(dia).split('/').reverse().join('-');
+
+/** The events of some calendars in the month that holds the day. */
+export const leerMes = (agendas: string, dia: Date): Promise<Evento[] | undefined> =>
+  leerServicioYek(
+    servicioYek(1, 'w_cal/ls_events', {
+      v_users: agendas,
+      from: diaISO(new Date(dia.getFullYear(), dia.getMonth(), 1)),
+      to: diaISO(new Date(dia.getFullYear(), dia.getMonth() + 1, 0)),
+    }),
+    evento,
+  );
+
+/** What the user can say of an event. One without an id is new. */
+export type Cambio = Omit<Evento, 'relacion' | 'editable'>;
+
+/** This service wants the month first. */
+const momento = (cuando: Date) => `${tiempo.reordenar(tiempo.fecha(cuando))} ${tiempo.horas(cuando)}`;
+
+/** Sends an event. True when the server took it; otherwise the user has been told. */
+export const guardarEvento = ({ id, asunto, texto, asistentes, inicio, fin, recor }: Cambio) =>
+  publicarYek(1, id ? 'w_cal/modif_event' : 'w_cal/new_event', {
+    ...(id && { v_id: id }),
+    v_asun: asunto,
+    v_desc: texto,
+    v_user: asistentes,
+    v_fecha1: momento(inicio),
+    v_fecha2: momento(fin),
+    v_recor: recor,
+  });

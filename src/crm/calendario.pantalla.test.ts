@@ -1,0 +1,86 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string | RegExp) =>
+  pagina.getByRole('button', { name, exact: true }).tap();
+const casilla = (pagina: Page, name: string) => pagina.getByRole('checkbox', { name });
+const marcados = (pagina: Page) =>
+  pagina.locator('.agenda-elegible:visible', { has: pagina.locator(':checked') }).allInnerTexts();
+
+/** Whose events were asked for, each time. */
+const pedidos = () =>
+  app.kiv3.peticiones
+    .filter(({ servicio }) => servicio === 'w_cal/ls_events')
+    .map(({ valores }) => valores.get('v_users'));
+
+test('an event is kept until the server has it, with those who attend; agendas are chosen apart', async () => {
+  const pagina = await app.abrir('calendario', { usuario: 'demo' });
+  await pagina.getByText('Inventario de la cámara fría').waitFor();
+  expect(pedidos().at(-1)).toBe('1');
+
+  await tocar(pagina, 'Nuevo evento a las 9:00');
+  await pagina.getByLabel('Asunto').fill("Visita a O'Neil & Cía");
+  await pagina.getByLabel('Hora de inicio').selectOption('10:05');
+  expect(await pagina.getByLabel('Hora de fin').inputValue()).toBe('11:05');
+  await pagina.locator('#evento_asistentes').tap();
+  await casilla(pagina, 'Mariana Robles Ibarra').tap();
+  await tocar(pagina, 'Aceptar');
+  await pagina.getByText('Seleccione un usuario').waitFor();
+  await tocar(pagina, 'Ok');
+  await casilla(pagina, 'Mariana Robles Ibarra').tap();
+  await casilla(pagina, 'Tomás Villaseñor Ortega').tap();
+  expect(await marcados(pagina)).toEqual(['Mariana Robles Ibarra', 'Tomás Villaseñor Ortega']);
+  await tocar(pagina, 'Aceptar');
+
+  app.kiv3.averias.push({ en: 'w_cal/new_event', falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  expect(await pagina.getByLabel('Asunto').inputValue()).toBe("Visita a O'Neil & Cía");
+  await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
+  await tocar(pagina, /^10:05 Visita a O'Neil/);
+  expect(
+    app.kiv3.filas(
+      `SELECT AUTOR, ASISTENTES, INICIO, FIN, FECHA = HASTA igual FROM SRV_Agenda WHERE ASUNTO LIKE 'Visita a O%'`,
+    ),
+  ).toEqual([{ AUTOR: 1, ASISTENTES: '1,5', INICIO: '10:05', FIN: '11:05', igual: 1 }]);
+
+  await tocar(pagina, 'Editar evento');
+  await pagina.getByLabel('Asunto').fill('Visita cancelada');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByRole('button', { name: /Visita cancelada/ }).waitFor();
+
+  // What the choice of attendees marked is marked here too; it counts only once it's accepted.
+  await tocar(pagina, 'Elegir agendas');
+  expect(await marcados(pagina)).toEqual(['Mariana Robles Ibarra', 'Tomás Villaseñor Ortega']);
+  await casilla(pagina, 'Mariana Robles Ibarra').tap();
+  await tocar(pagina, 'Volver');
+  expect(new Set(pedidos())).toEqual(new Set(['1']));
+  await tocar(pagina, 'Elegir agendas');
+  for (const nombre of await marcados(pagina)) await casilla(pagina, nombre).tap();
+  await tocar(pagina, 'Aceptar');
+  await expect.poll(() => pedidos().at(-1)).toBe('');
+  await expect.poll(() => pagina.getByText('Visita cancelada').count()).toBe(0);
+});
+
+test('events of others are only read, and a month that did not come can be asked for again', async () => {
+  app.kiv3.averias.push({ en: 'w_cal/ls_events', falla: 'error 500', veces: 1 });
+  app.kiv3.ejecutar(`UPDATE SRV_Agenda SET AUTOR = 5 WHERE ASUNTO LIKE 'Inventario%'`);
+  const pagina = await app.abrir('calendario', { usuario: 'demo' });
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Reintentar');
+  await tocar(pagina, /Inventario de la cámara fría/);
+  await pagina.locator('#modevento').getByText('Mariana Robles Ibarra').waitFor();
+  expect(await pagina.getByRole('button', { name: 'Editar evento' }).count()).toBe(0);
+});
+
+test('a user without a calendar is told so', async () => {
+  app.kiv3.averias.push({ en: 'w_cal/ls_users', respuesta: [] });
+  const pagina = await app.abrir('calendario', { usuario: 'demo' });
+  await pagina.getByText('Usuario YEK sin configurar.').waitFor();
+});

@@ -1,0 +1,175 @@
+import { html } from 'lit-html';
+import { Pencil } from 'lucide';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { icono } from '../shell/iconos.ts';
+import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { padNmb, tiempo } from '../shell/tiempo.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera, dato } from '../shell/vistas.ts';
+import { elegirAsistentes, nombreslista, soloPropia } from './agendas.ts';
+import { conBorrador } from './borrador.ts';
+import { type Cambio, type Evento, guardarEvento } from './calendario.datos.ts';
+import { finDe, llenaDia } from './calendario.reglas.ts';
+
+/** Runs when the server has another event, or may have one. */
+type AlCambiar = (dia?: Date) => void;
+
+const momento = (cuando: Date, entero: boolean) =>
+  Number.isNaN(+cuando) ? '' : `${tiempo.larga(cuando)}${entero ? '' : `, ${tiempo.horas(cuando)}`}`;
+
+const detalle = crearVista<{ evento: Evento; alCambiar: AlCambiar }>('modevento', (una) => {
+  const { evento, alCambiar } = una.estado;
+  const { inicio, fin } = evento;
+  const entero = llenaDia(evento, new Date(inicio.getFullYear(), inicio.getMonth(), inicio.getDate()));
+  return html`
+    <section id="modevento" class="vista" hidden>
+      ${cabecera('Evento', {
+        volver: () => detalle.cerrar(),
+        controles: html`<button class="simple" aria-label="Editar evento" ?hidden=${!evento.editable} @click=${() => editar(evento, alCambiar)}>
+          ${icono(Pencil)}
+        </button>`,
+      })}
+      <div class="contenido">
+        <dl class="datos-registro">
+          ${dato('Asunto', evento.asunto)} ${dato('Inicio', momento(inicio, entero))}
+          ${dato('Fin', momento(fin, entero))} ${dato('Asistentes', nombreslista(evento.asistentes).join('\n'))}
+          ${dato('Descripción', evento.texto)} ${dato('Relacion', evento.relacion)}
+        </dl>
+      </div>
+    </section>
+  `;
+});
+
+/** Shows an event over the calendar. */
+export function verEvento(evento: Evento, alCambiar: AlCambiar): void {
+  detalle.abrir({ evento, alCambiar });
+}
+
+/** What the user enters. Days and times stand apart, as he chooses them. */
+interface Entradas {
+  asunto: string;
+  texto: string;
+  dia: string;
+  hora: string;
+  diaFin: string;
+  horaFin: string;
+  asistentes: string;
+}
+
+interface Formulario extends Entradas, ConFaltas, Pick<Cambio, 'id' | 'recor'> {
+  /** Something differs from what the form began with. */
+  cambiado: boolean;
+  /** It was sent. Even without an answer the server may have it. */
+  enviado: boolean;
+  alCambiar: AlCambiar;
+}
+
+type Abierto = Abierta<Formulario>;
+
+const enEntradas = (inicio: Date, fin: Date) => ({
+  dia: tiempo.fecha(inicio),
+  hora: tiempo.horas(inicio),
+  diaFin: tiempo.fecha(fin),
+  horaFin: tiempo.horas(fin),
+});
+
+const leer = (dia: string, hora: string): Date => new Date(`${dia.split('/').reverse().join('-')}T${hora}`);
+
+/** Events take place from 7 to 20 o'clock. One that has another time keeps it until it's given one of these. */
+const horas: Opcion[] = Array.from({ length: 14 * 12 }, (_, n) => {
+  const hora = `${padNmb(7 + Math.floor(n / 12), 2)}:${padNmb((n % 12) * 5, 2)}`;
+  return [hora, hora];
+});
+
+const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
+  const { id, asistentes } = una.estado;
+  const de = <N extends keyof Entradas>(nombre: N) => {
+    const atado = ligado(una, nombre);
+    const escribir = (valor: string) => {
+      const { dia, hora, diaFin, horaFin } = una.estado;
+      atado.escribir(valor);
+      una.poner({ cambiado: true });
+      // Whoever moves an event doesn't mean to make it shorter.
+      if (nombre !== 'dia' && nombre !== 'hora') return;
+      const inicio = leer(una.estado.dia, una.estado.hora);
+      const fin = new Date(+inicio + +leer(diaFin, horaFin) - +leer(dia, hora));
+      if (!Number.isNaN(+fin)) una.poner(enEntradas(inicio, fin));
+    };
+    return { ...atado, id: `evento_${nombre}`, escribir };
+  };
+  const alElegir = (claves: string) => de('asistentes').escribir(claves);
+  return html`
+    <section id="modeventoedicion" class="vista" hidden>
+      ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => atras(una) })}
+      <div class="contenido">
+        <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+          ${campo({ ...de('asunto'), etiqueta: 'Asunto' })}
+          <div class="pareja">
+            ${campo({ ...de('dia'), forma: 'fecha', etiqueta: 'Inicio' })}
+            ${campo({ ...de('hora'), forma: 'lista', etiqueta: 'Hora de inicio', opciones: horas })}
+          </div>
+          <div class="pareja">
+            ${campo({ ...de('diaFin'), forma: 'fecha', etiqueta: 'Fin' })}
+            ${campo({ ...de('horaFin'), forma: 'lista', etiqueta: 'Hora de fin', opciones: horas, motivo: 'Antes del inicio' })}
+          </div>
+          ${campo({
+            ...de('asistentes'),
+            forma: 'traido',
+            etiqueta: 'Asistentes',
+            valor: nombreslista(asistentes).join(', '),
+            marcador: 'Elegir asistentes',
+            abrir: () => elegirAsistentes(asistentes, alElegir),
+          })}
+          ${campo({ ...de('texto'), forma: 'parrafo', etiqueta: 'Descripción' })}
+        </form>
+        <div class="barra-enviar"><button class="enviar" @click=${() => guardar(una)}>Guardar</button></div>
+      </div>
+    </section>
+  `;
+});
+
+const recuperar = conBorrador<Entradas>('evento');
+
+function abrir(evento: Cambio, alCambiar: AlCambiar): void {
+  const { id, recor, asunto, texto, asistentes, inicio } = evento;
+  const entradas = { asunto, texto, asistentes, ...enEntradas(inicio, finDe(evento)) };
+  const una = formulario.abrir({ id, recor, ...entradas, cambiado: false, enviado: false, alCambiar });
+  recuperar({
+    registro: id,
+    leer() {
+      const { asunto, texto, dia, hora, diaFin, horaFin, asistentes, cambiado } = una.estado;
+      return una === formulario.actual() && cambiado
+        ? { asunto, texto, dia, hora, diaFin, horaFin, asistentes }
+        : undefined;
+    },
+    poner: (guardadas) => una.poner({ ...guardadas, cambiado: true }),
+  });
+}
+
+const editar = (evento: Evento, alCambiar: AlCambiar) => abrir(evento, alCambiar);
+
+/** Opens the form for a new event of an hour. Its author is the only one who attends, until he chooses others. */
+export function nuevoEvento(inicio: Date, alCambiar: AlCambiar): void {
+  const fin = new Date(+inicio + 3_600_000);
+  abrir({ id: '', recor: '', asunto: '', texto: '', asistentes: soloPropia(), inicio, fin }, alCambiar);
+}
+
+/** Leaves the form, and the event that it began with when that may be another by now. */
+function salir({ estado }: Abierto, dia?: Date): void {
+  formulario.cerrar();
+  if (!estado.enviado) return;
+  detalle.cerrar();
+  estado.alCambiar(dia);
+}
+
+async function guardar(una: Abierto): Promise<void> {
+  const { asunto, dia, hora, diaFin, horaFin, asistentes } = una.estado;
+  const [inicio, fin] = [leer(dia, hora), leer(diaFin, horaFin)];
+  if (!exigir(una, { asunto, horaFin: fin >= inicio, asistentes })) return;
+  una.poner({ enviado: true });
+  if (await una.guardar(() => guardarEvento({ ...una.estado, inicio, fin }))) salir(una, inicio);
+}
+
+async function atras(una: Abierto): Promise<void> {
+  if (!una.estado.cambiado || (await confirmar('Esta seguro que desea cancelar!'))) salir(una);
+}

@@ -1,0 +1,54 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
+import { noCargado } from '../shell/record/detalle.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { type Cita, diaHablado } from '../shell/yek.agenda.ts';
+
+export interface Pendientes {
+  /** Missing until the server has told them. */
+  tareas?: Cita[];
+  /** The tasks have come, or won't. */
+  leido: boolean;
+}
+
+const linea = (nombre: string, valor: string) => (valor ? html`<p><b>${nombre}:</b> ${valor}</p>` : nothing);
+
+const hora = (cuando: Date) => (Number.isNaN(+cuando) ? '—' : tiempo.horas(cuando));
+
+function horario({ inicio, fin }: Cita): unknown {
+  if (Number.isNaN(+inicio)) return nothing;
+  if (inicio.getHours() === 0) return html`<p><b>Todo el día</b></p>`;
+  return html`<p><b>De </b>${hora(inicio)}<b> a </b>${hora(fin)}</p>`;
+}
+
+function rendertareas(una: Cita): TemplateResult {
+  const { inicio, fin, asunto, relacion, texto } = una;
+  const otroDia = !Number.isNaN(+fin) && inicio.toDateString() !== fin.toDateString();
+  return html`
+    <p><b>Asunto:</b> ${asunto}</p>
+    ${linea('Relacion', relacion)} ${linea('Descripción', texto)}
+    ${otroDia ? html`<p><b>Fin:</b>${tiempo.larga(fin)}</p>` : nothing} ${horario(una)}
+  `;
+}
+
+const porDias: FormaRejilla<Cita> = {
+  llena: true,
+  columnas: [{ celda: rendertareas }],
+  grupo: { de: ({ inicio }) => diaHablado(inicio), encabezado: (dia) => dia },
+};
+
+export const vistaTareas = ({ tareas, leido }: Pendientes, reintentar: () => void): TemplateResult => html`
+  <section id="tareas" class="vista" hidden>
+    ${cabecera('Tareas pendientes', {
+      controles: html`<output class="cuenta-tareas" aria-label="Tareas">${tareas?.length || '--'}</output>`,
+    })}
+    ${
+      tareas?.length
+        ? rejilla(porDias, tareas)
+        : html`<div class="contenido">
+            ${tareas ? html`<p class="vacia"><b>Sin tareas pendientes</b></p>` : noCargado(leido, reintentar)}
+          </div>`
+    }
+  </section>
+`;
