@@ -1,6 +1,7 @@
 import type { Base } from '../motor/base.ts';
 import { Azar, dia } from './azar.ts';
 import { llenarCrm } from './crm.ts';
+import { llenarProyectos } from './proyectos.ts';
 
 /** Someone who works with the agenda, the CRM and the tickets. */
 export interface PersonaYek {
@@ -179,12 +180,13 @@ function llenarCasos(base: Base, personas: PersonaYek[], azar: Azar): void {
   );
 }
 
-/** Agenda, CRM and tickets of a second server, or of the KIV3 server that hosts them itself. */
+/** Agenda, CRM, projects and tickets of a second server, or of the KIV3 server that hosts them itself. */
 export function llenarYek(base: Base, personas: PersonaYek[]): void {
   const azar = new Azar(31);
   llenarPersonas(base, personas);
   llenarAgenda(base, personas);
   llenarCrm(base, personas);
+  llenarProyectos(base, personas);
   llenarContactos(base);
   llenarCasos(base, personas, azar);
 }

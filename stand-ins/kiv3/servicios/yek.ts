@@ -1,5 +1,6 @@
 import { diaDe, horaDe } from '../datos/azar.ts';
 import { type Externo, guardarExterno } from '../datos/crm.ts';
+import { casillas } from '../datos/proyectos.ts';
 import { filaDeError } from '../motor/http.ts';
 import type { Area, Llamada, Servicio } from '../motor/servidor.ts';
 import { archivoDe, subido } from './documentos.ts';
@@ -104,10 +105,28 @@ const destinos: Record<string, Pick<Externo, 'tabla' | 'tipo'>> = {
   304: { tabla: 'CRM_ARCHIVOS_EXTERNOS', tipo: 'YEK_OPOR' },
 };
 
+/** Puts a file into a field of a record: the signature below a work record. */
+function recibirCampo({ valor, base }: Llamada, contenido: Buffer) {
+  const registro = 'SELECT 1 FROM YEK_Proy_Reg_Traba_Cab WHERE id_reg_traba = ?';
+  if (valor('id_tab') !== '94' || !base.filas(registro, [Number(valor('id_reg'))]).length)
+    return filaDeError('El registro no existe');
+  base.insertar('SRV_Campos', [
+    {
+      TABLA: 94,
+      REGISTRO: valor('id_reg'),
+      CAMPO: valor('id_cam'),
+      TEXTO: subido + contenido.toString('base64'),
+    },
+  ]);
+  return 'OK';
+}
+
 /** Takes a file for a record. A picture has no name of its own, so that comes beside it. */
-function recibirArchivo({ valor, base, peticion }: Llamada) {
-  const destino = destinos[valor('id_tab')];
+function recibirArchivo(llamada: Llamada) {
+  const { valor, base, peticion } = llamada;
   const archivo = peticion.archivos.get('archivo');
+  if (archivo && valor('id_cam')) return recibirCampo(llamada, archivo.contenido);
+  const destino = destinos[valor('id_tab')];
   if (!destino || !archivo || !valor('id_reg')) return filaDeError('El archivo no llegó completo');
   const ahora = new Date();
   const externo = {
@@ -133,6 +152,13 @@ function downl({ valor, base, peticion }: Llamada) {
   return archivo?.NOMBRE === nombre ? archivoDe(archivo) : undefined;
 }
 
+/** The values that projects have in a group of added fields. */
+const valoresDeArea = ({ valor, base }: Llamada, ids: string[]) =>
+  base.filas(
+    `SELECT id_reg, ${casillas.join(', ')} FROM SRV_AreaValores WHERE AREA = ? AND id_reg IN (SELECT value + 0 FROM json_each(?))`,
+    [Number(valor('vArea')), JSON.stringify(ids)],
+  );
+
 /** What a second server answers; the KIV3 server answers it too and then works as its own second server. */
 export const yek: Area = {
   abiertos: { 'portalv2/login': ingresar },
@@ -150,6 +176,14 @@ export const yek: Area = {
     'w_cal/ls_users': ls_users,
     'w_cal/new_event': (llamada) => guardarEvento(llamada),
     'w_cal/modif_event': (llamada) => guardarEvento(llamada, llamada.valor('v_id')),
+    'ws_aa/lis_a': ({ valor, base }) =>
+      valor('vTab') === '56' ? base.filas('SELECT ID id, NOMBRE nom FROM SRV_Areas') : [],
+    'ws_aa/lis_c': ({ valor, base }) =>
+      base
+        .filas<{ CAMPOS: string }>('SELECT CAMPOS FROM SRV_Areas WHERE ID = ?', [Number(valor('varea'))])
+        .flatMap(({ CAMPOS }) => CAMPOS.split('|').map((nom) => ({ nom }))),
+    'ws_aa/val_lis': (llamada) => valoresDeArea(llamada, llamada.valor('vLisReg').split(';').filter(Boolean)),
+    'ws_aa/val_reg': (llamada) => valoresDeArea(llamada, [llamada.valor('vReg')]),
     '4DACTION/Web_GetFile_Gen': recibirArchivo,
     'PortalV2/downl': downl,
   },
