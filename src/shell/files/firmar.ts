@@ -1,11 +1,11 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Check } from 'lucide';
-import { crearFirma, type Firma } from '../shell/files/firma.ts';
-import { type Imagen, nuevaImagen } from '../shell/files/imagenes.ts';
-import { porId } from '../shell/fragmento.ts';
-import { icono } from '../shell/iconos.ts';
-import { crearVista } from '../shell/vista.ts';
-import { cabecera } from '../shell/vistas.ts';
+import { porId } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
+import { crearVista } from '../vista.ts';
+import { cabecera } from '../vistas.ts';
+import { crearFirma, type Firma } from './firma.ts';
+import { type Imagen, nuevaImagen } from './imagenes.ts';
 
 let lienzo: Firma | undefined;
 
