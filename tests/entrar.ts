@@ -25,7 +25,7 @@ export async function elegirEmpresa(pagina: Page, empresa?: string): Promise<voi
     await pagina.locator('#estado_suc').waitFor({ state: 'hidden' });
   }
   await pagina.click('#b_empresa');
-  await pagina.waitForURL(/inicio\.html/);
+  await pagina.waitForURL(/(inicio|kiosko)\.html/);
 }
 
 /** Goes the whole way from the login page to the home screen, as a user does. */

@@ -35,6 +35,8 @@ export interface Puente {
     ocultarPresentacion(): void;
     orientacion(modo: 'vertical' | 'libre'): void;
     teclado(modo: 'encima' | 'encoge'): void;
+    /** Shows or hides the system's own bar. */
+    barraVisible?(visible: boolean): void;
   };
   /** The barcode reader built into handheld terminals. */
   lector?: { abrir(): void; cerrar(): void };

@@ -1,14 +1,21 @@
 import './pasarela.css';
 
-const ancho = 150;
+export interface Pasarela {
+  /** Brings the next one to the front, or the one before; after the last comes the first. */
+  next(): void;
+  prev(): void;
+}
+
 /** So many on each side are seen behind the one in front. */
 const alcance = 4;
 
 /**
  * Makes a coverflow of a strip of pictures: the browser moves it under the finger, the one in the middle stands in
- * front and its neighbours step back. `alElegir` gets the place of the one in front, the first one at once.
+ * front and its neighbours step back. `alElegir` gets the place of the one in front, the first one at once. `ancho` is
+ * that of a picture behind it.
  */
-export function pasarela(tira: HTMLElement, alElegir: (posicion: number) => void): void {
+export function pasarela(tira: HTMLElement, alElegir: (posicion: number) => void, ancho = 150): Pasarela {
+  tira.style.setProperty('--ancho', `${ancho}px`);
   let actual = -1;
   let cercanas: HTMLElement[] = [];
 
@@ -37,4 +44,9 @@ export function pasarela(tira: HTMLElement, alElegir: (posicion: number) => void
     if (tocada) tocada.scrollIntoView({ behavior: 'smooth', inline: 'center', block: 'nearest' });
   });
   colocar();
+  const avanzar = (pasos: number) => {
+    const cuantas = tira.childElementCount;
+    tira.scrollTo({ left: ((actual + pasos + cuantas) % cuantas) * ancho, behavior: 'smooth' });
+  };
+  return { next: () => avanzar(1), prev: () => avanzar(-1) };
 }

@@ -143,7 +143,7 @@ export interface Condiciones {
  * none afterwards; false when that is all of them.
  */
 export async function leerPrecios(
-  filas: Producto[],
+  filas: Pick<Producto, 'c1' | 'c10' | 'pu' | 'moneda'>[],
   condiciones: Condiciones = {},
   moneda = sesion.leer('nombre_moneda1'),
 ): Promise<boolean> {

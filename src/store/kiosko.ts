@@ -4,17 +4,16 @@ import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 
 const deKiosko = busqueda === '_KIOSKO';
-const edicion = edicionActual();
+const { edicion, segundaMarca } = edicionActual();
 
 /** The kiosk's name, also where another edition shows its catalogue. */
-const nombre = ediciones.find(
-  (una) => una.edicion === 'kiosk' && una.segundaMarca === edicion.segundaMarca,
-)?.nombre;
+const nombre = ediciones.find((una) => una.edicion === 'kiosk' && una.segundaMarca === segundaMarca)?.nombre;
 
+/** The kiosk editions show a tablet's screen for customers, the others their store in the kiosk's name. */
 async function iniciar(): Promise<void> {
+  if (deKiosko && edicion === 'kiosk') return (await import('./navegador.ts')).iniciar();
   document.body.classList.toggle('sin-menu', deKiosko);
-  const { abrirTienda } = await import('./tienda.ts');
-  await abrirTienda(deKiosko ? nombre : undefined);
+  await (await import('./tienda.ts')).abrirTienda(deKiosko ? nombre : undefined);
 }
 
 pantalla(html``, iniciar, deKiosko ? 0 : undefined);

@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { listo, texto, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+
+const abrir = (plataforma: 'Android' | 'iOS' = 'Android') =>
+  app.abrir('kiosko?_KIOSKO', {
+    usuario: 'demo',
+    ancho: 768,
+    alto: 1024,
+    aparato: { edicion: 'kiosk', forma: 'tableta', plataforma },
+  });
+
+const enFicha = (pagina: Page, codigo: string) => pagina.locator('#codigo_prod').getByText(codigo).waitFor();
+
+async function decir(pagina: Page, frase: string): Promise<void> {
+  const boton = pagina.locator('#button_uxa');
+  await boton.dispatchEvent('pointerdown', { pointerId: 1 });
+  await pagina.evaluate((frase) => window.aparato.decir(frase), frase);
+  await boton.dispatchEvent('pointerup', { pointerId: 1 });
+}
+
+test('a shopper looks through a shelf by touch and by voice', async () => {
+  const pagina = await abrir();
+  await tocar(pagina, 'Bebidas');
+  await enFicha(pagina, 'BEB');
+  const primero = await texto(pagina, 'codigo_prod');
+  expect(await texto(pagina, 'precio_prod')).toMatch(/\$ \d+\.\d\d/);
+  await decir(pagina, 'siguiente');
+  await expect.poll(() => texto(pagina, 'codigo_prod')).not.toBe(primero);
+  await decir(pagina, 'imagen uno');
+  await pagina.locator('#myModal img').waitFor();
+  await decir(pagina, 'cerrar');
+  await pagina.locator('#myModal').waitFor({ state: 'hidden' });
+  await decir(pagina, 'ayuda');
+  await pagina.locator('#uxa_modal').getByText('Código de barras').waitFor();
+  await tocar(pagina, 'Cerrar asistente');
+  expect(app.kiv3.peticiones.some(({ servicio }) => servicio === 'Uxa')).toBe(false);
+
+  await tocar(pagina, 'Jugos y tés');
+  await listo(pagina);
+  await expect.poll(() => texto(pagina, 'codigo_prod')).not.toBe(primero);
+  const { valores } = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'v17_busq_prod').at(-1) ?? {};
+  expect([valores?.get('gru'), valores?.get('subgru')]).toEqual(['BEB', 'BEB2']);
+});
+
+test('a code or a text finds a product, and an answer that comes late changes nothing', async () => {
+  const pagina = await abrir();
+  await tocar(pagina, 'Escanear');
+  expect(await pagina.evaluate(() => window.aparato.camara?.opciones)).toEqual({
+    frontal: true,
+    conCambio: false,
+  });
+  app.kiv3.averias.push({ en: 'v17_busq_prod', espera: 1000, veces: 1 });
+  await pagina.evaluate(() => window.aparato.escanear('BEB0001'));
+  await tocar(pagina, 'Buscar');
+  const dialogo = pagina.getByRole('dialog');
+  await dialogo.getByRole('button', { name: 'Buscar' }).tap();
+  await pagina.getByText('Ingrese nombre, descripcion, codigo....').waitFor();
+  await pagina.fill('dialog input', 'LAC0001');
+  await dialogo.getByRole('button', { name: 'Buscar' }).tap();
+  await enFicha(pagina, 'LAC0001');
+  await pagina.waitForTimeout(1000);
+  expect(await texto(pagina, 'codigo_prod')).toBe('LAC0001');
+  expect(await pagina.locator('.portada').count()).toBe(1);
+
+  await tocar(pagina, 'Buscar');
+  await pagina.fill('dialog input', 'no existe');
+  await dialogo.getByRole('button', { name: 'Buscar' }).tap();
+  await pagina.getByText('Producto no identificado').waitFor();
+  await pagina.locator('#inicio').waitFor();
+});
+
+test('a product without a price shows none, and a kiosk that is left begins anew', async () => {
+  const pagina = await abrir();
+  await pagina.locator('.portadas img').first().waitFor();
+  await pagina.clock.install();
+  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Abarrotes');
+  await pagina.clock.runFor(1000);
+  await enFicha(pagina, 'ABA');
+  expect((await texto(pagina, 'precio_prod'))?.trim()).toBe('');
+  await pagina.clock.runFor(27_000);
+  await pagina.tap('#codigo_prod');
+  await pagina.clock.runFor(29_000);
+  expect(await pagina.isVisible('#codigo_prod')).toBe(true);
+  await pagina.clock.runFor(1000);
+  await pagina.locator('.portadas img').first().waitFor();
+});
