@@ -72,5 +72,6 @@ export const paginas: Record<string, Pagina> = {
   plan_rutas_entreg: { titulo: 'Planificar entregas', seccion: 17, modulo: 'tracking/planificacion.ts' },
   tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts' },
   calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts' },
+  segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

@@ -27,3 +27,11 @@ export const claveMapas: string = entorno.VITE_CLAVE_MAPAS ?? '';
 /** Address of the map's tiles, with {z}, {x} and {y} in it, and whom they are owed to. */
 export const teselasMapa: string = entorno.VITE_TESELAS_MAPA ?? '';
 export const creditoMapa: string = entorno.VITE_CREDITO_MAPA ?? '';
+
+/** Address of the map vendor's script, which finds the best order of a route's stops, and the key to it. */
+export const guionMapas: string = entorno.VITE_GUION_MAPAS ?? '';
+export const claveGuionMapas: string = entorno.VITE_CLAVE_GUION_MAPAS ?? '';
+
+/** Where every delivery route begins and ends: its address, and its position as latitude and longitude with a comma. */
+export const direccionDeposito: string = entorno.VITE_DIRECCION_DEPOSITO ?? '';
+export const posicionDeposito: string = entorno.VITE_POSICION_DEPOSITO ?? '';

@@ -56,6 +56,11 @@ export interface Puente {
     leerCodigo?(opciones?: OpcionesLectura): Promise<string | undefined>;
   };
   bluetooth?: Bluetooth;
+  /**
+   * Opens the device's navigation app for a drive from an address through all destinations, which are positions with
+   * "+to:" between them. What fails says so with an `Error` whose text is the platform's own.
+   */
+  navegar?(inicio: string, destinos: string): Promise<void>;
   hablar?(texto: string, idioma: string, velocidad: number): Promise<void>;
   oido?: Oido;
   vibrar?(milisegundos: number): void;

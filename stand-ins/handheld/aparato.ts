@@ -35,6 +35,8 @@ export interface Estado {
   token: string;
   insignia: number;
   hablado: string[];
+  /** The drive that the navigation app was opened for. */
+  navegacion?: { inicio: string; destinos: string[] };
   /** Address of the file that another app shows, or showed last when nobody closes it; else empty. */
   visor: string;
   ubicacion: EstadoUbicacion;

@@ -93,6 +93,9 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
       detener: async () => aparato.escucha?.terminar(),
     },
     vibrar: () => {},
+    async navegar(inicio, destinos) {
+      aparato.cambiar({ navegacion: { inicio, destinos: destinos.split('+to:') } });
+    },
     async hablar(texto) {
       aparato.cambiar({ hablado: [...aparato.estado.hablado, texto] });
     },

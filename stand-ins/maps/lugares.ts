@@ -45,6 +45,13 @@ const lugar = (calle: string, { nombre, estado, pais }: Ciudad, lat: number, lng
   ],
 });
 
+/** What positions were found for: the vendor writes the same address in all his services. */
+const halladas = new Map<string, string>();
+
+/** The address at a position, as directions name it. */
+export const nombrar = (lat: number, lng: number): string =>
+  halladas.get(`${lat},${lng}`) ?? buscarPosicion(lat, lng)?.formatted_address ?? `${lat}, ${lng}`;
+
 /** Finds an address by the city in it. The street lies somewhere in that city, always at the same place. */
 export function buscarDireccion(direccion: string) {
   const partes = direccion.replace(/^'|'$/g, '').split(',');
@@ -52,7 +59,10 @@ export function buscarDireccion(direccion: string) {
   if (!ciudad) return undefined;
   const calle = partes.at(-1)?.trim() ?? '';
   const desvio = (eje: string) => (cifra(eje + calle, 400) - 200) / 10_000;
-  return lugar(calle, ciudad, ciudad.lat + desvio('lat'), ciudad.lng + desvio('lng'));
+  const hallada = lugar(calle, ciudad, ciudad.lat + desvio('lat'), ciudad.lng + desvio('lng'));
+  const { lat, lng } = hallada.geometry.location;
+  halladas.set(`${lat},${lng}`, hallada.formatted_address);
+  return hallada;
 }
 
 /** The address at a position: a street of the nearest city, when there is one within some 50 km. */

@@ -1,5 +1,6 @@
 import { escuchar, type Peticion, type Servidor } from '../kiv3/motor/http.ts';
 import { buscarDireccion, buscarPosicion } from './lugares.ts';
+import { guionRutas, trazarRuta } from './rutas.ts';
 import { tesela } from './teselas.ts';
 
 export const claveDemo = 'clave-demo';
@@ -22,6 +23,11 @@ export interface Mapas extends Servidor {
 export async function iniciarMapas({ puerto = 0 } = {}): Promise<Mapas> {
   const servidor = await escuchar(puerto, (peticion) => {
     if (peticion.servicio === 'maps/api/geocode/json') return geocodificar(peticion);
+    if (peticion.servicio === 'maps/api/js') return guionRutas(servidor.direccion, peticion.valores);
+    if (peticion.servicio === 'maps/api/directions/json')
+      return peticion.valores.get('key') === claveDemo
+        ? trazarRuta(peticion.valores)
+        : { status: 'REQUEST_DENIED' };
     const [, x, y] = /^teselas\/\d+\/(\d+)\/(\d+)\.png$/.exec(peticion.servicio) ?? [];
     return x && y ? tesela(Number(x), Number(y)) : undefined;
   });
@@ -30,6 +36,10 @@ export async function iniciarMapas({ puerto = 0 } = {}): Promise<Mapas> {
     ajustes: {
       VITE_SERVICIO_MAPAS: servidor.direccion,
       VITE_CLAVE_MAPAS: claveDemo,
+      VITE_GUION_MAPAS: `${servidor.direccion}/maps/api/js`,
+      VITE_CLAVE_GUION_MAPAS: claveDemo,
+      VITE_DIRECCION_DEPOSITO: 'Calzada Independencia 1200, Guadalajara, Jalisco, México',
+      VITE_POSICION_DEPOSITO: '20.6597,-103.3496',
       VITE_TESELAS_MAPA: `${servidor.direccion}/teselas/{z}/{x}/{y}.png`,
       VITE_CREDITO_MAPA: 'Mapa de muestra',
     },

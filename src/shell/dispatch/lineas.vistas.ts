@@ -34,7 +34,7 @@ const cuenta = ({ rotulo, valor, alTocar }: Cuenta) =>
     : html`<p><small>${rotulo}</small><b>${valor}</b></p>`;
 
 /** Any choice closes the strip: what was tapped changes the line, or leads elsewhere. */
-const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
+export const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
   ...opcion,
   alTocar: () => {
     cerrarOpciones();

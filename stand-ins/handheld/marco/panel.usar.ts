@@ -11,6 +11,7 @@ export const vistaUsar = () => html`
   </section>
   ${lectura()} ${voz()} ${avisos()}
   ${aparato.estado.hablado.length ? hablado() : nothing}
+  ${aparato.estado.navegacion ? navegacion(aparato.estado.navegacion) : nothing}
 `;
 
 function lectura() {
@@ -92,6 +93,13 @@ function avisos() {
     </section>
   `;
 }
+
+const navegacion = ({ inicio, destinos }: { inicio: string; destinos: string[] }) => html`
+  <section>
+    <h2>Navegador</h2>
+    <ol class="lista">${[inicio, ...destinos].map((lugar) => html`<li>${lugar}</li>`)}</ol>
+  </section>
+`;
 
 const hablado = () => html`
   <section>

@@ -1,0 +1,133 @@
+import './comprobantes.css';
+import { html, type TemplateResult } from 'lit-html';
+import { FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
+import { hayEscaner, tomarFoto } from '../platform/camara.ts';
+import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { firmar } from '../shell/files/firmar.ts';
+import { icono } from '../shell/iconos.ts';
+import { cifra } from '../shell/numeros.ts';
+import { direccionFoto } from '../shell/record/imagenes.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import {
+  borrarComprobante,
+  type Comprobante,
+  guardarComprobante,
+  leerComprobantes,
+  leerImagen,
+  verComprobante,
+} from './comprobantes.datos.ts';
+
+/** A picture as base64 text or as a `data:` address; nothing when the user gave up. */
+type Captura = () => Promise<string | undefined>;
+
+interface Ranura {
+  nombre: string;
+  titulo: string;
+  dibujo: IconNode;
+  /** Missing where one signs. */
+  capturar?: Captura;
+}
+
+const escanear: Captura = () => tomarFoto(hayEscaner ? 'escaner' : 'camara');
+
+async function fotografiar(): Promise<string | undefined> {
+  const elegido = await hojaAcciones('', ['Tomar Fotografia', 'Seleccionar de galeria']);
+  return elegido === undefined ? undefined : tomarFoto(elegido ? 'galeria' : 'camara');
+}
+
+const ranuras: Ranura[] = [
+  { nombre: 'foto_firma1', titulo: 'Firma', dibujo: Pencil },
+  { nombre: 'foto_galery1', titulo: 'Foto 1', dibujo: Image, capturar: fotografiar },
+  { nombre: 'foto_galery2', titulo: 'Foto 2', dibujo: Image, capturar: fotografiar },
+  { nombre: 'foto_galery3', titulo: 'Foto 3', dibujo: Image, capturar: fotografiar },
+  { nombre: 'scan1', titulo: 'Documento 1', dibujo: FileText, capturar: escanear },
+  { nombre: 'scan2', titulo: 'Documento 2', dibujo: FileText, capturar: escanear },
+];
+
+type Lleno = Comprobante & { direccion: string };
+
+interface Comprobantes {
+  pedido: number;
+  llenos: Lleno[];
+  /** Tells the order's own view how many there are. */
+  alCambiar(cuantos: number): void;
+}
+
+type Abierto = Abierta<Comprobantes>;
+
+const vista = crearVista<Comprobantes>(
+  'v_comprobantes',
+  (una): TemplateResult => html`
+    <section id="v_comprobantes" class="vista" hidden>
+      ${cabecera(`Comprobantes # ${cifra(una.estado.pedido)}`, { volver: vista.cerrar })}
+      <main class="contenido">
+        <div class="comprobantes">${ranuras.map((ranura) => caja(una, ranura))}</div>
+        <p class="titulo-seccion">Se guardan en este dispositivo durante 90 días.</p>
+      </main>
+    </section>
+  `,
+);
+
+function caja(una: Abierto, ranura: Ranura): TemplateResult {
+  const { nombre, titulo, dibujo } = ranura;
+  const lleno = una.estado.llenos.find((uno) => uno.ranura === nombre);
+  return html`
+    <button id=${nombre} class="secundario comprobante" @click=${() => fotos_adjuntas(una, ranura, lleno)}>
+      ${lleno ? html`<img id="${nombre}_delete" alt="" src=${lleno.direccion} />` : html`<span>${icono(Plus)}${icono(dibujo)}</span>`}
+      <b>${titulo}</b>
+    </button>
+  `;
+}
+
+/** What stands in a slot is changed only when the user says so. */
+const fotos_adjuntas = (una: Abierto, ranura: Ranura, lleno?: Lleno): Promise<void> =>
+  lleno ? add_opt_fotos_adjuntas(una, ranura, lleno) : capturar(una, ranura);
+
+async function add_opt_fotos_adjuntas(una: Abierto, ranura: Ranura, lleno: Lleno): Promise<void> {
+  const elegida = await hojaAcciones(ranura.titulo, ['Cambiar imagen', 'Eliminar', 'Ver imagen']);
+  if (elegida === 0) await capturar(una, ranura);
+  if (elegida === 1) await cambiar(una, () => borrarComprobante(una.estado.pedido, ranura.nombre));
+  if (elegida === 2) await verComprobante(lleno).catch((error) => console.warn('visor:', error));
+}
+
+async function capturar(una: Abierto, ranura: Ranura): Promise<void> {
+  const { pedido } = una.estado;
+  const guardar = (imagen: string) =>
+    cambiar(una, async () => guardarComprobante(pedido, ranura.nombre, await (await fetch(imagen)).blob()));
+  if (!ranura.capturar) return firmar(({ direccion }) => guardar(direccion));
+  const imagen = await ranura.capturar().catch((error) => console.info('foto:', error));
+  if (imagen) await guardar(direccionFoto(imagen));
+}
+
+/** A slot shows what is on the device, so a picture that wasn't written never looks like a proof. */
+async function cambiar(una: Abierto, cambio: () => Promise<void>): Promise<void> {
+  try {
+    await una.esperar(cambio());
+  } catch (error) {
+    console.warn('comprobantes:', error);
+    await alerta('Unable to save file in path rutas');
+  }
+  await mostrar(una);
+}
+
+async function mostrar(una: Abierto): Promise<void> {
+  const { pedido, alCambiar, llenos: anteriores } = una.estado;
+  const guardados = await leerComprobantes(pedido).catch(() => undefined);
+  if (!guardados) return alerta('No se pudieron leer los comprobantes de este dispositivo.');
+  const llenos = await Promise.all(
+    guardados.map(async (uno): Promise<Lleno[]> => {
+      const anterior = anteriores.find(({ archivo }) => archivo === uno.archivo);
+      const imagen = anterior ? undefined : await leerImagen(uno).catch(() => undefined);
+      return anterior ? [anterior] : imagen ? [{ ...uno, direccion: URL.createObjectURL(imagen) }] : [];
+    }),
+  );
+  una.poner({ llenos: llenos.flat() });
+  alCambiar(llenos.flat().length);
+}
+
+/** Opens the proofs of an order's delivery. */
+export async function abrirComprobantes(pedido: number, alCambiar: (cuantos: number) => void): Promise<void> {
+  const una = vista.abrir({ pedido, llenos: [], alCambiar });
+  await una.esperar(mostrar(una));
+}

@@ -1,0 +1,117 @@
+import { direccion } from '../platform/red.ts';
+import { claveGuionMapas, guionMapas } from '../settings.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import type { Posicion } from './actividades.reglas.ts';
+import type { Tramo } from './ruta.reglas.ts';
+
+/** A place as the vendor's script gives it. */
+type Lugar = { lat(): number; lng(): number };
+
+interface Respuesta {
+  routes?: {
+    legs?: {
+      start_address?: string;
+      start_location?: Lugar;
+      distance?: { text?: string };
+      duration?: { text?: string };
+    }[];
+    overview_path?: Lugar[];
+  }[];
+}
+
+interface Servicio {
+  route(pedido: object, responder: (respuesta: Respuesta | null, estado: string) => void): unknown;
+}
+
+declare global {
+  interface Window {
+    google?: { maps?: { DirectionsService?: new () => Servicio } };
+    /** The vendor's script calls it when it is ready. */
+    initMap?: () => void;
+  }
+}
+
+/** The way from the depot through the stops and back: its drives, and the line that it draws on a map. */
+export interface Trazado {
+  tramos: Tramo[];
+  linea: Posicion[];
+}
+
+const limite = 15_000;
+
+const alPasar = <T>(valor: T) => new Promise<T>((listo) => setTimeout(listo, limite, valor));
+
+/** A script has all the rights of this page, so only the vendor's own may come, and nobody may change it on its way. */
+function deConfianza(lugar: string): boolean {
+  if (!lugar) return false;
+  const { protocol, hostname } = new URL(lugar, 'http://sin.servidor');
+  return protocol === 'https:' || (protocol === 'http:' && hostname === '127.0.0.1');
+}
+
+let servicio: Promise<Servicio | undefined> | undefined;
+
+function cargar(): Promise<Servicio | undefined> {
+  const guion = document.createElement('script');
+  guion.src = direccion(guionMapas, '', {
+    key: claveGuionMapas,
+    language: 'es',
+    callback: 'initMap',
+  }).replace('/?', '?');
+  const listo = new Promise<Servicio | undefined>((hecho) => {
+    window.initMap = () => {
+      const { DirectionsService } = window.google?.maps ?? {};
+      hecho(DirectionsService && new DirectionsService());
+    };
+    guion.onerror = () => hecho(undefined);
+  });
+  document.head.append(guion);
+  return Promise.race([listo, alPasar(undefined)]);
+}
+
+const punto = (lugar: Lugar): Posicion => ({ lat: lugar.lat(), lng: lugar.lng() });
+
+function leer(respuesta: Respuesta | null): Trazado {
+  const { legs = [], overview_path = [] } = respuesta?.routes?.[0] ?? {};
+  return {
+    tramos: legs.map(({ start_address = '', start_location, distance, duration }) => ({
+      start_address,
+      ...(start_location && { start_location: punto(start_location) }),
+      distance: distance?.text ?? '',
+      duration: duration?.text ?? '',
+    })),
+    linea: overview_path.map(punto),
+  };
+}
+
+/** Asks for the best way from the depot through all stops and back. Nothing comes back once the user was told why. */
+export async function pedirRuta(deposito: Posicion, paradas: Posicion[]): Promise<Trazado | undefined> {
+  if (!deConfianza(guionMapas)) {
+    await alerta('Esta aplicación se instaló sin un servicio de rutas.');
+    return undefined;
+  }
+  servicio ??= cargar();
+  const vendedor = await servicio;
+  if (!vendedor) {
+    servicio = undefined;
+    await alerta('No se pudo abrir el servicio de rutas. Revisa tu conexión e inténtalo de nuevo.');
+    return undefined;
+  }
+  const pedido = {
+    origin: deposito,
+    destination: deposito,
+    waypoints: paradas.map(({ lat, lng }) => ({ location: `${lat},${lng}`, stopover: true })),
+    optimizeWaypoints: true,
+    travelMode: 'DRIVING',
+  };
+  const [respuesta, estado] = await Promise.race([
+    new Promise<[Respuesta | null, string]>((listo) => {
+      // The script also fails the promise that it gives; the answer says the same.
+      const pedida = vendedor.route(pedido, (...hecho) => listo(hecho));
+      if (pedida instanceof Promise) pedida.catch(() => listo([null, 'UNKNOWN_ERROR']));
+    }),
+    alPasar<[null, string]>([null, 'TIMEOUT']),
+  ]);
+  if (estado === 'OK') return leer(respuesta);
+  await alerta(`Solicitud de direcciones fallida debido a ${estado}`);
+  return undefined;
+}

@@ -1,0 +1,58 @@
+import { columnasPedido, pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
+import { type Fila, texto } from '../shell/filas.ts';
+import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { nombreZona } from '../shell/record/zonas.ts';
+import { type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import { enFila } from './enfila.ts';
+import { buscarLugar } from './modmapa.datos.ts';
+import type { Lugar } from './ruta.reglas.ts';
+
+const columnas = {
+  ...columnasPedido,
+  /** The customer's address line, as he has it; the whole address is `direccion`. */
+  linea: texto('DIRECCION_PRINCIPAL_1'),
+  ciudad: texto('Codigo_ciudad'),
+  region: texto('Codigo_estado'),
+  pais: texto('Codigo_pais'),
+};
+
+type Pedido = Fila<typeof columnas>;
+
+/** An order on its way to the customer. */
+export type Parada = Pedido & Lugar;
+
+/** Country, city and address line, by the names that the company has for them. */
+export const partesDireccion = ({ pais, region, ciudad, linea }: Pedido): string[] => [
+  nombreZona(pais) ?? '',
+  nombreZona(pais, region, ciudad) ?? '',
+  linea,
+];
+
+/** Finds out where an order goes. Without an address line it would be the middle of the city. */
+async function ubicar(pedido: Pedido): Promise<Parada | undefined> {
+  const partes = partesDireccion(pedido);
+  const lugar = pedido.linea.trim() ? await buscarLugar({ address: `'${partes.join(',')}'` }) : null;
+  if (lugar === undefined) return undefined;
+  return {
+    ...pedido,
+    status: 'entregar',
+    direccion: lugar?.formatted_address ?? partes.filter(Boolean).join(', '),
+    ...(lugar && { location: lugar.geometry.location }),
+  };
+}
+
+async function leer(seleccion: Sentencia): Promise<Parada[] | undefined> {
+  const pedidos = await leerTabla(columnas, sentencia`${seleccion} ORDER BY CONTRATO_ID`);
+  return pedidos && enFila(pedidos, ubicar);
+}
+
+export const leerParadas = (soloImpresos: boolean) => leer(pendientes(soloImpresos));
+export const buscarParadas = (buscado: string) => leer(pendientesCon(buscado));
+
+/** Changes the customer's address line. True only when the server has it. */
+export const guardarLinea = (cliente: string, linea: string): Promise<boolean> =>
+  modificar(
+    sentencia`UPDATE CLNT_Ficha_Principal SET DIRECCION_PRINCIPAL_1 = ${linea} WHERE CODIGO_CLIENTE = ${cliente}
+      AND Codigo_Cliente_EMPRESA = ${`${cliente}-${sesion.leer('id_emp_kiv')}`}`,
+  );

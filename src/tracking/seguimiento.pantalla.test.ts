@@ -1,0 +1,121 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+async function abrirRuta(): Promise<Page> {
+  const pagina = await app.abrir('segui_rutas', { usuario: 'demo' });
+  await pagina.locator('.fuera-ruta .parada').first().waitFor();
+  await listo(pagina);
+  return pagina;
+}
+
+const entregas = (pagina: Page) => pagina.locator('.linea-ruta .parada');
+const cuentas = (pagina: Page) => pagina.locator('.resumen-ruta b').first().textContent();
+
+test('a route is put into its order, changed on the way, and handed to the navigation app', async () => {
+  const pagina = await abrirRuta();
+  expect(await entregas(pagina).count()).toBe(0);
+  const total = await pagina.locator('.fuera-ruta .parada').count();
+  await pagina.fill('#time', '0');
+  await pagina.tap('#wizard');
+  expect(await entregas(pagina).count()).toBe(total);
+  const segunda = await entregas(pagina).nth(1).locator('strong').textContent();
+
+  await entregas(pagina).first().tap();
+  await tocar(pagina, 'Estado');
+  await pagina.getByLabel('Suspendido').check();
+  await tocar(pagina, 'OK');
+  expect(await cuentas(pagina)).toBe(`${total - 1}/1`);
+  expect(await entregas(pagina).first().locator('strong').textContent()).toBe(segunda);
+  expect(await entregas(pagina).first().textContent()).toContain('Entrega # 1');
+
+  await tocar(pagina, 'Mapa de la ruta');
+  await pagina.locator('.numero-mapa').nth(1).waitFor({ state: 'attached' });
+  expect(await pagina.locator('.numero-mapa').count()).toBe(total);
+  await tocar(pagina, 'Iniciar la ruta');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Navegador lanzado con éxito').waitFor();
+  const viaje = await pagina.evaluate(() => window.aparato.estado.navegacion);
+  expect(viaje?.inicio).toContain('Calzada Independencia');
+  expect(viaje?.destinos).toHaveLength(total - 1);
+});
+
+async function abrirComprobantes(pagina: Page, parada: number): Promise<void> {
+  await pagina.locator('.parada').nth(parada).tap();
+  await tocar(pagina, 'Detalle');
+  await pagina.getByRole('button', { name: 'Comprobantes de entrega' }).tap();
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_comprobantes').waitFor();
+  await listo(pagina);
+}
+
+const firmas = (pagina: Page) => pagina.locator('#foto_firma1_delete');
+
+test('a proof of delivery belongs to its order, outlives the page, and counts only once it is written', async () => {
+  const pagina = await abrirRuta();
+  await abrirComprobantes(pagina, 0);
+  await pagina.evaluate(() => {
+    const { archivos } = window.puente ?? {};
+    if (!archivos) return;
+    const { escribir } = archivos;
+    archivos.escribir = async () => {
+      archivos.escribir = escribir;
+      throw new Error('No space left');
+    };
+  });
+  const firmar = async () => {
+    await tocar(pagina, 'Firma');
+    await pagina.locator('#pn_firma canvas').tap();
+    await tocar(pagina, 'Guardar firma');
+  };
+  await firmar();
+  await pagina.getByText('Unable to save file in path').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await firmas(pagina).count()).toBe(0);
+  await firmar();
+  await firmas(pagina).waitFor();
+
+  await pagina.reload();
+  await pagina.locator('.fuera-ruta .parada').first().waitFor();
+  await listo(pagina);
+  await abrirComprobantes(pagina, 1);
+  expect(await firmas(pagina).count()).toBe(0);
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Volver');
+  await abrirComprobantes(pagina, 0);
+  await firmas(pagina).waitFor();
+  await tocar(pagina, 'Firma');
+  await tocar(pagina, 'Eliminar');
+  await firmas(pagina).waitFor({ state: 'detached' });
+  const quedan = await pagina.evaluate(() => window.puente?.archivos?.listar('rutas'));
+  expect(quedan).toEqual([]);
+});
+
+test("a customer's address stays open until the server has it, and shows at once in his order", async () => {
+  const pagina = await abrirRuta();
+  await pagina.locator('.parada').first().tap();
+  await tocar(pagina, 'Detalle');
+  await listo(pagina);
+  await tocar(pagina, 'Editar dirección');
+  await pagina.fill('#clidir1', "Calle O'Higgins 5");
+  app.kiv3.averias.push({ en: /UPDATE/, falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar dirección');
+  await tocar(pagina, 'Ok');
+  expect(await pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
+  await tocar(pagina, 'Guardar dirección');
+  await pagina.locator('#edit_direccion').waitFor();
+  await tocar(pagina, 'Volver');
+  await pagina.locator('.parada').first().tap();
+  await tocar(pagina, 'Detalle');
+  expect(await pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
+  const filas = app.kiv3.filas('SELECT 1 FROM CLNT_Ficha_Principal WHERE DIRECCION_PRINCIPAL_1 = ?', [
+    "Calle O'Higgins 5",
+  ]);
+  expect(filas).toHaveLength(1);
+});

@@ -1,0 +1,253 @@
+import { html } from 'lit-html';
+import { Flag } from 'lucide';
+import { contactosCliente } from '../customers/contactos.datos.ts';
+import { posicionDeposito } from '../settings.ts';
+import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
+import { porId } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { cerrarOpciones } from '../shell/list/opciones.ts';
+import { cifra } from '../shell/numeros.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import type { Posicion } from './actividades.reglas.ts';
+import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
+import { abrirComprobantes } from './comprobantes.ts';
+import { pedirRuta, type Trazado } from './direcciones.ts';
+import type { Mapa } from './mapa.ts';
+import { modmapa } from './modmapa.ts';
+import { navigate } from './modnavigate.ts';
+import { programar, ubicar } from './ruta.reglas.ts';
+import {
+  buscarParadas,
+  guardarLinea,
+  leerParadas,
+  type Parada,
+  partesDireccion,
+} from './seguimiento.datos.ts';
+import {
+  type ParadaAbierta,
+  type Ruta,
+  vistaMapaRuta,
+  vistaParada,
+  vistaRuta,
+} from './seguimiento.vistas.ts';
+
+const minutosNormales = 10;
+
+const [lat = Number.NaN, lng = Number.NaN] = posicionDeposito.split(',').map(Number);
+const deposito: Posicion = { lat, lng };
+
+/** Only orders whose picking sheet is printed: the others are still in the warehouse. */
+let soloImpresos = true;
+
+const ruta = crearVista<Ruta>('modprepbusq', (una) =>
+  vistaRuta(una, {
+    buscar: (texto) => buscar(una, texto),
+    filtrar: (cual) => {
+      soloImpresos = cual === 0;
+      listado(una);
+    },
+    listar: () => listado(una),
+    wizard: () => wizard(una),
+    escribirMinutos: (time) => una.poner({ time }),
+    mapa_markers: () => mapa_markers(una),
+    detalles,
+    mapa: ({ direccion, cliente }) => modmapa.fn.geo_dir('modprepbusq', direccion, cliente),
+    status: (parada) => cambiarStatus(una, parada),
+  }),
+);
+
+/** Loads the stops, and the way through them. */
+async function listado(una: Abierta<Ruta>, leer = () => leerParadas(soloImpresos)): Promise<void> {
+  await una.esperar(
+    (async () => {
+      const paradas = await leer();
+      if (!paradas) return una.poner({ fallo: true });
+      cerrarOpciones();
+      una.poner({
+        paradas,
+        mensaje: undefined,
+        entregas: undefined,
+        minutos: minutosNormales,
+        time: String(minutosNormales),
+      });
+      if (paradas.length) await calculateAndDisplayRoute(una);
+    })(),
+  );
+}
+
+function buscar(una: Abierta<Ruta>, texto: string): void {
+  if (texto.length < 3) return una.poner({ mensaje: 'Las búsquedas deben ser de más de 2 caracteres' });
+  const clave = ({ codigoCliente }: Parada) => codigoCliente.toLowerCase();
+  listado(una, async () =>
+    (await buscarParadas(texto))?.sort((a, b) => (clave(a) < clave(b) ? -1 : Number(clave(a) > clave(b)))),
+  );
+}
+
+/** Asks for the best way through the stops that are still to be delivered. Without an answer there is none. */
+async function calculateAndDisplayRoute(una: Abierta<Ruta>): Promise<Trazado | undefined> {
+  una.poner({ tramos: [] });
+  const lugares = (una.estado.paradas ?? []).flatMap(({ status, location }) =>
+    status === 'entregar' && location ? [location] : [],
+  );
+  if (Number.isNaN(deposito.lat + deposito.lng)) {
+    await alerta('Esta aplicación se instaló sin el punto de inicio de las rutas.');
+    return undefined;
+  }
+  const trazado = await pedirRuta(deposito, lugares);
+  if (trazado) una.poner({ tramos: trazado.tramos });
+  return trazado;
+}
+
+/** Puts the stops into the order of the route, with the times that they are reached at from now on. */
+function wizard(una: Abierta<Ruta>): void {
+  cerrarOpciones();
+  const { paradas = [], tramos, time } = una.estado;
+  const minutos = /^\d+$/.test(time.trim()) ? Number(time) : una.estado.minutos;
+  const entregas = programar(paradas, tramos, minutos, new Date());
+  una.poner({ minutos, time: String(minutos), entregas });
+}
+
+const estados = [
+  ['entregar', 'Por entregar'],
+  ['entregado', 'Entregado'],
+  ['suspendido', 'Suspendido'],
+];
+
+async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<void> {
+  let status = '';
+  const respuesta = await dialogo(
+    html`<h2>Pedido # ${cifra(numero)}</h2>
+      <div class="estados">
+        ${estados.map(
+          ([valor = '', nombre]) => html`<label>
+            <input type="radio" name="status" @change=${() => {
+              status = valor;
+            }} />${nombre}
+          </label>`,
+        )}
+      </div>
+      <div class="botones"><button value="">Cancelar</button><button value="si">OK</button></div>`,
+    'con-texto',
+    { firme: true },
+  );
+  if (respuesta !== 'si') return;
+  una.poner({
+    paradas: (una.estado.paradas ?? []).map((otra) => (otra.numero === numero ? { ...otra, status } : otra)),
+  });
+  wizard(una);
+}
+
+const mapaRuta = crearVista('modmapa_vista_markers', () =>
+  vistaMapaRuta({ volver: () => modmapa.fn.atras_markers(), navegar: marker }),
+);
+
+let mapa: Mapa | undefined;
+
+async function mapa_markers(una: Abierta<Ruta>): Promise<void> {
+  const abierta = mapaRuta.abrir({});
+  const { Mapa } = await import('./mapa.ts');
+  mapa ??= new Mapa(porId('mapa_ruta') as HTMLElement);
+  mapa.limpiar(deposito);
+  mapa.mover(deposito, 15);
+  const trazado = await abierta.esperar(calculateAndDisplayRoute(una));
+  if (trazado && abierta.visible()) dibujar(mapa, trazado);
+}
+
+function dibujar(lienzo: Mapa, { tramos, linea }: Trazado): void {
+  lienzo.trazar(linea, '#2474c7');
+  for (const [n, { start_address, start_location }] of tramos.entries()) {
+    const detalle = n ? `Pedido #${n}` : 'FIN';
+    if (start_location)
+      lienzo.poner(start_location, {
+        dibujo: n ? html`<b>${n}</b>` : html`${icono(Flag)}`,
+        clase: `numero-mapa ${n ? '' : 'deposito'}`,
+        medida: [32, 38],
+        titulo: start_address,
+        globo: () => html`${start_address}<br /><b>${detalle}</b>`,
+      });
+  }
+  lienzo.encuadrar(linea, 16);
+}
+
+/** Hands the route to the navigation app, if the driver wants to set out. */
+async function marker(): Promise<void> {
+  const respuesta = await dialogo(
+    html`<p>Desea iniciar la ruta en GOOGLE MAPS!</p>
+      <div class="botones"><button value="otros">otros...</button><button value="ok">OK</button></div>`,
+    'alerta',
+    { mensaje: true },
+  );
+  const { paradas = [], tramos = [] } = ruta.actual()?.estado ?? {};
+  if (respuesta) await navigate(ubicar(paradas, tramos));
+}
+
+const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
+  vistaParada(una, {
+    atras: () => detalle.cerrar(),
+    reintentar: () => cargar(una),
+    edit: () => {
+      una.poner({ linea: una.estado.parada.linea });
+      porId('clidir1')?.focus();
+    },
+    guardar: () => guardarDireccion(una),
+    mapa: () => {
+      const { parada, linea = parada.linea } = una.estado;
+      const direccion = partesDireccion({ ...parada, linea }).join(',');
+      modmapa.fn.geo_dir('modprepdetal', `'${direccion}'`, parada.cliente, 'markers');
+    },
+    confirmar: () => confirmar(una),
+  }),
+);
+
+async function detalles(parada: Parada): Promise<void> {
+  const una = detalle.abrir({ parada, leido: false });
+  leerComprobantes(parada.numero)
+    .then(({ length }) => una.poner({ comprobantes: length }))
+    .catch((error) => console.warn('comprobantes:', error));
+  await cargar(una);
+}
+
+async function cargar(una: Abierta<ParadaAbierta>): Promise<void> {
+  const { numero, codigoCliente } = una.estado.parada;
+  contactosCliente(codigoCliente).then((contactos) =>
+    una.poner({ telefono: contactos?.[0]?.telcompa ?? '' }),
+  );
+  const lineas = await una.esperar(leerLineasPedido(numero));
+  una.poner({ leido: true, ...(lineas && { lineas }) });
+}
+
+/** The address stays open, with what was typed, until the server has it. */
+async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
+  const { parada, linea = parada.linea } = una.estado;
+  const { codigoCliente } = parada;
+  const cambiar = async () => {
+    if (linea !== parada.linea && !(await guardarLinea(codigoCliente, linea))) return false;
+    una.poner({ parada: { ...parada, linea }, linea: undefined });
+    // All his orders go there.
+    const pagina = ruta.actual();
+    const conLinea = <P extends Parada>(otra: P): P =>
+      otra.codigoCliente === codigoCliente ? { ...otra, linea } : otra;
+    pagina?.poner({
+      paradas: (pagina.estado.paradas ?? []).map(conLinea),
+      entregas: pagina.estado.entregas?.map(conLinea),
+    });
+    return true;
+  };
+  await una.guardar(cambiar);
+}
+
+async function confirmar(una: Abierta<ParadaAbierta>): Promise<void> {
+  if (await preguntar('Desea adjuntar Documentos o Fotografias', 'OK', 'Cancelar'))
+    await abrirComprobantes(una.estado.parada.numero, (comprobantes) => una.poner({ comprobantes }));
+}
+
+pantalla(html``, () => {
+  modulos_reg_navegacion('seg_rutas');
+  monit_navegacion('');
+  modmapa.ruta = marker;
+  borrarAntiguos().catch((error) => console.warn('comprobantes:', error));
+  listado(ruta.abrir({ tramos: [], minutos: minutosNormales, time: String(minutosNormales) }));
+});
