@@ -62,6 +62,8 @@ export const paginas: Record<string, Pagina> = {
   ejec_revalorizar: { titulo: 'Revalorización', seccion: 6, modulo: 'finance/ejec_revalorizar.ts' },
   CuentasXpagar: { titulo: 'Análisis de Pagos', seccion: 3, modulo: 'finance/cuentasxpagar.ts' },
   yek_prospectos: { titulo: 'Prospectos', seccion: 14, modulo: 'crm/prospectos.ts' },
+  casos: { titulo: 'Tickets', seccion: 14, modulo: 'projects/casos.ts' },
+  casonuevo: { titulo: 'Caso nuevo', seccion: 13, modulo: 'projects/casonuevo.ts' },
   yek_oportunidades: { titulo: 'Oportunidades', seccion: 14, modulo: 'crm/oportunidades.ts' },
   catalogo: { titulo: 'Catálogo', seccion: 7, modulo: 'store/catalogo.ts' },
   carritos: { titulo: 'Carritos', seccion: 7, modulo: 'store/carritos.ts' },

@@ -7,12 +7,12 @@ import { extensionDe } from '../shell/files/documentos.vistas.ts';
 import { noCabeExterno, subirExterno } from '../shell/files/externos.ts';
 import { icono } from '../shell/iconos.ts';
 import { textoTamano } from '../shell/numeros.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import { conBorrador } from './borrador.ts';
 
 interface Entradas {
   adjunto?: Adjunto | undefined;

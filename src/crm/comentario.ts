@@ -2,12 +2,12 @@ import { html } from 'lit-html';
 import { Save } from 'lucide';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
-import { conBorrador } from './borrador.ts';
 import { guardarComentario, type TablaComentarios } from './registros.datos.ts';
 
 /** A new comment on a record. */

@@ -2,12 +2,12 @@ import { html } from 'lit-html';
 import { Pencil } from 'lucide';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { padNmb, tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { elegirAsistentes, nombreslista, soloPropia } from './agendas.ts';
-import { conBorrador } from './borrador.ts';
 import { type Cambio, type Evento, guardarEvento } from './calendario.datos.ts';
 import { finDe, llenaDia } from './calendario.reglas.ts';
 

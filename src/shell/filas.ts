@@ -149,7 +149,7 @@ function escrito({ variable }: Columna, valor: string | Sentencia): string | Sen
 /** New values for some of the columns, in their order, as `UPDATE ... SET` takes them. */
 export function asignacion<C extends Columnas>(
   columnas: C,
-  valores: { [N in keyof C]?: string | undefined },
+  valores: { [N in keyof C]?: string | Sentencia | undefined },
 ): Sentencia {
   const partes = Object.entries(columnas).flatMap(([nombre, una]) => {
     const valor = valores[nombre];

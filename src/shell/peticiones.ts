@@ -115,6 +115,8 @@ export interface OpcionesDatos {
   limite?: number;
   /** The caller says himself that there is no answer. */
   callada?: boolean;
+  /** The values of a service that takes them from a form. */
+  cuerpo?: URLSearchParams;
 }
 
 /**
@@ -124,9 +126,9 @@ export interface OpcionesDatos {
 export async function pedirDatos<T>(
   lugar: string,
   leer: (texto: string) => T | undefined,
-  { consejo = '', limite = 15_000, callada = false }: OpcionesDatos = {},
+  { consejo = '', limite = 15_000, callada = false, cuerpo }: OpcionesDatos = {},
 ): Promise<T | undefined> {
-  const solicitud = await pedir(lugar, { limite }).desenlace;
+  const solicitud = await pedir(lugar, { limite, cuerpo }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
     if (solicitud.fin !== 'detenida' && !callada) avisarFallo(lugar, solicitud, consejo);
     return undefined;

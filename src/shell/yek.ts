@@ -34,6 +34,17 @@ export const leerServicioYek = <C extends Columnas>(
   opciones?: OpcionesDatos,
 ): Promise<Fila<C>[] | undefined> => pedirDatos(lugar, (texto) => filasDe(texto, columnas), opciones);
 
+/** The same for a service that takes its values, and the session, from a form. */
+export const leerFormularioYek = <C extends Columnas>(
+  ranura: Ranura,
+  ruta: string,
+  valores: Record<string, string>,
+  columnas: C,
+): Promise<Fila<C>[] | undefined> =>
+  leerServicioYek(direccion(base(ranura), ruta), columnas, {
+    cuerpo: new URLSearchParams({ v_sesion: token(ranura), ...valores }),
+  });
+
 const lugarSentencia = (ranura: Ranura, { sql }: Sentencia) =>
   servicioYek(ranura, 'wsql/', { vSQL: sql }, 'vSesion');
 

@@ -5,6 +5,7 @@ import { acceso } from './servicios/acceso.ts';
 import { asistente } from './servicios/asistente.ts';
 import { cajas } from './servicios/cajas.ts';
 import { cartera } from './servicios/cartera.ts';
+import { casos } from './servicios/casos.ts';
 import { clientes } from './servicios/clientes.ts';
 import { cobros } from './servicios/cobros.ts';
 import { conteos } from './servicios/conteos.ts';
@@ -52,6 +53,7 @@ const areas = [
   tienda,
   transferencias,
   yek,
+  casos,
 ];
 
 export interface Opciones {

@@ -1,6 +1,7 @@
 import { copiaDe, crearTablas } from '../kiv3/datos/index.ts';
 import { llenarYek, type PersonaYek } from '../kiv3/datos/yek.ts';
 import { iniciarServidor, type ServidorDatos } from '../kiv3/motor/servidor.ts';
+import { casos } from '../kiv3/servicios/casos.ts';
 import { sentencias } from '../kiv3/servicios/sentencias.ts';
 import { yek } from '../kiv3/servicios/yek.ts';
 
@@ -34,6 +35,6 @@ export const iniciarYek = ({ puerto = 0 } = {}): Promise<ServidorDatos> =>
       crearTablas(base, ['yek']);
       llenarYek(base, personasYek);
     }),
-    [sentencias, yek],
+    [sentencias, yek, casos],
     puerto,
   );

@@ -75,6 +75,12 @@ export interface OpcionesListado<F> {
   coincide?(fila: F, texto: string): boolean;
   /** What the controls do where that is more than to load rows, and those that a list doesn't have by itself. */
   acciones?: Partial<AccionesListado>;
+  /** Controls that stand beside the search box. */
+  junto?: unknown;
+  /** How to find something, while nobody has looked for it. */
+  pista?: string;
+  /** Said when nothing was found. */
+  vacia?: string;
   /** Stands for the count while there are no rows. */
   sinCuenta?: string;
   /** Chooses which rows the server is asked for. It stays while the rows change. */
@@ -119,7 +125,7 @@ export class Listado<F extends object> {
   #condicion: ((fila: F) => boolean) | undefined;
 
   constructor(opciones: OpcionesListado<F>) {
-    const { ids, aspectos, buscar, listar, coincide, filtro } = opciones;
+    const { ids, aspectos, buscar, listar, coincide, filtro, junto } = opciones;
     this.#opciones = opciones;
     this.#numero = aspectos[0]?.numero;
     this.vista = elemento(
@@ -129,6 +135,7 @@ export class Listado<F extends object> {
         ...(aspectos.length > 1 && { elegirAspecto: () => this.elegirAspecto() }),
         ...opciones.acciones,
         ...(filtro && { filtro }),
+        junto,
         saltar: (letra) => this.#saltar(letra),
       }),
     );
@@ -286,7 +293,8 @@ export class Listado<F extends object> {
 
   /** How to find something in a list that is still empty. */
   #pista(): string {
-    const { buscar, listar, acciones } = this.#opciones;
+    const { buscar, listar, acciones, pista } = this.#opciones;
+    if (pista !== undefined) return pista;
     if (!buscar && !acciones?.buscar) return '';
     const todos = listar || acciones?.listar ? ', o T para ver todos' : '';
     return `Escribe 3 letras y pulsa Buscar${todos}`;
@@ -303,7 +311,7 @@ export class Listado<F extends object> {
   /** Draws the rows that the filters leave. */
   dibujar(): void {
     const filas = this.#filtradas();
-    if (!filas.length) return this.mensaje('Sin registros');
+    if (!filas.length) return this.mensaje(this.#opciones.vacia ?? 'Sin registros');
     // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
     if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
     const { franja, sobreFilas } = this.#opciones;

@@ -30,6 +30,8 @@ export interface AccionesListado {
 interface Mandos extends AccionesListado {
   /** Stands between the search and the rows, whatever they are. */
   filtro?: TemplateResult;
+  /** Stands beside the search box. */
+  junto?: unknown;
   elegirAspecto?(): void;
   /** Leads to the rows of a letter. */
   saltar(indice: string): void;
@@ -95,6 +97,7 @@ export const vistaListado = (
           ? html`<button type="button" class="simple" aria-label="Actualizar" @click=${a.actualizar}>${icono(RefreshCw)}</button>`
           : nothing
       }
+      ${a.junto ?? nothing}
     </form>
     ${a.filtro ?? nothing}
     <div class="listado">

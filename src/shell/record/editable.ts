@@ -3,8 +3,8 @@ import { html, type TemplateResult } from 'lit-html';
 import { type Campo, campo } from './formulario.ts';
 
 type Editable = Campo & {
-  /** What the server has. While the field holds something else, it's marked. */
-  guardado: Campo['valor'];
+  /** What the server has. While the field holds something else, it's marked. Missing when the field can't show it. */
+  guardado: Campo['valor'] | undefined;
   /** The title above is the field's name, so none stands before it. */
   bajoTitulo?: boolean;
 };

@@ -23,6 +23,8 @@ interface Lista {
   forma: 'lista';
   valor: string;
   opciones: readonly Opcion[];
+  /** Stands there until something is chosen. */
+  marcador?: string;
   escribir(valor: string): void;
 }
 
@@ -68,10 +70,13 @@ const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email',
 /** About as many as a phone shows of a long text; newer browsers make its field fit by themselves. */
 const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
 
-function lista({ id, valor, opciones, escribir, bloqueado }: Lista & Campo, invalido: boolean) {
+function lista(
+  { id, valor, opciones, marcador = 'Elegir', escribir, bloqueado }: Lista & Campo,
+  invalido: boolean,
+) {
   const elegida = opciones.some(([codigo]) => codigo === valor);
   return html`<select id=${id} class=${elegida || valor ? '' : 'vacio'} ?disabled=${bloqueado} aria-invalid=${invalido} @change=${(cambio: Event) => escribir(escritoEn(cambio))}>
-    ${elegida ? nothing : html`<option value=${valor} hidden selected>${valor || 'Elegir'}</option>`}
+    ${elegida ? nothing : html`<option value=${valor} hidden selected>${valor || marcador}</option>`}
     ${opciones.map(([codigo, texto]) => html`<option value=${codigo} .selected=${live(codigo === valor)}>${texto}</option>`)}
   </select>`;
 }

@@ -1,5 +1,6 @@
 import type { Base } from '../motor/base.ts';
-import { Azar, dia } from './azar.ts';
+import { dia } from './azar.ts';
+import { llenarCasos } from './casos.ts';
 import { llenarCrm } from './crm.ts';
 import { llenarProyectos } from './proyectos.ts';
 
@@ -23,21 +24,6 @@ const contactos = [
   ['Andrés', 'Nava'],
   ['Beatriz', 'Zúñiga'],
 ] as const;
-
-const asuntos = [
-  'No llega la factura electrónica del pedido',
-  'El lector de la bodega no enciende',
-  'Cambio de dirección de entrega en la sucursal de León',
-  'Diferencia de precio contra la cotización aprobada',
-  'Solicita capacitación para el portal de pedidos',
-  'Producto con caducidad corta en la última entrega',
-  'Agregar un segundo correo para los estados de cuenta',
-  'La impresora de etiquetas corta el código de barras',
-  'Pedido duplicado del martes',
-  'Consulta sobre devolución de envases',
-];
-
-const estadosCaso = ['Abierto', 'En proceso', 'Espera al cliente'];
 
 /** Days from today, start and end hour. */
 const eventos: [dia: number, inicio: string, fin: string, asunto: string, relacion: string, texto: string][] =
@@ -155,38 +141,12 @@ function llenarContactos(base: Base): void {
   );
 }
 
-/** Most tickets belong to the first person, so that a list is longer than a card shows. */
-function llenarCasos(base: Base, personas: PersonaYek[], azar: Azar): void {
-  base.insertar(
-    'CRM_CASOS',
-    Array.from({ length: 24 }, (_, n) => {
-      const abierto = n % 4 !== 0;
-      const edad = azar.entre(0, 45);
-      return {
-        ID_CASO: 2040 + n,
-        REQ_ASUNTO: asuntos[n % asuntos.length] ?? '',
-        CODI_ESTADO: abierto ? azar.elegir(estadosCaso) : 'Cerrado',
-        Estatus: abierto ? 1 : 2,
-        USER_ASIG: personas[n % 2 ? 0 : n % personas.length]?.id ?? 0,
-        ID_CONTACTO: (n % contactos.length) + 1,
-        ID_Prospecto: String((n % contactos.length) + 1),
-        Dias_Abierto: edad,
-        Fecha_Solicitud: dia(-edad),
-        Cierre_Fecha: abierto ? '' : dia(0),
-        Req_Area_Solucion: azar.elegir(['Soporte', 'Facturación', 'Logística']),
-        Prioridad_Gerencia: azar.elegir(['1', '2', '3']),
-      };
-    }),
-  );
-}
-
 /** Agenda, CRM, projects and tickets of a second server, or of the KIV3 server that hosts them itself. */
 export function llenarYek(base: Base, personas: PersonaYek[]): void {
-  const azar = new Azar(31);
   llenarPersonas(base, personas);
   llenarAgenda(base, personas);
   llenarCrm(base, personas);
   llenarProyectos(base, personas);
   llenarContactos(base);
-  llenarCasos(base, personas, azar);
+  llenarCasos(base, personas);
 }

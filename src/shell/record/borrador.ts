@@ -1,5 +1,5 @@
-import { borrador } from '../shell/borrador.ts';
-import { alCaducar } from '../shell/caducidad.ts';
+import { borrador } from '../borrador.ts';
+import { alCaducar } from '../caducidad.ts';
 
 interface Formulario<E> {
   /** The record that it's for. */

@@ -1,0 +1,190 @@
+import { html } from 'lit-html';
+import { Save } from 'lucide';
+import { carpeta } from '../platform/archivos.ts';
+import type { Peticion } from '../platform/red.ts';
+import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { cajaCopia, type Remoto } from '../shell/files/copias.ts';
+import { porId } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
+import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
+import { sesion } from '../shell/sesion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import {
+  type Caso,
+  type Entrada,
+  guardarComentario,
+  leerComentarios,
+  leerDocumentos,
+  leerHistoria,
+  traerDocumento,
+} from './casos.datos.ts';
+import { editarcaso } from './casos.edicion.ts';
+import { filtros } from './casos.reglas.ts';
+import { type Detalle, esArchivo, opciones, vistaCaso } from './casos.vistas.ts';
+
+/** Copies live no longer than a ticket is looked at. Documents and the files of the history are numbered apart. */
+const copias = carpeta('casos');
+const copiasHistoria = carpeta('casos', 'historia');
+
+export function vaciarCopias(): void {
+  copias.vaciar();
+  copiasHistoria.vaciar();
+}
+
+const caja = (lugar: typeof copias, remoto: Remoto) => cajaCopia(lugar, remoto, { eliminable: false });
+
+/** What the last page showed when the user last chose; other tickets begin with it. */
+let ultimaOpcion: number | undefined;
+
+const detalle = crearVista<Detalle>('detalles', (una) => {
+  const { caso, filtro, pestana } = una.estado;
+  return vistaCaso(una.estado, sesion.leer('id_user_yek2'), {
+    volver: () => detalle.cerrar(),
+    reintentar: () => rendercaso(caso, filtro, pestana),
+    elegir: (cual) => (cual === 2 ? modal_alert(una) : una.poner({ pestana: cual })),
+    editar: () => editarcaso(caso.id, una, () => rendercaso(caso)),
+    comentar: () => nuevocomen(una),
+    filtrar: () => filtro_timeline(una),
+    ampliar: (ampliada) => una.poner({ ampliada }),
+  });
+});
+
+/** Opens a ticket, or opens it anew with another part of its history. */
+export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<void> {
+  if (!caso.id) return alerta('El servidor no dio el número de este ticket. Carga la lista de nuevo.');
+  vaciarCopias();
+  const una = detalle.abrir({
+    caso,
+    filtro,
+    pestana,
+    recorrido: false,
+    leido: false,
+    ampliada: false,
+    opcion: ultimaOpcion,
+  });
+  cargarHistoria(una);
+  await una.esperar(Promise.all([rendercomentarios(una), renderdocumentos(una)]));
+  una.poner({ leido: true });
+}
+
+async function cargarHistoria(una: Abierta<Detalle>): Promise<void> {
+  const { caso, filtro } = una.estado;
+  const leida = await leerHistoria(caso.id, (filtros[filtro] ?? filtros[0])[1]);
+  const historia = leida?.map((entrada) =>
+    esArchivo(entrada) ? { ...entrada, caja: cajaHistoria(una, entrada) } : entrada,
+  );
+  una.poner({ historia, recorrido: true });
+}
+
+async function rendercomentarios(una: Abierta<Detalle>): Promise<void> {
+  una.poner({ comentarios: await leerComentarios(una.estado.caso.id) });
+}
+
+async function renderdocumentos(una: Abierta<Detalle>): Promise<void> {
+  const leidos = await leerDocumentos(una.estado.caso.id);
+  const documentos = leidos?.map((uno) => ({
+    ...uno,
+    caja: caja(copias, {
+      clave: uno.id,
+      nombre: uno.nombre,
+      traer: (alAvanzar) => traerDocumento(uno, alAvanzar),
+    }),
+  }));
+  una.poner({ documentos });
+}
+
+/** A file of the history is known by its name alone; the documents tell which one that is. */
+function cajaHistoria(una: Abierta<Detalle>, { referencia, texto: nombre }: Entrada): HTMLElement {
+  const traer: Remoto['traer'] = (alAvanzar) => {
+    const { documentos } = una.estado;
+    const documento = documentos?.find((uno) => uno.nombre === nombre);
+    return documento ? traerDocumento(documento, alAvanzar) : sinDocumento(nombre, documentos !== undefined);
+  };
+  return caja(copiasHistoria, { clave: referencia || nombre, nombre, traer });
+}
+
+function sinDocumento(nombre: string, leidos: boolean): Peticion {
+  alerta(
+    leidos
+      ? `“${nombre}” ya no está entre los documentos de este ticket.`
+      : 'No se pudieron leer los documentos de este ticket. Ábrelo de nuevo.',
+  );
+  return { desenlace: Promise.resolve({ fin: 'detenida', estado: 0, texto: '' }), detener() {} };
+}
+
+/** Lets the user choose what the last page shows, over what it showed last. */
+async function modal_alert(una: Abierta<Detalle>): Promise<void> {
+  una.poner({ pestana: 2 });
+  ultimaOpcion = (await hojaAcciones('', opciones, una.estado.opcion)) ?? una.estado.opcion ?? 0;
+  una.poner({ opcion: ultimaOpcion });
+}
+
+async function filtro_timeline({ estado }: Abierta<Detalle>): Promise<void> {
+  const nombres = filtros.map(([nombre]) => nombre);
+  const elegido = await hojaAcciones('Filtrar', nombres, estado.filtro);
+  if (elegido !== undefined) rendercaso(estado.caso, elegido, 1);
+}
+
+interface Nuevo extends ConFaltas {
+  de: Abierta<Detalle>;
+  texto: string;
+  /** It was sent. Even without an answer the server may have it. */
+  enviado: boolean;
+}
+
+const formulario = crearVista<Nuevo>(
+  'comentario',
+  (una) => html`
+    <section id="comentario" class="vista" hidden>
+      ${cabecera('Comentario privado', {
+        volver: () => atrascomen(una),
+        controles: html`<button class="simple" aria-label="Guardar" @click=${() => grabarcomen(una)}>
+          ${icono(Save)}
+        </button>`,
+      })}
+      <div class="contenido">
+        <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+          ${campo({
+            ...ligado(una, 'texto'),
+            id: 'comentario_texto',
+            forma: 'parrafo',
+            etiqueta: 'Comentario',
+            marcador: 'Escribe un comentario... ',
+          })}
+        </form>
+      </div>
+    </section>
+  `,
+);
+
+const recuperar = conBorrador<string>('comentario-caso');
+
+function nuevocomen(de: Abierta<Detalle>): void {
+  const una = formulario.abrir({ de, texto: '', enviado: false });
+  recuperar({
+    registro: de.estado.caso.id,
+    leer: () => (una.visible() && una.estado.texto) || undefined,
+    poner: (texto) => una.poner({ texto }),
+  });
+}
+
+async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
+  const { de, texto } = una.estado;
+  if (!texto) return alerta('Escriba un comentario');
+  una.poner({ enviado: true });
+  const hecho = await una.guardar(async () => {
+    const guardado = await guardarComentario(de.estado.caso.id, texto);
+    if (guardado) await rendercomentarios(de);
+    return guardado;
+  });
+  if (!hecho) return;
+  formulario.cerrar();
+  porId('detalles_contenido')?.scrollTo(0, 0);
+}
+
+function atrascomen({ estado: { de, enviado } }: Abierta<Nuevo>): void {
+  formulario.cerrar();
+  if (enviado) de.esperar(rendercomentarios(de));
+}

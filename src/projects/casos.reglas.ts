@@ -1,0 +1,43 @@
+import { cifra } from '../shell/numeros.ts';
+import type { Caso } from './casos.datos.ts';
+
+/** How long a ticket has been open, from days with their fraction. */
+export function edad(dias: string): string {
+  const cuantos = Number(dias);
+  if (!cuantos) return Number.isNaN(cuantos) ? cifra(cuantos) : '1 Minuto';
+  if (cuantos >= 1) return `${Math.trunc(cuantos)} Dias`;
+  const horas = Math.trunc(cuantos * 24);
+  return horas > 0 ? `${horas} Horas` : `${Math.trunc(cuantos * 1440)} Minutos`;
+}
+
+const numero = (valor: string): number => Number(valor) || 0;
+const prioridad = (uno: Caso) => numero(uno.prioridad);
+/** Those of today are alike. */
+const dias = (uno: Caso) => Math.trunc(numero(uno.dias));
+
+/** The orders that a list of tickets can be put into. Equal ones keep the order that they had. */
+export const ordenes: [nombre: string, comparar: (a: Caso, b: Caso) => number][] = [
+  ['Nuevos', (a, b) => numero(a.id) - numero(b.id)],
+  ['Prioridad Desc.', (a, b) => prioridad(b) - prioridad(a)],
+  ['Prioridad Asc.', (a, b) => prioridad(a) - prioridad(b)],
+  ['Dias abierto Desc.', (a, b) => dias(b) - dias(a)],
+  ['Dias abierto Asc.', (a, b) => dias(a) - dias(b)],
+];
+
+/** What the history of a ticket can be narrowed to, and how the server is asked for it. */
+export const filtros = [
+  ['Basico', 'ArPu-ArPr-CoPu-CoPr'],
+  ['Comentarios', 'CoPu-CoPr'],
+  ['Archivos', 'ArPu-ArPr'],
+  ['Correos', 'Corr'],
+  ['Camb. Usuario', 'CaUs'],
+  ['Todos', 'CoPu-CoPr-ArPu-ArPr-Corr-CaUs'],
+] as const;
+
+/** Pairs two texts that separate ids and names by commas. A name with a comma of its own would shift all others. */
+export function pares(ids: string, nombres: string): [id: string, nombre: string][] {
+  const deNombres = nombres.split(',');
+  const deIds = ids.split(',');
+  if (!ids || deIds.length !== deNombres.length) return [];
+  return deIds.map((id, n) => [id, deNombres[n] ?? '']);
+}

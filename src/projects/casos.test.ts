@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest';
+import type { Caso } from './casos.datos.ts';
+import { edad, ordenes, pares } from './casos.reglas.ts';
+
+test.each([
+  ['', '1 Minuto'],
+  ['0', '1 Minuto'],
+  ['0.03', '43 Minutos'],
+  ['0.5', '12 Horas'],
+  ['1', '1 Dias'],
+  ['2.9', '2 Dias'],
+  ['ayer', '—'],
+])('a ticket that is %s days old shows "%s"', (dias, texto) => {
+  expect(edad(dias)).toBe(texto);
+});
+
+test('numbers are ordered as numbers, and tickets of the same day keep their order', () => {
+  const casos = [
+    { id: '12', dias: '0.2', prioridad: '10' },
+    { id: '3', dias: '0.7', prioridad: '9' },
+    { id: '107', dias: '3.1', prioridad: '' },
+  ] as Caso[];
+  const ids = ordenes.map(([nombre, comparar]) => [nombre, [...casos].sort(comparar).map(({ id }) => id)]);
+  expect(Object.fromEntries(ids)).toEqual({
+    Nuevos: ['3', '12', '107'],
+    'Prioridad Desc.': ['12', '3', '107'],
+    'Prioridad Asc.': ['107', '3', '12'],
+    'Dias abierto Desc.': ['107', '12', '3'],
+    'Dias abierto Asc.': ['12', '3', '107'],
+  });
+});
+
+test('names are given to nobody when one of them has a comma', () => {
+  expect(pares('4,7', 'Ana,Luis')).toEqual([
+    ['4', 'Ana'],
+    ['7', 'Luis'],
+  ]);
+  expect(pares('4,7', 'Ana,Luis, hijo')).toEqual([]);
+  expect(pares('', '')).toEqual([]);
+});

@@ -1,0 +1,129 @@
+import './casos.css';
+import { html } from 'lit-html';
+import { ArrowDownUp } from 'lucide';
+import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { elemento, fragmento } from '../shell/fragmento.ts';
+import { icono } from '../shell/iconos.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
+import { busqueda } from '../shell/pagina.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { buscarCasos, type Caso, filtrarCasos, listarCasos } from './casos.datos.ts';
+import { rendercaso, vaciarCopias } from './casos.detalle.ts';
+import { ordenes } from './casos.reglas.ts';
+import { filaCaso, filaConsulta } from './casos.vistas.ts';
+
+/** What the page can be opened for, with what the maker's usage log calls it. */
+const modos: Record<string, [titulo: string, uso: string]> = {
+  _CASOS_CONSULTA: ['Consulta de tickets', 'yek_cslt'],
+  _CASOS_ABIERTOS: ['Tickets abiertos', 'yek_abier'],
+  _CASOS_TODOS: ['Todos los tickets', 'yek_todos'],
+  _CASOS_CERRADOS: ['Tickets cerrados', 'yek_cerrads'],
+};
+const modo = busqueda ?? '';
+const [titulo, uso] = modos[modo] ?? ['Cargando tickets...'];
+
+/** The tickets of a mode, which come when the user asks for them. */
+function listaCasos(): HTMLElement {
+  let orden = 0;
+  const boton = elemento(html`<button type="button" class="secundario" @click=${sort}></button>`);
+  function mostrarOrden(): void {
+    boton.replaceChildren(fragmento(html`${icono(ArrowDownUp)}${ordenes[orden]?.[0]}`));
+  }
+  mostrarOrden();
+
+  const listado = new Listado<Caso>({
+    ids: {
+      vista: 'casos',
+      buscador: 'casos_filtro',
+      cuenta: 'casos_num',
+      lista: 'casos_lista',
+      indices: 'casos_indices',
+    },
+    titulo,
+    marcador: 'Filtrar tickets...',
+    aspectos: [enListado(filaCaso)],
+    filtro: html`<div class="filtro-casos">${boton}</div>`,
+    pista: 'Pulsa T para ver los tickets, o escribe lo que buscas',
+    vacia: '',
+    listar: () => listarCasos(modo),
+    acciones: { buscar: busca },
+    alTocar: ({ datos }) => rendercaso(datos),
+  });
+
+  function busca(): void {
+    const escrito = listado.buscador.value;
+    listado.cargar(() => filtrarCasos(modo, escrito));
+  }
+
+  /** Puts the tickets that are there into an order; those that come later keep the server's until it is chosen again. */
+  async function sort(): Promise<void> {
+    const nombres = ordenes.map(([nombre]) => nombre);
+    const elegido = await hojaAcciones('Ordenar', nombres, orden);
+    if (elegido === undefined) return;
+    orden = elegido;
+    mostrarOrden();
+    if (listado.filas) listado.poner([...listado.filas].sort(ordenes[orden]?.[1]));
+  }
+
+  return listado.vista;
+}
+
+/** Finds single tickets, by number or by any text. */
+function consultaCasos(): HTMLElement {
+  let porNumero = true;
+  const boton = elemento(html`<button type="button" class="simple" @click=${modo_busqueda}>EXT</button>`);
+  const listado = new Listado<Caso>({
+    ids: {
+      vista: 'consulta',
+      buscador: 'consulta_texto',
+      cuenta: 'consulta_num',
+      lista: 'consulta_lista',
+      indices: 'consulta_indices',
+    },
+    titulo,
+    marcador: 'Busqueda por ID',
+    aspectos: [enListado(filaConsulta)],
+    junto: boton,
+    pista: '',
+    acciones: { buscar: buscarcaso },
+    alTocar: ({ datos }) => rendercaso(datos),
+  });
+  const { buscador } = listado;
+  buscador.inputMode = 'numeric';
+  buscador.addEventListener('input', () => {
+    if (porNumero && /\D/.test(buscador.value)) buscador.value = buscador.value.replace(/\D/g, '');
+  });
+
+  function modo_busqueda(): void {
+    porNumero = !porNumero;
+    boton.textContent = porNumero ? 'EXT' : 'ID';
+    const marcador = porNumero ? 'Busqueda por ID' : 'Busqueda extensa';
+    Object.assign(buscador, {
+      value: '',
+      placeholder: marcador,
+      ariaLabel: marcador,
+      inputMode: porNumero ? 'numeric' : 'search',
+    });
+    buscador.focus();
+  }
+
+  function buscarcaso(): void {
+    const escrito = buscador.value;
+    if (!escrito) return listado.mensaje('Las búsquedas deben ser de al menos un caracter o más');
+    const comoNumero = porNumero;
+    // What was found before has nothing to do with this text.
+    listado.filas = undefined;
+    listado.mensaje('');
+    listado.cargar(() => buscarCasos(escrito, comoNumero));
+  }
+
+  return listado.vista;
+}
+
+pantalla(html`${modo === '_CASOS_CONSULTA' ? consultaCasos() : listaCasos()}`, () => {
+  vaciarCopias();
+  if (!uso) return;
+  modulos_reg_navegacion(uso);
+  monit_navegacion('');
+});
