@@ -5,11 +5,9 @@
 export async function enFila<T, R>(
   elementos: readonly T[],
   hacer: (elemento: T) => Promise<R | undefined>,
-  alAvanzar: (hechos: number) => void = () => {},
 ): Promise<R[] | undefined> {
   const hechos: R[] = [];
   let siguiente = 0;
-  let cuenta = 0;
   let fallo = false;
   const linea = async () => {
     while (!fallo && siguiente < elementos.length) {
@@ -17,7 +15,6 @@ export async function enFila<T, R>(
       const hecho = await hacer(elementos[lugar] as T);
       if (hecho === undefined) fallo = true;
       else hechos[lugar] = hecho;
-      alAvanzar(++cuenta);
     }
   };
   await Promise.all(Array.from({ length: 6 }, linea));

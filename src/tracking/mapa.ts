@@ -64,23 +64,13 @@ export class Mapa {
 
   /** Marks a place and tells what it is. */
   marcar(lugar: Punto, titulo: string, detalle = ''): void {
-    const globo = marker(lugar, {
-      icon: divIcon({
-        html: elemento(html`<span>${icono(MapPin)}</span>`),
-        className: 'marca-mapa',
-        iconSize: [40, 40],
-        iconAnchor: [20, 38],
-      }),
-      alt: titulo,
-    })
-      .addTo(this.#marcas)
-      .bindPopup(elemento(html`<div><strong>${titulo}</strong><p>${detalle}</p></div>`), {
-        offset: [0, -30],
-        maxWidth: 260,
-      })
-      .openPopup()
-      .getPopup();
-    globo?.getElement()?.querySelector('.leaflet-popup-close-button')?.setAttribute('aria-label', 'Cerrar');
+    this.poner(lugar, {
+      dibujo: html`${icono(MapPin)}`,
+      clase: 'marca-mapa',
+      medida: [40, 40],
+      titulo,
+      globo: () => html`<strong>${titulo}</strong><p>${detalle}</p>`,
+    }).openPopup();
   }
 
   /** Puts a mark on the map. The result can be opened, or taken away. */

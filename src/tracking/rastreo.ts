@@ -69,7 +69,7 @@ async function elegir(una: Abierto, elegido: Dispositivo): Promise<void> {
   if (!filas) return;
   const puntos = filas.map((fila) => ({ ...fila, momento: momentoDe(fila) }));
   puntos.sort((a, b) => b.momento.getTime() - a.momento.getTime() || 0);
-  una.poner({ elegido, puntos });
+  una.poner({ elegido, puntos, diaPuntos: fecha });
   porDibujar = true;
 }
 
@@ -89,8 +89,10 @@ async function verMapa(una: Abierto): Promise<Mapa> {
   mapa ??= new Mapa(porId('mapa_div') as HTMLElement);
   if (porDibujar) {
     porDibujar = false;
-    dibujar(mapa, (una.estado.puntos ?? []).filter(tienePosicion));
+    mapa.limpiar(mundo);
+    // What is drawn where it stays is drawn once.
     centrar(una);
+    dibujar(mapa, (una.estado.puntos ?? []).filter(tienePosicion));
   }
   return mapa;
 }
@@ -98,7 +100,6 @@ async function verMapa(una: Abierto): Promise<Mapa> {
 const centrar = (una: Abierto): void => mapa?.encuadrar((una.estado.puntos ?? []).filter(tienePosicion), 17);
 
 function dibujar(lienzo: Mapa, puntos: PuntoDia[]): void {
-  lienzo.limpiar(mundo);
   const cortados = tramos(puntos);
   const colores = generateGradient('#3579a6', '#26b999', cortados.length);
   for (const [n, tramo] of cortados.entries()) lienzo.trazar(tramo, colores[n] as string);

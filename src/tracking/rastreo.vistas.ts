@@ -25,6 +25,8 @@ export interface Recorrido {
   conocidos: Dispositivo[];
   lugar: string[];
   elegido?: Dispositivo;
+  /** The day that the points are of; another one may have been chosen since. */
+  diaPuntos?: string;
   /** The chosen device's day, the newest first. */
   puntos?: PuntoDia[];
 }
@@ -77,7 +79,7 @@ export const vistaRecorrido = (
             !uno.filtrados.length,
             a.ir_usuarios,
           )}
-            <div id="ficha_dispositivo">${uno.elegido && ficha(uno.elegido)}</div>
+            <div id="ficha_dispositivo">${uno.elegido && ficha(uno.elegido, uno.diaPuntos)}</div>
           </div>
         `,
       ],
@@ -106,13 +108,14 @@ export const botonUsuarios = (texto: string, vacio: boolean, abrir: () => void):
   </button>
 `;
 
-const ficha = (uno: Dispositivo) => html`
+const ficha = (uno: Dispositivo, dia = '') => html`
   <div class="ficha tarjeta">
     ${celdaMiniatura('User_FP', String(uno.codigo))}
     <div class="datos">
       <p><strong>${uno.nombre}</strong> - ${uno.cargo}</p>
       <p>${uno.nombreDispositivo}</p>
       <p class="suave">${aparato(uno)}</p>
+      <p>Recorrido del ${dia}</p>
     </div>
   </div>
 `;

@@ -96,14 +96,17 @@ function dibujar(lienzo: Mapa, dispositivos: Dispositivo[]): void {
   porDibujar = false;
   lienzo.limpiar(mundo);
   const conLugar = dispositivos.filter(({ ultimo }) => tienePosicion(ultimo));
+  encuadrar(lienzo, conLugar);
   marcas = new Map(conLugar.map((uno) => [uno, lienzo.poner(uno.ultimo, marcaDe(uno))]));
-  centrar();
 }
 
-function centrar(): void {
-  const lugares = [...marcas.keys()].map(({ ultimo }) => ultimo);
-  mapa?.encuadrar(lugares, lugares.length === 1 ? 16 : 19);
-}
+const encuadrar = (lienzo: Mapa, dispositivos: Dispositivo[]): void =>
+  lienzo.encuadrar(
+    dispositivos.map(({ ultimo }) => ultimo),
+    dispositivos.length === 1 ? 16 : 19,
+  );
+
+const centrar = (): void => mapa && encuadrar(mapa, [...marcas.keys()]);
 
 /** Shows a device's place near, with what is known of it. */
 async function verEnMapa(una: Abierto, cual: Dispositivo): Promise<void> {
