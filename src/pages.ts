@@ -68,6 +68,7 @@ export const paginas: Record<string, Pagina> = {
   catalogo: { titulo: 'Catálogo', seccion: 7, modulo: 'store/catalogo.ts' },
   carritos: { titulo: 'Carritos', seccion: 7, modulo: 'store/carritos.ts' },
   kiosko: { titulo: 'Kiosco', seccion: 7, modulo: 'store/kiosko.ts' },
+  1: { titulo: 'Gestos', seccion: 0, modulo: 'store/gestos.ts' },
   mant_productos: { titulo: 'Mantenimiento Productos', seccion: 6, modulo: 'store/mant_productos.ts' },
   ubicaciones: { titulo: 'Ubicación actual', seccion: 11, modulo: 'tracking/ubicaciones.ts' },
   rastreo: { titulo: 'Recorridos', seccion: 11, modulo: 'tracking/rastreo.ts' },
