@@ -35,7 +35,7 @@ function campos(una: Nuevo, listas: Listas) {
       ...ligado(una, nombre),
       forma: 'lista',
       etiqueta,
-      marcador: nombres === undefined ? '' : marcador,
+      marcador: nombres === undefined ? una.estado.producto && 'Cargando...' : marcador,
       opciones: nombres === undefined ? [] : porLugar(nombres),
       ...(nombre === 'producto' && { escribir: (producto: string) => elegirProducto(una, producto) }),
       ...(nombres === undefined && { valor: '' }),

@@ -86,10 +86,13 @@ async function renderdocumentos(una: Abierta<Detalle>): Promise<void> {
   const leidos = await leerDocumentos(una.estado.caso.id);
   const documentos = leidos?.map((uno) => ({
     ...uno,
-    caja: caja(copias, {
-      clave: uno.id,
-      nombre: uno.nombre,
-      traer: (alAvanzar) => traerDocumento(uno, alAvanzar),
+    // Without its number the server can't be asked for it.
+    ...(uno.id && {
+      caja: caja(copias, {
+        clave: uno.id,
+        nombre: uno.nombre,
+        traer: (alAvanzar) => traerDocumento(uno, alAvanzar),
+      }),
     }),
   }));
   una.poner({ documentos });
