@@ -21,6 +21,20 @@ interface Formulario extends CasoNuevo, ConFaltas {
 
 type Nuevo = Abierta<Formulario>;
 
+const vacio: CasoNuevo = {
+  producto: '',
+  modulo: '',
+  version: '',
+  release: '',
+  tipo: '',
+  prioridad: '',
+  patron: '',
+  so: '',
+  asunto: '',
+  descripcion: '',
+  pasos: '',
+};
+
 /** The server knows an entry by its place. */
 const porLugar = (nombres: string): Opcion[] =>
   nombres.split(',').map((nombre, n) => [String(n + 1), nombre]);
@@ -102,26 +116,16 @@ async function grabarcaso(una: Nuevo): Promise<void> {
     descripcion: descripcion.trim(),
     pasos: pasos.trim(),
   });
-  if (completo && (await una.guardar(() => guardarCaso(una.estado)))) irA('casos?_CASOS_ABIERTOS');
+  if (!completo || !(await una.guardar(() => guardarCaso(una.estado)))) return;
+  // Neither a late tap nor the way back sends it again.
+  una.poner(vacio);
+  irA('casos?_CASOS_ABIERTOS');
 }
 
 const recuperar = conBorrador<Partial<CasoNuevo>>('caso-nuevo');
 
 pantalla(html`${nothing}`, () => {
-  const una = formulario.abrir({
-    producto: '',
-    modulo: '',
-    version: '',
-    release: '',
-    tipo: '',
-    prioridad: '',
-    patron: '',
-    so: '',
-    asunto: '',
-    descripcion: '',
-    pasos: '',
-    leido: false,
-  });
+  const una = formulario.abrir({ ...vacio, leido: false });
   modulos_reg_navegacion('yek_tiketNew');
   monit_navegacion('');
   cargar(una);
