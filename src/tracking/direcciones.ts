@@ -2,7 +2,7 @@ import { direccion } from '../platform/red.ts';
 import { claveGuionMapas, guionMapas } from '../settings.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import type { Posicion } from './actividades.reglas.ts';
-import type { Tramo } from './ruta.reglas.ts';
+import { deConfianza, type Tramo } from './ruta.reglas.ts';
 
 /** A place as the vendor's script gives it. */
 type Lugar = { lat(): number; lng(): number };
@@ -40,13 +40,6 @@ export interface Trazado {
 const limite = 15_000;
 
 const alPasar = <T>(valor: T) => new Promise<T>((listo) => setTimeout(listo, limite, valor));
-
-/** A script has all the rights of this page, so only the vendor's own may come, and nobody may change it on its way. */
-function deConfianza(lugar: string): boolean {
-  if (!lugar) return false;
-  const { protocol, hostname } = new URL(lugar, 'http://sin.servidor');
-  return protocol === 'https:' || (protocol === 'http:' && hostname === '127.0.0.1');
-}
 
 let servicio: Promise<Servicio | undefined> | undefined;
 

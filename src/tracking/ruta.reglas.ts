@@ -109,3 +109,10 @@ export const destinos = (paradas: readonly Ubicada<Lugar>[]): string =>
   enOrdenDeRuta(paradas)
     .map(({ location, direccion }) => (location ? escrita(location) : direccion))
     .join('+to:');
+
+/** A script has all the rights of this page, so only the vendor's own may come, and nobody may change it on its way. */
+export function deConfianza(lugar: string): boolean {
+  if (!lugar) return false;
+  const { protocol, hostname } = new URL(lugar, 'http://sin.servidor');
+  return protocol === 'https:' || (protocol === 'http:' && hostname === '127.0.0.1');
+}

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import {
+  deConfianza,
   destinos,
   horaVisible,
   kilometrosDe,
@@ -64,4 +65,16 @@ test('a stop whose address is written otherwise is found by its place, and one t
 
 test('there is nowhere to go without a stop to deliver', () => {
   expect(destinos(ubicar([parada('A', 1, 'suspendido')], tramos))).toBe('');
+});
+
+test('only the script that nobody can change on its way comes into the page', () => {
+  const buenos = ['https://mapas.example/js', 'http://127.0.0.1:8340/js'];
+  const malos = [
+    '',
+    'js',
+    'http://mapas.example/js',
+    'http://127.0.0.1.example/js',
+    'http://127.0.0.1@mapas.example/',
+  ];
+  expect([...buenos, ...malos].filter(deConfianza)).toEqual(buenos);
 });

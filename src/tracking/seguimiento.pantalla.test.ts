@@ -80,6 +80,10 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   expect(await firmas(pagina).count()).toBe(0);
   await firmar();
   await firmas(pagina).waitFor();
+  // One that nobody asks for any more.
+  await pagina.evaluate(() =>
+    window.puente?.archivos?.escribir('rutas/demo~01~7~scan1~1000.png', new Blob(['x'])),
+  );
 
   await pagina.reload();
   await pagina.locator('.fuera-ruta .parada').first().waitFor();
@@ -118,4 +122,21 @@ test("a customer's address stays open until the server has it, and shows at once
     "Calle O'Higgins 5",
   ]);
   expect(filas).toHaveLength(1);
+});
+
+test('a route that could not be had is asked for again with its map', async () => {
+  const pagina = await abrirRuta();
+  const guion = /maps\/api\/js/;
+  await pagina.route(guion, (ruta) => ruta.abort());
+  await pagina.reload();
+  await pagina.getByText('No se pudo abrir el servicio de rutas').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#wizard');
+  expect(await entregas(pagina).first().textContent()).toContain('Hora estimada—');
+  await pagina.unroute(guion);
+  await tocar(pagina, 'Mapa de la ruta');
+  await pagina.locator('.numero-mapa').nth(1).waitFor({ state: 'attached' });
+  await tocar(pagina, 'Volver');
+  await pagina.tap('#wizard');
+  expect(await entregas(pagina).first().textContent()).toMatch(/Hora estimada\d/);
 });
