@@ -73,6 +73,12 @@ export const paginas: Record<string, Pagina> = {
   ubicaciones: { titulo: 'Ubicación actual', seccion: 11, modulo: 'tracking/ubicaciones.ts' },
   rastreo: { titulo: 'Recorridos', seccion: 11, modulo: 'tracking/rastreo.ts' },
   plan_rutas_entreg: { titulo: 'Planificar entregas', seccion: 17, modulo: 'tracking/planificacion.ts' },
+  Crm_Comercial_Oportunidades: {
+    titulo: 'Oportunidades',
+    seccion: 12,
+    modulo: 'crm/crm_comercial_oportunidades.ts',
+  },
+  Crm_Comercial_prospectos: { titulo: 'Prospectos', seccion: 12, modulo: 'crm/crm_comercial_prospectos.ts' },
   tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts' },
   calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts' },
   segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts' },

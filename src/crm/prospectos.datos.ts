@@ -2,7 +2,7 @@ import { entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { nombreUsuarioYek, tablasYek, visibles } from '../shell/yek.acceso.ts';
 import { leerTablaYek } from '../shell/yek.ts';
-import { condicionListado, type Filtro, type Registro, sinLimite } from './registros.datos.ts';
+import { condicionListado, type Filtro, nombreEn, type Registro, sinLimite } from './registros.datos.ts';
 
 const tabla = sentencia`CRM_PROSPECTOS`;
 
@@ -62,13 +62,6 @@ export type Prospecto = Fila<typeof ficha>;
 
 export const leerProspecto = (id: string): Promise<Prospecto[] | undefined> =>
   leerTablaYek(1, ficha, sentencia`FROM CRM_PROSPECTOS WHERE id_prospecto = ${id}`);
-
-/** The name that a code has in one of the server's lists; a prospect may have none. */
-async function nombreEn(codigo: string, columna: string, resto: Sentencia): Promise<string | undefined> {
-  if (!codigo) return 'Ninguno';
-  const filas = await leerTablaYek(1, { nombre: texto(columna) }, resto);
-  return filas && (filas[0]?.nombre ?? '');
-}
 
 /** Asks what the codes of a prospect stand for. */
 export function nombresProspecto(uno: Prospecto) {

@@ -22,6 +22,20 @@ export interface Filtro {
 /** A whole list takes its time: it may come for as long as something moves. */
 export const sinLimite = { limite: 0 };
 
+/** Said where records of other companies would show if everything was listed. */
+export const sinEmpresas = 'No se pudo saber qué empresas puedes ver. Cierra la sesión y vuelve a entrar.';
+
+/** The name that a code has in one of the server's lists; a record may have none. */
+export async function nombreEn(
+  codigo: string,
+  columna: string,
+  resto: Sentencia,
+): Promise<string | undefined> {
+  if (!codigo) return 'Ninguno';
+  const filas = await leerTablaYek(1, { nombre: texto(columna) }, resto);
+  return filas && (filas[0]?.nombre ?? '');
+}
+
 /**
  * The condition for a list of everything in a table. Nothing when nobody knows which companies the user may see; then
  * nothing may be asked.
@@ -56,8 +70,8 @@ export type Comentario = Fila<ReturnType<typeof columnas>>;
 export function leerComentarios(
   { comentarios, clave }: TablaComentarios,
   id: string,
+  usuarios = tablasYek().usuarios,
 ): Promise<Comentario[] | undefined> {
-  const { usuarios } = tablasYek();
   return leerTablaYek(
     1,
     columnas(comentarios, usuarios),

@@ -52,23 +52,25 @@ interface Acciones<F> {
   volver(): void;
   reintentar(): void;
   elegir(pestana: number): void;
-  comentar(): void;
-  adjuntar(): void;
+  comentar?(): void;
+  adjuntar?(): void;
+  /** Names of the first page, and of a record without one. */
+  textos: { principal?: string; sinNombre?: string };
   /** The groups of the record's values. */
   secciones(ficha: F): unknown;
 }
 
 export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<F>): TemplateResult {
   const { registro, ficha, comentarios, comentado, archivos, leido, pestana } = uno;
-  const agregar = (nombre: string, enPestana: number, alTocar: () => void) => html`
-    <button class="simple" aria-label=${nombre} ?hidden=${pestana !== enPestana || !ficha} @click=${alTocar}>
+  const agregar = (nombre: string, enPestana: number, alTocar?: () => void) =>
+    alTocar &&
+    html`<button class="simple" aria-label=${nombre} ?hidden=${pestana !== enPestana || !ficha} @click=${alTocar}>
       ${icono(Plus)}
-    </button>
-  `;
+    </button>`;
   return vistaDetalle({
     id: 'modclidetal',
     idTitulo: 'modcrm_titulo',
-    titulo: ficha?.nombre || registro.id,
+    titulo: ficha?.nombre || (ficha && a.textos.sinNombre) || registro.id,
     volver: a.volver,
     controles: html`${agregar('Nuevo comentario', 1, a.comentar)} ${agregar('Agregar archivo', 2, a.adjuntar)}`,
     ids: { contenido: 'modcrm_pestanas', pagina: 'modcrm_pestana', boton: 'modcrm_tab' },
@@ -76,7 +78,7 @@ export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<
     alElegir: a.elegir,
     pestanas: [
       [
-        'Información',
+        a.textos.principal ?? 'Información',
         ficha === null
           ? vacia('Sin registros')
           : html`<div class="secciones">${ficha ? a.secciones(ficha) : noCargado(leido, a.reintentar)}</div>`,
@@ -96,7 +98,8 @@ const listaDe = <T>(filas: T[], tarjeta: (fila: T) => TemplateResult): TemplateR
 const tarjetaComentario = (uno: Comentario) => html`
   <dl class="tarjeta">
     ${dato('Asunto:', uno.asunto)} ${dato('Comentario:', uno.texto)}
-    ${dato('Fecha:', momentoYek(uno.fecha, uno.hora))} ${dato('Usuario:', nombreCompleto(uno))}
+    ${dato('Fecha:', momentoYek(uno.fecha, uno.hora))}
+    ${nombreCompleto(uno) && dato('Usuario:', nombreCompleto(uno))}
   </dl>
 `;
 

@@ -38,7 +38,67 @@ interface Mandos extends AccionesListado {
 }
 
 const letras = [...'ABCDEFGHIJKLMNÑOPQRSTUVWXYZ', 'OTROS'];
-const signo = (indice: string) => (indice === 'OTROS' ? '#' : indice);
+export const signo = (indice: string) => (indice === 'OTROS' ? '#' : indice);
+
+/** The box to search in, with the count of what was found and the controls that fetch more. */
+export const barraBuscador = (
+  ids: Pick<IdsListado, 'buscador' | 'cuenta' | 'todos'>,
+  marcador: string,
+  a: AccionesListado & Pick<Mandos, 'junto'>,
+  cuenta: unknown = nothing,
+): TemplateResult => html`
+  <form
+    class="buscador"
+    role="search"
+    @submit=${(envio: Event) => {
+      envio.preventDefault();
+      a.buscar();
+    }}
+  >
+    <div class="caja-buscador">
+      <button class="simple" aria-label="Buscar">${icono(Search)}</button>
+      <input
+        id=${ids.buscador}
+        type="search"
+        enterkeyhint="search"
+        autocomplete="off"
+        placeholder=${marcador}
+        aria-label=${marcador.replace(/\.+$/, '')}
+      />
+      <output id=${ids.cuenta}>${cuenta}</output>
+    </div>
+    ${
+      a.escanear
+        ? html`<button type="button" class="simple" aria-label="Escanear código" @click=${a.escanear}>
+            ${icono(ScanLine)}
+          </button>`
+        : nothing
+    }
+    ${
+      a.listar
+        ? html`<button id=${ids.todos ?? nothing} type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>
+            T
+          </button>`
+        : nothing
+    }
+    ${
+      a.actualizar
+        ? html`<button type="button" class="simple" aria-label="Actualizar" @click=${a.actualizar}>${icono(RefreshCw)}</button>`
+        : nothing
+    }
+    ${a.junto ?? nothing}
+  </form>
+`;
+
+/** What the bar of letters holds: each leads to its rows. */
+export const botonesLetras = (
+  indices: readonly string[],
+  saltar: (indice: string) => void,
+): TemplateResult[] =>
+  indices.map(
+    (indice) =>
+      html`<button aria-label=${indice === 'OTROS' ? 'Otros' : nothing} @click=${() => saltar(indice)}>${signo(indice)}</button>`,
+  );
 
 // The bar of letters stands before the rows, so that the keyboard reaches it without passing thousands of them.
 export const vistaListado = (
@@ -58,55 +118,10 @@ export const vistaListado = (
           : nothing
       }
     </header>
-    <form
-      class="buscador"
-      role="search"
-      @submit=${(envio: Event) => {
-        envio.preventDefault();
-        a.buscar();
-      }}
-    >
-      <div class="caja-buscador">
-        <button class="simple" aria-label="Buscar">${icono(Search)}</button>
-        <input
-          id=${ids.buscador}
-          type="search"
-          enterkeyhint="search"
-          autocomplete="off"
-          placeholder=${marcador}
-          aria-label=${marcador.replace(/\.+$/, '')}
-        />
-        <output id=${ids.cuenta}></output>
-      </div>
-      ${
-        a.escanear
-          ? html`<button type="button" class="simple" aria-label="Escanear código" @click=${a.escanear}>
-              ${icono(ScanLine)}
-            </button>`
-          : nothing
-      }
-      ${
-        a.listar
-          ? html`<button id=${ids.todos ?? nothing} type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>
-              T
-            </button>`
-          : nothing
-      }
-      ${
-        a.actualizar
-          ? html`<button type="button" class="simple" aria-label="Actualizar" @click=${a.actualizar}>${icono(RefreshCw)}</button>`
-          : nothing
-      }
-      ${a.junto ?? nothing}
-    </form>
+    ${barraBuscador(ids, marcador, a)}
     ${a.filtro ?? nothing}
     <div class="listado">
-      <nav id=${ids.indices} class="indices" aria-label="Índice" hidden>
-        ${letras.map(
-          (indice) =>
-            html`<button aria-label=${indice === 'OTROS' ? 'Otros' : nothing} @click=${() => a.saltar(indice)}>${signo(indice)}</button>`,
-        )}
-      </nav>
+      <nav id=${ids.indices} class="indices" aria-label="Índice" hidden>${botonesLetras(letras, a.saltar)}</nav>
       <div id=${ids.lista} class="contenido filas"></div>
     </div>
   </section>

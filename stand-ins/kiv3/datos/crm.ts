@@ -50,6 +50,14 @@ const clasificaciones = [
 const sectores = { S1: 'Hotelería', S2: 'Comercio', S3: 'Educación y salud', W1: 'Página web' };
 const segmentos = { G1: 'Grande', G2: 'Mediano' };
 
+/** Lists of codes; two of them may use the same one. */
+const listas = {
+  'Clientes Estados': { E1: 'Sin calificar', E2: 'Con interés' },
+  'Oportunidades Estados': { Activa: 'Activa, en seguimiento', 'En pausa': 'En pausa', E1: 'Archivada' },
+  'Oportunidades Tipos': { VTA: 'Venta directa' },
+  'Oportunidad Ciclo de Venta': { C1: 'Primer contacto', C2: 'Propuesta enviada', C3: 'Por cerrar' },
+};
+
 function llenarCodigos(base: Base): void {
   for (const tabla of ['CRM_Clasificaciones', 'YEK_CLASIFICACIONES'])
     base.insertar(
@@ -57,6 +65,13 @@ function llenarCodigos(base: Base): void {
       clasificaciones.map(([Grupo_Categoria, codigo, nombre]) => ({ Grupo_Categoria, codigo, nombre })),
     );
   base.insertar('CRM_SIS_LISTAS_DET', [{ ID_Lista: 1, ID_Item: 'EMP', texto_item: 'Empresa' }]);
+  for (const [n, [nombre, items]] of Object.entries(listas).entries()) {
+    base.insertar('CRM_SIS_LISTAS_CAB', [{ ID_Lista: n + 2, Nombre_Lista: nombre, ID_Empresa: 1 }]);
+    base.insertar(
+      'CRM_SIS_LISTAS_DET',
+      Object.entries(items).map(([ID_Item, texto_item]) => ({ ID_Lista: n + 2, ID_Item, texto_item })),
+    );
+  }
   const comoItems = (items: Record<string, string>) =>
     Object.entries(items).map(([codi_Item, nombre]) => ({ codi_Item, nombre }));
   for (const servidor of ['CRM', 'YEK']) {
@@ -141,6 +156,9 @@ function llenarOportunidades(base: Base, personas: PersonaYek[], azar: Azar): vo
         Estado_Oportunidad: azar.elegir(['Activa', 'En pausa']),
         Probabilidad,
         valor_mon1: valor,
+        VALOR_US: Math.round(valor),
+        VALOR: Math.round(valor * 18.5),
+        ultimo_comentario: n % 3 === 2 ? '' : comentarios[2][1],
         valor_mon2: centavos(valor * 18.5),
         valor_proporcional1: centavos((valor * Probabilidad) / 100),
         valor_proporcional2: centavos((valor * 18.5 * Probabilidad) / 100),
@@ -169,6 +187,7 @@ function llenarComentarios(base: Base, personas: PersonaYek[]): void {
     );
   const ids = (tabla: string, clave: string) =>
     base.filas<{ id: string }>(`SELECT ${clave} id FROM ${tabla}`).map(({ id }) => id);
+  deTabla('CRM_Prospectos_Observ', 'id_prospecto', ids('CRM_PROSPECTOS', 'ID_Prospecto'));
   deTabla('CRM_Prospectos_Comenta', 'ID_Prospecto', ids('CRM_PROSPECTOS', 'ID_Prospecto'));
   deTabla('CRM_Oportunidades_Comenta', 'ID_Oportunidad', ids('CRM_OPORTUNIDADES', 'id_oportunidad'));
 }

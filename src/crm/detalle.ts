@@ -1,0 +1,89 @@
+import { carpeta } from '../platform/archivos.ts';
+import { dispositivoListo } from '../platform/dispositivo.ts';
+import { cajaExterno, leerExternos } from '../shell/files/externos.ts';
+import type { Sentencia } from '../shell/sentencia.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import type { Comentario, Registro } from './registros.datos.ts';
+import { type ConNombre, type Detalle, vistaRegistro } from './registros.vistas.ts';
+
+/** What the detail needs to know of one kind of record. */
+export interface ClaseDetalle<F extends ConNombre> {
+  /** What the page with its values is called. */
+  principal?: string;
+  /** Stands for the title of one without a name; otherwise its id does. */
+  sinNombre?: string;
+  leer(id: string): Promise<F[] | undefined>;
+  /** Asks what the codes of a record stand for. */
+  nombres(ficha: F): Record<string, Promise<string | undefined> | string>;
+  secciones(ficha: F, detalle: Detalle<F>): unknown;
+  comentarios(id: string): Promise<Comentario[] | undefined>;
+  /** What the server calls its files, and their table where that doesn't depend on the server. */
+  archivos: { tipo: string; tabla?: Sentencia };
+  /** Folder of the copies on this device. They live no longer than a record is looked at. */
+  carpeta: string;
+}
+
+interface Agregar {
+  comentar(registro: Registro, recargar: () => void): void;
+  adjuntar(registro: Registro, recargar: () => void): void;
+}
+
+/** The view of a record with its comments and files. The result opens it; without `agregar` it's only read. */
+export function crearDetalle<F extends ConNombre>(
+  clase: ClaseDetalle<F>,
+  agregar?: Agregar,
+): (registro: Registro) => Promise<void> {
+  const copias = carpeta(clase.carpeta);
+  dispositivoListo.then(() => copias.vaciar());
+
+  const detalle = crearVista<Detalle<F>>('modclidetal', (una) => {
+    const { registro } = una.estado;
+    const recargar = () => detalles(registro);
+    return vistaRegistro(una.estado, {
+      volver: () => detalle.cerrar(),
+      reintentar: recargar,
+      elegir: (pestana) => una.poner({ pestana }),
+      ...(agregar && {
+        comentar: () => agregar.comentar(registro, recargar),
+        adjuntar: () => agregar.adjuntar(registro, recargar),
+      }),
+      secciones: (ficha) => clase.secciones(ficha, una.estado),
+      textos: clase,
+    });
+  });
+
+  async function detalles(registro: Registro): Promise<void> {
+    copias.vaciar();
+    const una = detalle.abrir({ registro, textos: {}, comentado: false, leido: false, pestana: 0 });
+    await una.esperar(Promise.all([cargarFicha(una), cargarArchivos(una)]));
+    una.poner({ leido: true });
+  }
+
+  /** Shows the record with its codes at once; what they stand for and its comments follow, each as it comes. */
+  async function cargarFicha(una: Abierta<Detalle<F>>): Promise<void> {
+    const fichas = await clase.leer(una.estado.registro.id);
+    if (!fichas) return una.poner({ comentado: true });
+    const [ficha = null] = fichas;
+    una.poner({ ficha });
+    if (!ficha) return una.poner({ comentarios: [] });
+    for (const [nombre, pedido] of Object.entries(clase.nombres(ficha)))
+      Promise.resolve(pedido).then((texto) =>
+        una.poner({ textos: { ...una.estado.textos, [nombre]: texto } }),
+      );
+    clase
+      .comentarios(una.estado.registro.id)
+      .then((comentarios) => una.poner({ comentarios, comentado: true }));
+  }
+
+  async function cargarArchivos(una: Abierta<Detalle<F>>): Promise<void> {
+    const { tipo, tabla } = clase.archivos;
+    const externos = await leerExternos(una.estado.registro.id, tipo, tabla);
+    const archivos = externos?.map((externo) => ({
+      externo,
+      caja: Number.isNaN(externo.id) ? undefined : cajaExterno(copias, tipo, externo, { eliminable: false }),
+    }));
+    una.poner({ archivos });
+  }
+
+  return detalles;
+}
