@@ -54,6 +54,8 @@ export interface Puente {
     escanear?(): Promise<string | undefined>;
     /** A code read through the camera, or nothing when the user gave up. */
     leerCodigo?(opciones?: OpcionesLectura): Promise<string | undefined>;
+    /** Takes the camera away, as if its user had given up. */
+    cerrar?(): void;
   };
   bluetooth?: Bluetooth;
   /**

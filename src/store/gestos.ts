@@ -53,3 +53,5 @@ HandTouch.start(
   (document.querySelector('#estado') as HTMLElement).textContent =
     'No se pudo usar la cámara. Arrastra con el dedo.';
 });
+
+performance.mark('usable');

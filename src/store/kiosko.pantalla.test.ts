@@ -74,7 +74,10 @@ test('a code or a text finds a product, and an answer that comes late changes no
 });
 
 test('a product without a price shows none, and a kiosk that is left begins anew', async () => {
+  app.kiv3.averias.push({ en: 'Geg_Prod_Cate', falla: 'error 500', veces: 1 });
   const pagina = await abrir();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Reintentar');
   await pagina.locator('.portadas img').first().waitFor();
   await pagina.clock.install();
   app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500', veces: 1 });

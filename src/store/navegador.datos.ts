@@ -1,7 +1,7 @@
 import type { Producto } from '../products/productos.datos.ts';
 import { bandera, type Fila, real, texto } from '../shell/filas.ts';
 import { pedirMiniatura } from '../shell/list/modcache.datos.ts';
-import { leerServicio, leerTabla } from '../shell/peticiones.ts';
+import { type avisarFallo, leerServicio, leerTabla } from '../shell/peticiones.ts';
 import { direccionFoto, esBase64 } from '../shell/record/imagenes.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -12,18 +12,24 @@ export interface Grupo {
   nombre: string;
 }
 
-export const leerGrupos = (): Promise<Grupo[] | undefined> =>
-  leerServicio(
-    'Geg_Prod_Cate',
-    { cat: 'cat', orig: 'kios' },
-    { codigo: texto('c_cod_gru'), nombre: texto('c_des') },
+const conCodigo = (grupos?: Grupo[]) => grupos?.filter(({ codigo }) => codigo);
+
+export const leerGrupos = async (): Promise<Grupo[] | undefined> =>
+  conCodigo(
+    await leerServicio(
+      'Geg_Prod_Cate',
+      { cat: 'cat', orig: 'kios' },
+      { codigo: texto('c_cod_gru'), nombre: texto('c_des') },
+    ),
   );
 
-export const leerSubgrupos = (grupo: string): Promise<Grupo[] | undefined> =>
-  leerServicio(
-    'Geg_Prod_Cate',
-    { cat: 'sub', cod_gru: grupo, orig: 'kios' },
-    { codigo: texto('sc_cod_sub'), nombre: texto('sc_des') },
+export const leerSubgrupos = async (grupo: string): Promise<Grupo[] | undefined> =>
+  conCodigo(
+    await leerServicio(
+      'Geg_Prod_Cate',
+      { cat: 'sub', cod_gru: grupo, orig: 'kios' },
+      { codigo: texto('sc_cod_sub'), nombre: texto('sc_des') },
+    ),
   );
 
 const columnas = {
@@ -43,9 +49,10 @@ const columnas = {
 export type Articulo = Fila<typeof columnas> & Pick<Producto, 'pu' | 'moneda'>;
 
 /** The products of a group or subgroup, or those that a text or a scanned code finds. */
-export const leerArticulos = (
+export const leerArticulos = async (
   cuales: { gru: string; subgru?: string } | { gru: ''; vBusq: string },
-): Promise<Articulo[] | undefined> => leerServicio('v17_busq_prod', { orig: 'kios', ...cuales }, columnas);
+): Promise<Articulo[] | undefined> =>
+  (await leerServicio('v17_busq_prod', { orig: 'kios', ...cuales }, columnas))?.filter(({ c1 }) => c1);
 
 /** A product of a group, for its pictures. */
 export const leerPrimero = async (grupo: string): Promise<string | undefined> =>
@@ -69,8 +76,13 @@ export const leerMarca = async (codigo: string): Promise<string> =>
   )?.[0]?.nombre ?? '';
 
 /** The address of a product's picture; empty when it has none at that place. */
-export async function leerFoto(codigo: string, posicion: number, tam: number): Promise<string> {
-  const foto = await pedirMiniatura({ categoria: 'I', codigo, tam, posicion });
+export async function leerFoto(
+  codigo: string,
+  posicion: number,
+  tam: number,
+  alFallar?: typeof avisarFallo,
+): Promise<string> {
+  const foto = await pedirMiniatura({ categoria: 'I', codigo, tam, posicion }, alFallar);
   const img = typeof foto === 'object' ? foto.img : '';
   return img && esBase64(img) ? direccionFoto(img) : '';
 }

@@ -11,6 +11,7 @@ import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { leerConCamara } from '../shell/lector.ts';
 import { ordenarPorNombre } from '../shell/list/listado.ts';
 import { irA } from '../shell/pagina.ts';
+import { avisarFallo } from '../shell/peticiones.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
@@ -171,7 +172,7 @@ const fn = {
   async image_zoom(codigo: string, posicion = 1, promocion = false): Promise<void> {
     const vigente = ampliacion.abrir();
     if (codigo === 'prod_logo') return poner({ ampliada: {} });
-    const foto = await conEsperaHasta(ampliacion.relevo(), leerFoto(codigo, posicion, 250));
+    const foto = await conEsperaHasta(ampliacion.relevo(), leerFoto(codigo, posicion, 250, avisarFallo));
     if (vigente()) poner({ ampliada: foto ? { foto, promocion } : undefined });
   },
 
@@ -183,7 +184,10 @@ const fn = {
 
   intervalo(): void {
     vars.time_acum++;
-    if (vars.time_acum === 30) location.reload();
+    if (vars.time_acum !== 30) return;
+    // It would lie over the new page, with nobody before it.
+    puente?.camara?.cerrar?.();
+    location.reload();
   },
 
   async nuevo(): Promise<void> {

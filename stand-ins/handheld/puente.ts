@@ -69,6 +69,7 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
       tomar: (origen) => abrirCamara('foto', origen),
       escanear: () => abrirCamara('foto', 'escaner'),
       leerCodigo: (opciones) => abrirCamara('codigo', 'camara', opciones),
+      cerrar: () => aparato.camara?.entregar(undefined),
     },
     bluetooth: crearBluetooth(aparato.opciones.plataforma, aparato.estado.bluetooth, () =>
       aparato.cambiar({}),
