@@ -64,6 +64,7 @@ export const paginas: Record<string, Pagina> = {
   yek_prospectos: { titulo: 'Prospectos', seccion: 14, modulo: 'crm/prospectos.ts' },
   casos: { titulo: 'Tickets', seccion: 14, modulo: 'projects/casos.ts' },
   casonuevo: { titulo: 'Caso nuevo', seccion: 13, modulo: 'projects/casonuevo.ts' },
+  gantt: { titulo: 'Gestor Proyectos', seccion: 14, modulo: 'projects/gantt.ts' },
   yek_oportunidades: { titulo: 'Oportunidades', seccion: 14, modulo: 'crm/oportunidades.ts' },
   catalogo: { titulo: 'Catálogo', seccion: 7, modulo: 'store/catalogo.ts' },
   carritos: { titulo: 'Carritos', seccion: 7, modulo: 'store/carritos.ts' },

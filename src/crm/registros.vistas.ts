@@ -1,10 +1,8 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
-import { nombreCopia } from '../shell/files/copias.ts';
-import type { Externo } from '../shell/files/externos.ts';
+import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
-import { textoTamano } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { diaYek, momentoYek, nombreCompleto } from '../shell/yek.acceso.ts';
@@ -26,12 +24,6 @@ export interface ConNombre {
   nombre: string;
 }
 
-/** An attached file, with the box that downloads and opens it; without its number the server can't be asked for it. */
-export interface Archivo {
-  externo: Externo;
-  caja: HTMLElement | undefined;
-}
-
 /** The record that the detail shows, as far as the server has told it. */
 export interface Detalle<F extends ConNombre> {
   registro: Registro;
@@ -42,7 +34,7 @@ export interface Detalle<F extends ConNombre> {
   comentarios?: Comentario[];
   /** The comments have come, or won't. */
   comentado: boolean;
-  archivos?: Archivo[];
+  archivos?: ExternoConCaja[];
   /** The record and its files have come, or won't. */
   leido: boolean;
   pestana: number;
@@ -87,7 +79,7 @@ export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<
         'Comentarios',
         html`${comentarios ? listaDe(comentarios, tarjetaComentario) : noCargado(comentado, a.reintentar)}`,
       ],
-      ['Documentos', html`${archivos ? listaDe(archivos, tarjetaArchivo) : noCargado(leido, a.reintentar)}`],
+      ['Documentos', html`${archivos ? listaDe(archivos, tarjetaExterno) : noCargado(leido, a.reintentar)}`],
     ],
   });
 }
@@ -101,16 +93,4 @@ const tarjetaComentario = (uno: Comentario) => html`
     ${dato('Fecha:', momentoYek(uno.fecha, uno.hora))}
     ${nombreCompleto(uno) && dato('Usuario:', nombreCompleto(uno))}
   </dl>
-`;
-
-const tarjetaArchivo = ({ externo, caja }: Archivo) => html`
-  <article class="tarjeta archivo-externo">
-    <dl class="renglones">
-      ${renglon('Nombre:', html`<strong>${externo.nombre}</strong>`)}
-      ${renglon('Alias:', caja ? nombreCopia({ clave: externo.id, nombre: externo.nombre }) : '—')}
-      ${renglon('Tamaño:', textoTamano(externo.bytes))} ${renglon('Observación:', externo.comentario)}
-      ${renglon('Fecha y hora:', momentoYek(externo.fecha, externo.hora))}
-    </dl>
-    ${caja}
-  </article>
 `;

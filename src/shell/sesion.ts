@@ -23,6 +23,8 @@ const claves = {
   modopor_render: 'servidor',
   modcyekprosp: 'servidor',
   modpros_render: 'servidor',
+  modproy_render: 'servidor',
+  id_area_regis: 'servidor',
   msj_audio: 'servidor',
   servidor_impresion: 'servidor',
   impresora_prueba: 'servidor',

@@ -34,6 +34,8 @@ export interface Aspecto<F> {
   /** The rows have pictures. */
   conFotos?: boolean;
   fila(fila: F): TemplateResult;
+  /** Shows all rows as one piece, such as a table, which looks after its own taps. */
+  juntas?(filas: F[]): TemplateResult;
 }
 
 type Dibujo<F> = Aspecto<F>['fila'];
@@ -322,6 +324,12 @@ export class Listado<F extends object> {
     this.#lista.replaceChildren(
       fragmento(html`${franja && html`<p class="franja">${franja}</p>`}${sobreFilas?.(filas)}`),
     );
+    const { juntas } = this.#aspecto;
+    if (juntas) {
+      this.#dibujo.cerrar();
+      this.#lista.append(fragmento(juntas(filas)));
+      return;
+    }
     this.#terminado = this.#dibujarPorTandas(filas);
   }
 
@@ -381,6 +389,7 @@ export class Listado<F extends object> {
   }
 
   #tocar({ target }: Event): void {
+    if (this.#aspecto.juntas) return;
     let tocado = target as HTMLElement | null;
     while (tocado && tocado !== this.#lista && !('datos' in tocado)) tocado = tocado.parentElement;
     if (tocado && tocado !== this.#lista) this.#opciones.alTocar?.(tocado as ElementoFila<F>);

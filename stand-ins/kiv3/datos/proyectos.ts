@@ -28,7 +28,7 @@ const adicionales = {
   11: ['Riesgos', 'Presupuesto', 'Proveedor', 'Sede', 'Patrocinador', 'Última junta', 'Siguiente junta'],
   14: ['Folio de contrato', 'Garantía', 'Penalización'],
 };
-export const casillas = ['c66', 'c67', 'c68', 'c69', 'c70', 'c71', 'c16', 'c91', 'c92', 'c93', 'c94'];
+export const casillas = ['c66', 'c67', 'c68', 'c71', 'c69', 'c70', 'c16', 'c91', 'c92', 'c93', 'c94'];
 
 /** What has to be done, what it is a part of, days after the start, and hours. */
 const actividades: [nombre: string, padre: number, dia: number, horas: number][] = [

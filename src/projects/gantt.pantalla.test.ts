@@ -1,0 +1,162 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const filas = (pagina: Page) => pagina.locator('#modyek_proy .tanda > *');
+const campo = (pagina: Page, etiqueta: string) => pagina.getByLabel(new RegExp(`^\\s*${etiqueta}`));
+
+/** The value beside a label in the view in sight. */
+const valor = (pagina: Page, etiqueta: string) =>
+  pagina.locator('.dato:visible', { has: pagina.getByText(etiqueta, { exact: true }) }).locator('dd');
+
+async function abrirProyecto(pagina: Page, nombre: string): Promise<void> {
+  await tocar(pagina, 'Busqueda');
+  await filas(pagina).getByText(nombre, { exact: true }).tap();
+  await expect.poll(() => valor(pagina, 'ID proyecto').innerText()).toMatch(/^\d+$/);
+}
+
+test('filters narrow the search together, and the looks show the same projects, with the fields that the server names', async () => {
+  const { kiv3 } = app;
+  const ids = (condicion: string) =>
+    kiv3
+      .filas<{ id: number }>(`SELECT id_proyecto id FROM YEK_PROY_PROYECTOS WHERE ${condicion}`)
+      .map(({ id }) => id)
+      .sort((a, b) => a - b);
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  const vistos = async () =>
+    (await filas(pagina).locator('strong').allInnerTexts())
+      .map((texto) => Number.parseInt(texto, 10))
+      .sort((a, b) => a - b);
+
+  await tocar(pagina, 'Buscar');
+  await pagina.getByText('Seleccione una opcion, para realizar la busqueda').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Proyectos por Area');
+  await tocar(pagina, 'Sistemas');
+  await tocar(pagina, 'Proyecto por Usuario Responsable');
+  await pagina.getByRole('searchbox', { name: 'Buscar usuario' }).fill('omar');
+  await pagina.locator('#user_yek').getByText('Omar Núñez Rivas').tap();
+  await tocar(pagina, 'Elegir');
+  await tocar(pagina, 'Estatus');
+  await tocar(pagina, 'Abiertos');
+  await tocar(pagina, 'Buscar');
+  const [omar] = kiv3.filas<{ id: number }>(
+    `SELECT ID_USUARIO id FROM YEK_SIS_USUARIOS WHERE nombres = 'Omar'`,
+  );
+  const suyos = ids(`id_area = 2 AND estatus = '1' AND User_Asig = ${omar?.id}`);
+  expect(suyos.length).toBeGreaterThan(0);
+  await expect.poll(vistos).toEqual(suyos);
+
+  await tocar(pagina, 'Listar todos');
+  await expect.poll(() => pagina.locator('#modproy_num').innerText()).toBe(String(ids('1').length));
+  await tocar(pagina, 'Vistas');
+  await tocar(pagina, 'Matricial');
+  await campo(pagina, 'Área adicional').selectOption('CONTRATO');
+  await expect
+    .poll(() => pagina.getByRole('columnheader').allInnerTexts())
+    .toEqual(expect.arrayContaining(['ID', 'Nombre Proyecto', 'Gerente', 'Folio de contrato', 'Garantía']));
+  await pagina.getByRole('searchbox', { name: 'Buscar proyecto' }).fill('ÑANDÚ viajes');
+  await pagina.getByText('Ñandú Viajes: punto de venta', { exact: true }).dblclick();
+  await expect.poll(() => valor(pagina, 'Garantía').innerText()).toBe('Garantía 5');
+  expect(await valor(pagina, 'Duración').innerText()).toBe('No hay fechas');
+});
+
+test('what comes late for one project never shows in the next, and its activities stand in their tree', async () => {
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  app.kiv3.averias.push({ en: /FROM YEK_PROY_AREAS WHERE/, espera: 1500, veces: 1 });
+  await abrirProyecto(pagina, '2 Bodega de tránsito en Tonalá');
+  await tocar(pagina, 'Volver');
+  app.kiv3.ejecutar('UPDATE YEK_PROY_PROYECTOS SET id_area = 0 WHERE id_proyecto = 3');
+  await filas(pagina).getByText('3 Código de barras en recibo', { exact: true }).tap();
+  await expect.poll(() => valor(pagina, 'Area').innerText()).toBe('Ninguno');
+  await pagina.waitForTimeout(1700);
+  expect(await valor(pagina, 'Area').innerText()).toBe('Ninguno');
+
+  app.kiv3.averias.push({ en: /YEK_PROY_ACTIVIDADES/, falla: 'rechazo', veces: 1 });
+  await pagina.getByRole('tab', { name: 'Gantt' }).tap();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Reintentar');
+  await pagina.getByText('Cableado y antenas').waitFor();
+  expect(await pagina.locator('.gantt .fila').count()).toBe(9);
+  // One was never planned.
+  expect(await pagina.locator('.gantt .barra').count()).toBe(8);
+});
+
+test('a work record is stored once, under a number that is still free, and the signature follows it', async () => {
+  const { kiv3 } = app;
+  const guardados = () =>
+    kiv3.filas(
+      `SELECT id_reg_traba id, id_usuario usuario, nombre_consultor nombre FROM YEK_Proy_Reg_Traba_Cab WHERE actividades LIKE 'Cambio de%'`,
+    );
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  await abrirProyecto(pagina, '1 Ampliación de la cámara fría');
+  await pagina.getByRole('tab', { name: 'Gestión' }).tap();
+  await pagina.getByText('Registros de trabajo').tap();
+  await pagina.getByText('Sin registros').waitFor();
+  await tocar(pagina, 'Nuevo registro de trabajo');
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => pagina.getByText('Falta', { exact: true }).count()).toBe(4);
+
+  await campo(pagina, 'Actividades').fill("Cambio de 'switch' & 100% probado");
+  await campo(pagina, 'Observaciones del consultor').fill(' ');
+  await campo(pagina, 'Observaciones del cliente').fill('Conforme');
+  await campo(pagina, 'Quién firma').fill('Beatriz Zúñiga');
+  await campo(pagina, 'Consultor').tap();
+  await pagina.locator('#user_yek').getByText('Omar Núñez Rivas').tap();
+  await tocar(pagina, 'Elegir');
+  await campo(pagina, 'Firma del cliente').tap();
+  await pagina.getByLabel('Firma', { exact: true }).tap();
+  await tocar(pagina, 'Guardar firma');
+  await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
+
+  // Another device takes the number that the form showed.
+  kiv3.ejecutar('INSERT INTO YEK_Proy_Reg_Traba_Cab (id_reg_traba, id_proyecto) VALUES (58, 9)');
+  // The server stores it, but its answer gets lost; then it refuses the signature.
+  kiv3.averias.push({ en: /INSERT INTO/, falla: 'a medias', veces: 1 });
+  kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
+  await pagina.getByRole('button', { name: 'Guardar', exact: true }).dblclick();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Falta enviar la firma').waitFor();
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => valor(pagina, 'Consultor').innerText()).toBe('Omar Núñez Rivas');
+  expect(guardados()).toEqual([{ id: 59, usuario: expect.any(Number), nombre: 'Omar Núñez Rivas' }]);
+  expect(kiv3.filas('SELECT REGISTRO, CAMPO FROM SRV_Campos')).toEqual([{ REGISTRO: 59, CAMPO: 7 }]);
+});
+
+test('a document stays in the form until the server has it, and its copy until the user deletes it', async () => {
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  await abrirProyecto(pagina, '4 Inventario cíclico con lectores');
+  await pagina.getByRole('tab', { name: 'Gestión' }).tap();
+  await tocar(pagina, 'Agregar documento');
+  const eleccion = pagina.waitForEvent('filechooser');
+  await tocar(pagina, 'Elegir archivo');
+  await (await eleccion).setFiles({
+    name: 'Acta #1.PDF',
+    mimeType: 'application/pdf',
+    buffer: Buffer.alloc(1536, 'a'),
+  });
+  await campo(pagina, 'Comentario').fill('Firmada');
+  app.kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Esta seguro que desea cancelar').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Guardar');
+  await pagina.locator('#g_opciones').getByText('1.5 Kb').waitFor();
+  await tocar(pagina, 'Descargar');
+  await pagina.getByRole('button', { name: 'Abrir' }).waitFor();
+  await pagina.reload();
+  await abrirProyecto(pagina, '4 Inventario cíclico con lectores');
+  await pagina.getByRole('tab', { name: 'Gestión' }).tap();
+  await tocar(pagina, 'Eliminar');
+  await pagina.getByRole('button', { name: 'Descargar' }).waitFor();
+});

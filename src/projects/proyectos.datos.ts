@@ -1,0 +1,171 @@
+import { entero, real, texto } from '../shell/filas.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
+import { type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { nombreCompleto, usuarioYek } from '../shell/yek.acceso.ts';
+import { leerServicioYek, leerTablaYek, servicioYek } from '../shell/yek.ts';
+
+/** Projects have one name on every server, and so have their users. */
+export const usuariosYek = sentencia`YEK_SIS_USUARIOS`;
+
+/** The number of the projects' table in the services that serve several. */
+export const tablaProyectos = '56';
+
+/** A whole list takes its time: it may come for as long as something moves. */
+const sinLimite = { limite: 0 };
+
+const columnas = {
+  id: entero('YEK_PROY_PROYECTOS.id_proyecto'),
+  nombre: texto('YEK_PROY_PROYECTOS.nombre'),
+  avance: real('YEK_PROY_PROYECTOS.porcen_desarrollo'),
+  asignado: entero('YEK_PROY_PROYECTOS.User_Asig'),
+  supervisa: entero('YEK_PROY_PROYECTOS.User_Super'),
+  dirige: entero('YEK_PROY_PROYECTOS.User_Ger'),
+  descripcion: texto('YEK_PROY_PROYECTOS.descripcion'),
+};
+
+const columnasUsuario = {
+  id: entero('id_usuario'),
+  nombres: texto('nombres'),
+  apellidos: texto('apellidos'),
+  cargo: texto('cargo'),
+};
+
+export interface Usuario {
+  id: number;
+  nombre: string;
+  cargo: string;
+}
+
+/** Everyone that the second server knows. */
+export async function leerUsuarios(): Promise<Usuario[] | undefined> {
+  const filas = await leerTablaYek(1, columnasUsuario, sentencia`FROM ${usuariosYek}`, sinLimite);
+  return filas
+    ?.filter(({ id }) => !Number.isNaN(id))
+    .map(({ id, cargo, ...persona }) => ({ id, cargo, nombre: nombreCompleto(persona) }));
+}
+
+/** The fields that a company adds to its projects come under these names, whatever group they are of. */
+const casillas = {
+  c66: texto('c66'),
+  c67: texto('c67'),
+  c68: texto('c68'),
+  c69: texto('c69'),
+  c70: texto('c70'),
+  c71: texto('c71'),
+  c16: texto('c16'),
+  c91: texto('c91'),
+  c92: texto('c92'),
+  c93: texto('c93'),
+  c94: texto('c94'),
+};
+
+const servicioAreas = (nombre: string, valores: Record<string, string | number>) =>
+  servicioYek(1, `ws_aa/${nombre}`, valores, 'vSesion');
+
+/** A group of added fields. */
+export interface Area {
+  id: string;
+  nombre: string;
+}
+
+export const leerAreas = (): Promise<Area[] | undefined> =>
+  leerServicioYek(servicioAreas('lis_a', { vTab: tablaProyectos }), {
+    id: texto('id'),
+    nombre: texto('nom'),
+  });
+
+/** The names of a group's fields, in its order. */
+export async function leerCampos(area: string): Promise<string[] | undefined> {
+  const filas = await leerServicioYek(servicioAreas('lis_c', { varea: area }), { nombre: texto('nom') });
+  return filas?.map(({ nombre }) => nombre);
+}
+
+/** What a project has in the fields of a group. */
+export async function leerValores(proyecto: number, area: string): Promise<string[] | undefined> {
+  const filas = await leerServicioYek(
+    servicioAreas('val_reg', { vTab: tablaProyectos, vReg: proyecto, vArea: area }),
+    casillas,
+  );
+  if (!filas) return undefined;
+  const [fila] = filas;
+  if (!fila) return [];
+  const { c66, c67, c68, c69, c70, c71, c16, c91, c92, c93, c94 } = fila;
+  return [c66, c67, c68, c71, c69, c70, c16, c91, c92, c93, c94];
+}
+
+/** A project as the lists show it. */
+export interface Proyecto {
+  id: number;
+  /** As it is stored, which may be empty. */
+  nombre: string;
+  descripcion: string;
+  responsable: string;
+  supervisor: string;
+  gerente: string;
+  /** In percent. */
+  avance: number;
+  /** What it has in the company's first group of added fields. */
+  valores: string[];
+}
+
+/** `resto` names the tables and the condition. Nothing comes back unless all parts of the rows have come. */
+async function leerProyectos(resto: Sentencia): Promise<Proyecto[] | undefined> {
+  const [filas, usuarios] = await Promise.all([leerTablaYek(1, columnas, resto, sinLimite), leerUsuarios()]);
+  if (!filas || !usuarios) return undefined;
+  const ids = filas.flatMap(({ id }) => (Number.isNaN(id) ? [] : [id]));
+  const adicionales = await leerServicioYek(
+    servicioAreas('val_lis', { vTab: tablaProyectos, vLisReg: ids.join(';'), vArea: 11 }),
+    { registro: entero('id_reg'), ...casillas },
+    sinLimite,
+  );
+  if (!adicionales) return undefined;
+  const nombres = new Map(usuarios.map(({ id, nombre }) => [id, nombre]));
+  const valores = new Map(adicionales.map(({ registro, ...suyos }) => [registro, Object.values(suyos)]));
+  return filas
+    .filter(({ id }) => !Number.isNaN(id))
+    .map(({ asignado, supervisa, dirige, ...fila }) => ({
+      ...fila,
+      responsable: nombres.get(asignado) ?? '',
+      supervisor: nombres.get(supervisa) ?? '',
+      gerente: nombres.get(dirige) ?? '',
+      valores: valores.get(fila.id) ?? [],
+    }));
+}
+
+/** All projects of the user's company, whoever works on them. */
+export const listarProyectos = (): Promise<Proyecto[] | undefined> =>
+  leerProyectos(
+    sentencia`FROM YEK_PROY_PROYECTOS WHERE YEK_PROY_PROYECTOS.id_empresa = ${usuarioYek().empresa}`,
+  );
+
+export const buscarProyectos = (tablas: Sentencia, condicion: Sentencia): Promise<Proyecto[] | undefined> =>
+  leerProyectos(sentencia`FROM ${tablas} WHERE ${condicion}`);
+
+async function leerOpciones(columna: string, nombre: string, resto: Sentencia) {
+  const filas = await leerTablaYek(1, { codigo: texto(columna), nombre: texto(nombre) }, resto);
+  return filas?.map((fila): Opcion => [fila.codigo, fila.nombre]);
+}
+
+export const tiposProyecto = (): Promise<Opcion[] | undefined> =>
+  leerOpciones(
+    'CRM_SIS_LISTAS_DET.ID_Item',
+    'CRM_SIS_LISTAS_DET.texto_item',
+    sentencia`FROM CRM_SIS_LISTAS_DET, CRM_SIS_LISTAS_CAB
+      WHERE CRM_SIS_LISTAS_DET.ID_Lista = CRM_SIS_LISTAS_CAB.ID_Lista
+        AND CRM_SIS_LISTAS_CAB.Nombre_Lista = 'Proyectos Tipos de Proyecto'`,
+  );
+
+export const areasEmpresa = (): Promise<Opcion[] | undefined> =>
+  leerOpciones(
+    'YEK_PROY_AREAS.id_area',
+    'YEK_PROY_AREAS.Nombre',
+    sentencia`FROM YEK_PROY_AREAS WHERE Id_Empresa = ${usuarioYek().empresa}`,
+  );
+
+export const portafolios = (): Promise<Opcion[] | undefined> =>
+  leerOpciones(
+    'YEK_PROY_PORTAFOLIOS.ID_Portafolio',
+    'YEK_PROY_PORTAFOLIOS.Nombre',
+    sentencia`FROM YEK_PROY_PORTAFOLIOS, YEK_PROY_AREAS
+      WHERE YEK_PROY_PORTAFOLIOS.id_area = YEK_PROY_AREAS.id_area`,
+  );
