@@ -5,73 +5,85 @@ import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { type Agenda, leerAgendas, leerNombres } from './calendario.datos.ts';
 
+/** `check` is what was accepted, `check2` what is marked until then. */
+type Marca = 'check' | 'check2';
+
 /** One list for both choices. What the choice of attendees marks is marked when the calendars are chosen next. */
-let agendas: (Agenda & { tocada: boolean })[] = [];
-let propia = '';
-let nombres = new Map<string, string>();
+let datos: (Agenda & { check2: boolean })[] = [];
+/** The user's own key. */
+let usuario = '';
+let listadonombres = new Map<string, string>();
 
 /** Loads who has a calendar. The result is the user's own key, empty when he has none, or nothing without an answer. */
 export async function cargarAgendas(): Promise<string | undefined> {
-  const [personas, leidas] = await Promise.all([leerNombres(), leerAgendas()]);
-  if (!personas || !leidas) return undefined;
-  nombres = personas;
-  propia = leidas[0]?.clave ?? '';
-  agendas = leidas
-    .map((una) => ({ ...una, tocada: una.marcada }))
+  const [personas, agendas] = await Promise.all([leerNombres(), leerAgendas()]);
+  if (!personas || !agendas) return undefined;
+  listadonombres = personas;
+  usuario = agendas[0]?.clave ?? '';
+  datos = agendas
+    .map((una) => ({ ...una, check2: una.check }))
     .sort((a, b) => (a.nombre < b.nombre ? -1 : a.nombre > b.nombre ? 1 : 0));
-  return propia;
+  return usuario;
 }
-
-/** The user's own key, for an event that has nobody else yet. */
-export const soloPropia = (): string => propia;
 
 /** The names behind keys that are separated by commas. */
 export const nombreslista = (claves: string): string[] =>
-  claves.split(',').map((clave) => nombres.get(clave.trim()) ?? '');
-
-type Marca = 'marcada' | 'tocada';
-
-const clavesDe = (marca: Marca) =>
-  agendas
-    .filter((una) => una[marca])
-    .map(({ clave }) => clave)
-    .join(',');
+  claves.split(',').map((clave) => listadonombres.get(clave.trim()) ?? '');
 
 interface Eleccion {
-  /** Takes the chosen keys. */
-  aceptar(claves: string): void;
+  /** Takes the chosen keys, separated by commas. */
+  alAceptar(claves: string): void;
+}
+
+interface Forma {
+  id: string;
+  idTitulo: string;
+  titulo: string;
+  marca: Marca;
+  /** Said to a user who chose nobody, where that isn't possible. */
+  exigencia?: string;
 }
 
 /** A view that chooses among those who have a calendar. */
-function crearEleccion(id: string, idTitulo: string, titulo: string, marca: Marca, exigida?: string) {
+function crearEleccion({ id, idTitulo, titulo, marca, exigencia }: Forma) {
+  const atras = () => eleccion.cerrar();
+
+  function aceptar({ alAceptar }: Eleccion): void {
+    const elegidas = datos.filter((una) => una[marca]);
+    if (!elegidas.length && exigencia) return void alerta(exigencia);
+    atras();
+    alAceptar(elegidas.map(({ clave }) => clave).join(','));
+  }
+
   const eleccion = crearVista<Eleccion>(id, (una) => {
-    const fila = (agenda: (typeof agendas)[number]): TemplateResult => {
-      const marcar = ({ target }: Event) => {
-        agenda[marca] = (target as HTMLInputElement).checked;
-        una.poner({});
-      };
+    function click(agenda: (typeof datos)[number], marcada: boolean): void {
+      agenda[marca] = marcada;
+      una.poner({});
+    }
+    const fila = (agenda: (typeof datos)[number]): TemplateResult => {
       // A colour of the server's stays a colour.
       const color = /^#?\w+$/.test(agenda.color) ? `accent-color: ${agenda.color}` : '';
       return html`<label class="agenda-elegible">
-        <input type="checkbox" style=${color} .checked=${live(agenda[marca])} @change=${marcar} />${agenda.nombre}
+        <input
+          type="checkbox"
+          style=${color}
+          .checked=${live(agenda[marca])}
+          @change=${({ target }: Event) => click(agenda, (target as HTMLInputElement).checked)}
+        />${agenda.nombre}
       </label>`;
     };
-    const grupo = (nombre: string, elegidas: boolean) => html`
+    const grupo = (nombre: string, marcadas: boolean) => html`
       <h2 class="titulo-seccion">${nombre}</h2>
-      <div class="agendas-elegibles">${agendas.filter((agenda) => agenda[marca] === elegidas).map(fila)}</div>
+      <div class="agendas-elegibles">${datos.filter((agenda) => agenda[marca] === marcadas).map(fila)}</div>
     `;
-    const aceptar = () => {
-      const claves = clavesDe(marca);
-      if (!claves && exigida) return alerta(exigida);
-      eleccion.cerrar();
-      return una.estado.aceptar(claves);
-    };
     return html`
       <section id=${id} class="vista" hidden>
-        ${cabecera(titulo, { id: idTitulo, volver: () => eleccion.cerrar() })}
+        ${cabecera(titulo, { id: idTitulo, volver: atras })}
         <div class="contenido">
           ${grupo('Seleccionados', true)} ${grupo('No Seleccionados', false)}
-          <div class="barra-enviar"><button class="enviar" @click=${aceptar}>Aceptar</button></div>
+          <div class="barra-enviar">
+            <button class="enviar" @click=${() => aceptar(una.estado)}>Aceptar</button>
+          </div>
         </div>
       </section>
     `;
@@ -79,29 +91,41 @@ function crearEleccion(id: string, idTitulo: string, titulo: string, marca: Marc
   return eleccion;
 }
 
-const deCalendario = crearEleccion('vistaagenda', 'pestanaagenda', 'Agendas', 'tocada');
-const deEvento = crearEleccion(
-  'vistanuevo',
-  'pestananuevo',
-  'Asistentes',
-  'marcada',
-  'Seleccione un usuario',
-);
+const agendas = crearEleccion({
+  id: 'vistaagenda',
+  idTitulo: 'pestanaagenda',
+  titulo: 'Agendas',
+  marca: 'check2',
+});
+const asistentes = crearEleccion({
+  id: 'vistanuevo',
+  idTitulo: 'pestananuevo',
+  titulo: 'Asistentes',
+  marca: 'check',
+  exigencia: 'Seleccione un usuario',
+});
 
-/** Lets the user choose whose events he sees. */
-export function elegirAgendas(aceptar: Eleccion['aceptar']): void {
-  for (const una of agendas) una.tocada = una.marcada;
-  deCalendario.abrir({
-    aceptar(claves) {
-      for (const una of agendas) una.marcada = una.tocada;
-      aceptar(claves);
-    },
-  });
-}
+/** Whose events the calendar shows. */
+export const calendario = {
+  mostrar(alAceptar: Eleccion['alAceptar']): void {
+    for (const una of datos) una.check2 = una.check;
+    agendas.abrir({
+      alAceptar(claves) {
+        for (const una of datos) una.check = una.check2;
+        alAceptar(claves);
+      },
+    });
+  },
+};
 
-/** Lets the user choose who attends an event, at least one. */
-export function elegirAsistentes(claves: string, aceptar: Eleccion['aceptar']): void {
-  const actuales = claves.split(',');
-  for (const una of agendas) una.marcada = actuales.includes(una.clave);
-  deEvento.abrir({ aceptar });
-}
+/** Who attends an event. */
+export const nuevo = {
+  /** A new event has its author only. */
+  limpiar: (): string => usuario,
+
+  mostrar(claves: string, alAceptar: Eleccion['alAceptar']): void {
+    const actuales = claves.split(',');
+    for (const una of datos) una.check = actuales.includes(una.clave);
+    asistentes.abrir({ alAceptar });
+  },
+};

@@ -9,7 +9,7 @@ const agenda = {
   clave: texto('key'),
   nombre: texto('label'),
   color: texto('color'),
-  marcada: bandera('check'),
+  check: bandera('check'),
 };
 
 /** Someone who has a calendar. */
@@ -56,7 +56,7 @@ export const leerMes = (agendas: string, dia: Date): Promise<Evento[] | undefine
 export type Cambio = Omit<Evento, 'relacion' | 'editable'>;
 
 /** This service wants the month first. */
-const momento = (cuando: Date) => `${tiempo.reordenar(tiempo.fecha(cuando))} ${tiempo.horas(cuando)}`;
+const fechas = (cuando: Date) => `${tiempo.reordenar(tiempo.fecha(cuando))} ${tiempo.horas(cuando)}`;
 
 /** Sends an event. True when the server took it; otherwise the user has been told. */
 export const guardarEvento = ({ id, asunto, texto, asistentes, inicio, fin, recor }: Cambio) =>
@@ -65,7 +65,7 @@ export const guardarEvento = ({ id, asunto, texto, asistentes, inicio, fin, reco
     v_asun: asunto,
     v_desc: texto,
     v_user: asistentes,
-    v_fecha1: momento(inicio),
-    v_fecha2: momento(fin),
+    v_fecha1: fechas(inicio),
+    v_fecha2: fechas(fin),
     v_recor: recor,
   });

@@ -43,7 +43,7 @@ test('an event is kept until the server has it, with those who attend; agendas a
   await tocar(pagina, 'Ok');
   expect(await pagina.getByLabel('Asunto').inputValue()).toBe("Visita a O'Neil & Cía");
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
-  await tocar(pagina, /^10:05 Visita a O'Neil/);
+  await tocar(pagina, /^Visita a O'Neil.* 10:05/);
   expect(
     app.kiv3.filas(
       `SELECT AUTOR, ASISTENTES, INICIO, FIN, FECHA = HASTA igual FROM SRV_Agenda WHERE ASUNTO LIKE 'Visita a O%'`,

@@ -6,9 +6,11 @@ export type Modo = (typeof modos)[number];
 const masDias = (dia: Date, dias: number) =>
   new Date(dia.getFullYear(), dia.getMonth(), dia.getDate() + dias);
 
+export const aMedianoche = (cuando: Date): Date => masDias(cuando, 0);
+
 /** The days that are in sight together. Weeks begin on Monday. */
 export function diasEnVista(modo: Modo, dia: Date): Date[] {
-  if (modo === 'Día') return [masDias(dia, 0)];
+  if (modo === 'Día') return [dia];
   const primero =
     modo === 'Mes' ? new Date(dia.getFullYear(), dia.getMonth(), 1) : masDias(dia, -((dia.getDay() + 6) % 7));
   const cuantos = modo === 'Mes' ? new Date(dia.getFullYear(), dia.getMonth() + 1, 0).getDate() : 7;

@@ -7,28 +7,28 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
-import { cargarAgendas, elegirAgendas } from './agendas.ts';
+import { calendario, cargarAgendas } from './agendas.ts';
 import { type Evento, leerMes } from './calendario.datos.ts';
-import { avanzar, diasEnVista } from './calendario.reglas.ts';
+import { aMedianoche, avanzar, diasEnVista } from './calendario.reglas.ts';
 import { type Calendario, vistaCalendario } from './calendario.vistas.ts';
 import { nuevoEvento, verEvento } from './evento.ts';
 
 /** Keys of those whose events are shown. */
-let mostradas = '';
+let usuarios = '';
 
-/** The months that were asked for: with their events, or with nothing while they are on their way. */
-const meses = new Map<string, Evento[] | undefined>();
+/** What is known of the months that were asked for. */
+const meses = new Map<string, Evento[] | 'cargando' | 'fallo'>();
 const carga = apertura();
 let vigente = carga.abrir();
 
-const calendario = crearVista<Calendario>('calendario', (una) =>
+const vista = crearVista<Calendario>('calendario', (una) =>
   vistaCalendario(una.estado, {
     cambiar: ir,
     avanzar: (pasos) => ir({ dia: avanzar(una.estado.modo, una.estado.dia, pasos) }),
     reintentar: () => (una.estado.listo ? cargarMeses() : empezar()),
     elegirAgendas: () =>
-      elegirAgendas((claves) => {
-        mostradas = claves;
+      calendario.mostrar((claves) => {
+        usuarios = claves;
         recargar();
       }),
     ver: (evento) => verEvento(evento, alCambiar),
@@ -37,49 +37,48 @@ const calendario = crearVista<Calendario>('calendario', (una) =>
 );
 
 function ir({ dia, ...cambios }: { modo?: Calendario['modo']; dia?: Date }): void {
-  const una = calendario.actual();
-  una?.poner({ ...cambios, ...(dia && { dia: diasEnVista('Día', dia)[0] ?? dia }) });
+  vista.actual()?.poner({ ...cambios, ...(dia && { dia: aMedianoche(dia) }) });
   cargarMeses();
 }
 
-/** Shows what is known of the days in sight. One that lies in two months comes with both. */
+/** The months in sight, each with a day of it. */
+const mesesEnVista = ({ modo, dia }: Calendario) =>
+  new Map(diasEnVista(modo, dia).map((uno) => [tiempo.month(uno), uno]));
+
+/** Shows what is known of the days in sight. An event that lies in two months comes with both. */
 function mostrarEventos(): void {
-  const conocidos = new Map([...meses.values()].flatMap((suyos) => suyos ?? []).map((uno) => [uno.id, uno]));
-  const cargando = [...meses.values()].includes(undefined);
-  calendario.actual()?.poner({ eventos: [...conocidos.values()], cargando });
+  const una = vista.actual();
+  if (!una) return;
+  const conocidos = [...mesesEnVista(una.estado).keys()].map((mes) => meses.get(mes));
+  const eventos = conocidos.flatMap((suyos) => (Array.isArray(suyos) ? suyos : []));
+  una.poner({
+    eventos: [...new Map(eventos.map((uno) => [uno.id || uno, uno])).values()],
+    cargando: conocidos.includes('cargando'),
+    fallo: conocidos.includes('fallo'),
+  });
 }
 
-/** Asks for the months in sight that nobody has asked for yet. */
-async function cargarMeses(): Promise<void> {
-  const una = calendario.actual();
+/** Asks for the months in sight that haven't come and aren't on their way. */
+function cargarMeses(): void {
+  const una = vista.actual();
   if (!una?.estado.listo) return;
   const sigue = vigente;
-  const { modo, dia } = una.estado;
-  const nuevos = new Map(
-    diasEnVista(modo, dia)
-      .map((uno) => [tiempo.month(uno), uno] as const)
-      .filter(([mes]) => !meses.has(mes)),
-  );
-  una.poner({ fallo: false });
-  await Promise.all(
-    [...nuevos].map(async ([mes, uno]) => {
-      meses.set(mes, undefined);
-      mostrarEventos();
-      const eventos = await leerMes(mostradas, uno);
+  for (const [mes, dia] of mesesEnVista(una.estado)) {
+    if ((meses.get(mes) ?? 'fallo') !== 'fallo') continue;
+    meses.set(mes, 'cargando');
+    leerMes(usuarios, dia).then((eventos) => {
       if (!sigue()) return;
-      if (eventos) meses.set(mes, eventos);
-      else meses.delete(mes);
+      meses.set(mes, eventos ?? 'fallo');
       mostrarEventos();
-      if (!eventos) una.poner({ fallo: true });
-    }),
-  );
+    });
+  }
+  mostrarEventos();
 }
 
 /** Drops all events and loads those in sight again. */
 function recargar(): void {
   vigente = carga.abrir();
   meses.clear();
-  mostrarEventos();
   cargarMeses();
 }
 
@@ -90,18 +89,18 @@ function alCambiar(dia?: Date): void {
 }
 
 async function empezar(): Promise<void> {
-  const una = calendario.actual();
+  const una = vista.actual();
   const propia = await una?.esperar(cargarAgendas());
   if (propia === undefined) return una?.poner({ fallo: true });
   una?.poner({ fallo: false, listo: propia !== '' });
   if (!propia) return void alerta('Usuario YEK sin configurar.');
-  mostradas = propia;
+  usuarios = propia;
   cargarMeses();
 }
 
 pantalla(html``, () => {
-  const dia = diasEnVista('Día', new Date())[0] ?? new Date();
-  calendario.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
+  const dia = aMedianoche(new Date());
+  vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
   empezar();
   alEvento('reanudar', recargar);
   modulos_reg_navegacion('calenda');

@@ -56,7 +56,7 @@ const alas = (dia: Date, hora: number) => new Date(dia.getFullYear(), dia.getMon
 function lineaEvento(evento: Evento, dia: Date, { ver }: Acciones): TemplateResult {
   const desde = evento.inicio >= dia ? tiempo.horas(evento.inicio) : '…';
   return html`<button class="evento" @click=${() => ver(evento)}>
-    <span>${llenaDia(evento, dia) ? 'Todo el día' : desde}</span>${asunto(evento)}
+    <time>${llenaDia(evento, dia) ? 'Todo el día' : desde}</time>${asunto(evento)}
   </button>`;
 }
 
@@ -84,7 +84,7 @@ function vistaDia({ eventos, dia }: Calendario, a: Acciones): TemplateResult {
       <div class="bloques">
         ${bloques.map(
           (uno) => html`<button class="evento" style=${lugar(uno)} @click=${() => a.ver(uno.evento)}>
-            <span>${tiempo.horas(uno.evento.inicio)}</span>${asunto(uno.evento)}
+            <span>${asunto(uno.evento)} <time>${tiempo.horas(uno.evento.inicio)}</time></span>
           </button>`,
         )}
       </div>

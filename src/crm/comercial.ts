@@ -28,18 +28,22 @@ interface ClaseComercial<F extends ConNombre> extends Omit<ClaseDetalle<F>, 'arc
 
 /** A page that shows records of the CRM in a table, and each of them to be read only. */
 export function paginaComercial<F extends ConNombre>(clase: ClaseComercial<F>): void {
-  const detalles = crearDetalle({
+  const renderitem = crearDetalle({
     ...clase,
     principal: 'Principal',
     archivos: { tipo: clase.tipoArchivos, tabla: archivosComerciales },
   });
-  const forma = tablaPorLetras(({ id, nombre }) => detalles({ id, nombre, registrado: '' }));
+  const forma = tablaPorLetras(({ id, nombre }) => renderitem({ id, nombre, registrado: '' }));
   const carga = apertura();
   const buscador = () => porId<HTMLInputElement>('comercial_buscador');
   let ultima = mis_registros;
 
   const tabla = crearVista<Tabla>('comercial', (una) =>
-    vistaComercial(clase, una.estado, forma, { buscar: busca, filtrar, reintentar: () => ultima() }),
+    vistaComercial(clase, una.estado, forma, {
+      buscar: busca,
+      filtrar: droplist,
+      reintentar: () => ultima(),
+    }),
   );
 
   async function cargar(filas: Filas): Promise<void> {
@@ -71,7 +75,7 @@ export function paginaComercial<F extends ConNombre>(clase: ClaseComercial<F>): 
     cargar(clase.buscar(texto, tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
   }
 
-  async function filtrar(): Promise<void> {
+  async function droplist(): Promise<void> {
     const una = tabla.actual();
     const opciones = ['Mis Registros', 'Todos los Registros'];
     const elegida = await hojaAcciones(clase.filtro, opciones, una?.estado.soloPropios ? 0 : 1);

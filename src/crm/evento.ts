@@ -7,9 +7,9 @@ import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/rec
 import { padNmb, tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import { elegirAsistentes, nombreslista, soloPropia } from './agendas.ts';
+import { nombreslista, nuevo } from './agendas.ts';
 import { type Cambio, type Evento, guardarEvento } from './calendario.datos.ts';
-import { finDe, llenaDia } from './calendario.reglas.ts';
+import { aMedianoche, finDe, llenaDia } from './calendario.reglas.ts';
 
 /** Runs when the server has another event, or may have one. */
 type AlCambiar = (dia?: Date) => void;
@@ -20,12 +20,12 @@ const momento = (cuando: Date, entero: boolean) =>
 const detalle = crearVista<{ evento: Evento; alCambiar: AlCambiar }>('modevento', (una) => {
   const { evento, alCambiar } = una.estado;
   const { inicio, fin } = evento;
-  const entero = llenaDia(evento, new Date(inicio.getFullYear(), inicio.getMonth(), inicio.getDate()));
+  const entero = llenaDia(evento, aMedianoche(inicio));
   return html`
     <section id="modevento" class="vista" hidden>
       ${cabecera('Evento', {
         volver: () => detalle.cerrar(),
-        controles: html`<button class="simple" aria-label="Editar evento" ?hidden=${!evento.editable} @click=${() => editar(evento, alCambiar)}>
+        controles: html`<button class="simple" aria-label="Editar evento" ?hidden=${!evento.editable || !evento.id} @click=${() => editar(evento, alCambiar)}>
           ${icono(Pencil)}
         </button>`,
       })}
@@ -118,7 +118,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
             etiqueta: 'Asistentes',
             valor: nombreslista(asistentes).join(', '),
             marcador: 'Elegir asistentes',
-            abrir: () => elegirAsistentes(asistentes, alElegir),
+            abrir: () => nuevo.mostrar(asistentes, alElegir),
           })}
           ${campo({ ...de('texto'), forma: 'parrafo', etiqueta: 'Descripción' })}
         </form>
@@ -151,7 +151,7 @@ const editar = (evento: Evento, alCambiar: AlCambiar) => abrir(evento, alCambiar
 /** Opens the form for a new event of an hour. Its author is the only one who attends, until he chooses others. */
 export function nuevoEvento(inicio: Date, alCambiar: AlCambiar): void {
   const fin = new Date(+inicio + 3_600_000);
-  abrir({ id: '', recor: '', asunto: '', texto: '', asistentes: soloPropia(), inicio, fin }, alCambiar);
+  abrir({ id: '', recor: '', asunto: '', texto: '', asistentes: nuevo.limpiar(), inicio, fin }, alCambiar);
 }
 
 /** Leaves the form, and the event that it began with when that may be another by now. */
