@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ArrowLeft, Menu } from 'lucide';
 import { alEvento } from '../platform/dispositivo.ts';
+import { cerrar_modal } from './assistant/modal.ts';
 import { esperaVisible } from './espera.ts';
 import { porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
@@ -53,6 +54,7 @@ function caminoDeVuelta(): (() => void) | undefined {
   if (esperaVisible()) return () => {};
   const dialogo = [...document.querySelectorAll<HTMLDialogElement>('dialog[open]')].at(-1);
   if (dialogo) return () => dialogo.close('');
+  if (porId('uxa_modal')?.hidden === false) return cerrar_modal;
   if (porId('modmenu')?.classList.contains('abierto')) return modmenu.fn.menu;
   const caminos = document.querySelectorAll<HTMLElement>(
     '[aria-label^="Volver"], .capa [aria-label^="Cerrar"]',

@@ -79,9 +79,9 @@ const vista = crearVista<Carrito>('carrito', (una) => {
       guardado: id !== undefined,
     },
     {
-      guardar: () => guardar(una),
+      guardar,
       enviar,
-      eliminar: () => eliminar(una),
+      eliminar,
       tabs_cata,
       tocar: (linea, fila) => tocarLinea(una, linea, fila),
     },
@@ -194,20 +194,25 @@ async function enDisco(trabajo: Promise<unknown>): Promise<boolean> {
   }
 }
 
-async function guardar(una: Abierto): Promise<void> {
-  if (!estaCompleto(una) || !(await confirmar('¿Esta seguro de guardar?'))) return;
-  const { id, referencia, lineas } = una.estado;
-  const contenido = { productos: escribirLineas(lineas, una.estado), ...totales(lineas) };
-  const escribir = () =>
-    id === undefined ? carrito_insertar(referencia, contenido) : carrito_actualizar(id, contenido);
-  if (await una.guardar(() => enDisco(escribir()))) empezar(una);
+/** A cart that was deleted in another window meanwhile becomes a new one. */
+async function escribirCarrito({ id, referencia, lineas, ...notas }: Carrito): Promise<void> {
+  const contenido = { productos: escribirLineas(lineas, notas), ...totales(lineas) };
+  if (id === undefined || !(await carrito_actualizar(id, contenido)))
+    await carrito_insertar(referencia, contenido);
 }
 
-async function eliminar(una: Abierto): Promise<void> {
-  const { id } = una.estado;
-  if (id === undefined || !(await confirmar('¿Esta seguro de eliminar carrito?'))) return;
+const guardar = sinRepetir(async () => {
+  const una = actual();
+  if (!una || !estaCompleto(una) || !(await confirmar('¿Esta seguro de guardar?'))) return;
+  if (await una.guardar(() => enDisco(escribirCarrito(una.estado)))) empezar(una);
+});
+
+const eliminar = sinRepetir(async () => {
+  const una = actual();
+  const { id } = una?.estado ?? {};
+  if (!una || id === undefined || !(await confirmar('¿Esta seguro de eliminar carrito?'))) return;
   if (await una.guardar(() => enDisco(carrito_eliminar(id)))) empezar(una);
-}
+});
 
 /** Sends the cart as an invoice. It's gone from here only when the server has taken it, or the user found it there. */
 const enviar = sinRepetir(async () => {

@@ -45,18 +45,20 @@ export async function carrito_insertar(
   return Number(nuevo?.id);
 }
 
-/** Writes what a cart holds. Its reference stays. */
-export const carrito_actualizar = (
+/** Writes what a cart holds. Its reference stays. False when there is no such cart. */
+export async function carrito_actualizar(
   id: number,
   { productos, subtotal, piezas }: Contenido,
-): Promise<unknown> =>
-  base.ejecutar(
-    'UPDATE carrito SET productos = ?, subtotal = ?, piezas = ? WHERE id = ?',
+): Promise<boolean> {
+  const cambiados = await base.ejecutar(
+    'UPDATE carrito SET productos = ?, subtotal = ?, piezas = ? WHERE id = ? RETURNING id',
     productos,
     subtotal,
     piezas,
     id,
   );
+  return cambiados.length > 0;
+}
 
 export const carrito_eliminar = (id: number): Promise<unknown> =>
   base.ejecutar('DELETE FROM carrito WHERE id = ?', id);

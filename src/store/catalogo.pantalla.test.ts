@@ -47,6 +47,24 @@ test('a cart is filled, kept, found again and sent', async () => {
   await listo(pagina);
 });
 
+test('the digital catalogue shows what the cart holds of the product in front, and comes back after a sending', async () => {
+  const pagina = await app.abrir('catalogo?_DIGITAL', { usuario: 'demo' });
+  await pagina.locator('#modinv_b_items').getByText('CUI0007').waitFor();
+  await tocar(pagina, 'Agregar al carrito');
+  await tocar(pagina, 'Agregar al carrito');
+  expect(await pagina.textContent('.burbuja_item')).toBe('2');
+  await pagina.locator('.pasarela:visible').evaluate((tira) => tira.scrollBy(150, 0));
+  await pagina.locator('#modinv_b_items').getByText('CUI0007').waitFor({ state: 'detached' });
+  expect(await pagina.locator('.burbuja_item').count()).toBe(0);
+  await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Luis');
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/catalogo\.html\?_DIGITAL$/);
+  expect(facturas()[0]).toMatchObject({ REFERENCIA: 'Luis' });
+});
+
 /** Keeps a cart and opens it again. */
 async function conGuardado(): Promise<Page> {
   const pagina = await app.abrir('catalogo', { usuario: 'demo' });

@@ -40,10 +40,6 @@ export class PaneCarousel {
     this.show(0);
   }
 
-  get actual(): number {
-    return this.#actual;
-  }
-
   /** Shows a pane, moved by so many percent of its size. */
   show(posicion: number, porcentaje = 0, animado = false): void {
     const paneles = [...this.#contenedor.children] as HTMLElement[];

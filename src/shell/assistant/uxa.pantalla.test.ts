@@ -26,8 +26,10 @@ test('the answer to the last phrase shows, and its action opens a page', async (
   expect(await pagina.getByText('Tarde').isVisible()).toBe(false);
   expect(await pagina.textContent('#uxa_search')).toBe('Existencias de Arroz');
   expect(preguntas().at(-1)).toBe('existencias de arroz');
-  await tocar(pagina, 'Cerrar asistente');
-  await pagina.evaluate(() => window.aparato.atras());
+  const atras = () => pagina.evaluate(() => window.aparato.atras());
+  await atras();
+  expect(await pagina.isVisible('#uxa_modal')).toBe(false);
+  await atras();
   await hablar(pagina, 'Nuevo pedido');
   await pagina.waitForURL(/pedidos\.html\?Cambio=NuevoPedido/);
 });
