@@ -83,5 +83,6 @@ export const paginas: Record<string, Pagina> = {
   tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts' },
   calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts' },
   segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts' },
+  tablero: { titulo: 'Tablero de la empresa', seccion: 3, modulo: 'dashboards/tablero.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

@@ -44,6 +44,8 @@ export interface Ejes {
   ejeY?: YAXisComponentOption | [YAXisComponentOption, YAXisComponentOption];
   /** Degrees that the labels are turned by; upwards is positive. */
   giro?: number;
+  /** Leaves out the labels that have no room. */
+  ajustadas?: boolean;
   leyenda?: boolean;
   /** A touch shows the values of all series at that label. */
   ayuda?: boolean;
@@ -93,7 +95,13 @@ export const graficoEjes = (id: string, datos: Ejes): Promise<void> =>
     xAxis: {
       type: 'category',
       data: datos.etiquetas,
-      axisLabel: { ...letra, rotate: datos.giro ?? 50, interval: 0, width: 110, overflow: 'truncate' },
+      axisLabel: {
+        ...letra,
+        rotate: datos.giro ?? 50,
+        interval: datos.ajustadas ? 'auto' : 0,
+        width: 110,
+        overflow: 'truncate',
+      },
       axisLine: lineas,
       axisTick: lineas,
     },

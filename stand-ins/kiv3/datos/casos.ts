@@ -59,6 +59,27 @@ const documentos = [
   ['Bitácora.txt', '', '08:12 envío rechazado'],
 ] as const;
 
+/** What was solved in the last year, for the charts alone: no list reaches back so far. */
+function llenarCerrados(base: Base, azar: Azar): void {
+  base.insertar(
+    'CRM_CASOS',
+    Array.from({ length: 180 }, (_, n) => {
+      const edad = azar.entre(1, 360);
+      return {
+        ID_CASO: 1000 + n,
+        REQ_ASUNTO: asuntos[n % asuntos.length] ?? '',
+        CODI_ESTADO: 'Cerrado',
+        Estatus: 2,
+        ID_Prospecto: String((n % 9) + 1),
+        Fecha_Solicitud: dia(-edad),
+        Cierre_Fecha: dia(-azar.entre(0, Math.min(edad, 30))),
+        Req_Area_Solucion: azar.elegir(opcionesCaso.areas),
+        Dire_1_pais: 'México',
+      };
+    }),
+  );
+}
+
 /** Support tickets with their history and files. Most belong to the first person, so that a list is longer than a card shows. */
 export function llenarCasos(base: Base, personas: PersonaYek[]): void {
   const azar = new Azar(31);
@@ -78,9 +99,11 @@ export function llenarCasos(base: Base, personas: PersonaYek[]): void {
       Cierre_Fecha: abierto ? '' : dia(0),
       Req_Area_Solucion: azar.elegir(opcionesCaso.areas),
       Prioridad_Gerencia: azar.elegir(['1', '2', '3']),
+      Dire_1_pais: 'México',
     };
   });
   base.insertar('CRM_CASOS', casos);
+  llenarCerrados(base, azar);
 
   base.crearTabla('SRV_Casos', {
     CASO: 'int',

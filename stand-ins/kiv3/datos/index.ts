@@ -9,6 +9,7 @@ import { llenarConteos } from './conteos.ts';
 import { llenarDocumentos } from './documentos.ts';
 import { llenarEmpresas } from './empresas.ts';
 import { llenarGastos } from './gastos.ts';
+import { llenarInformes } from './informes.ts';
 import { llenarListas } from './listas.ts';
 import { llenarMensajes } from './mensajes.ts';
 import { llenarPedidos } from './pedidos.ts';
@@ -45,6 +46,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarCajas,
   llenarBancos,
   llenarProcesos,
+  llenarInformes,
   llenarYekInterno,
 ];
 

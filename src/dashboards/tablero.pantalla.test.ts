@@ -1,0 +1,64 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+
+const abrir = (direccion: string) => app.abrir(direccion, { usuario: 'demo' });
+const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
+const nombres = (pagina: Page) => pagina.locator('#tabla .fila > :nth-child(2)').allTextContents();
+
+/** Gives a report rows and points of the test's own. */
+function guardar(codigo: string, datos: object[], puntos: object[]): void {
+  app.kiv3.ejecutar('UPDATE RSRV_Reportes_Impresion SET Json_Datos = ?, Json_Chart = ? WHERE codigo = ?', [
+    JSON.stringify(datos),
+    JSON.stringify(puntos),
+    codigo,
+  ]);
+}
+
+test('an address opens the worst customers; from the menu all show, the best first, under their own total', async () => {
+  const fila = (c2: string, c10: number) => ({ c1: 'C1', c2, c10 });
+  guardar(
+    'Cli_Ven_ResuCA',
+    [fila('Medio', 200.1), fila('Mejor', 1000), fila('Peor', 9.2)],
+    [{ c1: 'Mejor', c3: 1000 }],
+  );
+  const pagina = await abrir('tablero?Sec=ClienteAnual&Tipo=T&orden=ASC&numero=2');
+  await expect.poll(() => nombres(pagina)).toEqual(['Peor', 'Medio']);
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Clientes año');
+  await pagina.locator('#grafico canvas').waitFor();
+  expect(await pagina.locator('.principales').innerText()).toContain('1,209.30');
+  await pagina.getByRole('tab', { name: 'Tabla' }).tap();
+  expect(await nombres(pagina)).toEqual(['Mejor', 'Medio', 'Peor']);
+});
+
+test('no figure of another section stays under a new title, whatever its report lacks', async () => {
+  const pagina = await abrir('tablero');
+  const ver = async (titulo: string, sello: string | RegExp) => {
+    await tocar(pagina, titulo);
+    await pagina.locator('#fecha', { hasText: sello }).waitFor();
+    await pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
+  };
+  await ver('Ventas', /^Fecha actualización: \d\d\/\d\d\/\d{4} 05:12:40$/);
+  await tocar(pagina, 'Volver');
+
+  app.kiv3.ejecutar(`DELETE FROM RSRV_Reportes_Impresion WHERE codigo = 'Cli_Ven_ResuVA'`);
+  await ver('Vendedores año', 'Sin registros');
+  expect(await pagina.locator('#grafico').isVisible()).toBe(false);
+  expect(await pagina.locator('.principales').count()).toBe(0);
+  await pagina.getByRole('tab', { name: 'Tabla' }).tap();
+  expect(await pagina.locator('#tabla').innerText()).toMatch(/Sin registros/);
+  await tocar(pagina, 'Volver');
+
+  app.kiv3.ejecutar(
+    `UPDATE RSRV_Reportes_Impresion SET Error_Desc = 'Faltan dos sucursales' WHERE codigo = 'Cli_CxC_Res1'`,
+  );
+  app.kiv3.averias.push({ en: /Json_Datos/, falla: 'error 500', veces: 1 });
+  await ver('Cuentas por cobrar', 'Faltan dos sucursales');
+  expect(await pagina.locator('#grafico canvas').isVisible()).toBe(true);
+  await pagina.getByRole('tab', { name: 'Tabla' }).tap();
+  await tocar(pagina, 'Reintentar');
+  await pagina.locator('#tabla .fila').first().waitFor();
+});
