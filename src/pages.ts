@@ -84,5 +84,6 @@ export const paginas: Record<string, Pagina> = {
   calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts' },
   segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts' },
   tablero: { titulo: 'Tablero de la empresa', seccion: 3, modulo: 'dashboards/tablero.ts' },
+  panel_ejecutivo: { titulo: 'Panel ejecutivo', seccion: 3, modulo: 'dashboards/panel_ejecutivo.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

@@ -43,31 +43,21 @@ test('a chart becomes a PDF under a safe name and opens, even while its tab is h
   expect(color).toEqual([0x67, 0xc0, 0xab, 255].map((uno) => expect.closeTo(uno, -1)));
 });
 
-test.each([
-  ['Android', 3],
-  ['iOS', 1],
-] as const)(
-  'a table keeps all its columns; exported three times on %s it stands there %i times',
-  async (plataforma, veces) => {
-    const pagina = await app.abrir('exportar.muestra', { aparato: { plataforma } });
-    const tabla = `Zona\tSubtotal\t%\tDías
+test('a table keeps all its columns, and a new export takes the place of the one before', async () => {
+  const pagina = await app.abrir('exportar.muestra');
+  const tabla = `Zona\tSubtotal\t%\tDías
 Guadalajara\t182400.5\t61.25\t12
 Zapopan Norte\t98200\t33\t15
 León\t-1200\t-0.4\t
 `;
-    const ruta = 'PanelEjecutivo/Ventas por zona.xls';
-    await tocar(pagina, 'Tabla');
-    expect(enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla}`);
-    // Two at the same moment.
-    await pagina.getByRole('button', { name: 'Tabla', exact: true }).evaluate((boton: HTMLElement) => {
-      boton.click();
-      boton.click();
-    });
-    await expect.poll(async () => enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla.repeat(veces)}`);
-    await tocar(pagina, 'Abrir tabla');
-    await expect.poll(() => visor(pagina)).toBe(ruta);
-  },
-);
+  const ruta = 'PanelEjecutivo/Ventas por zona.xls';
+  await tocar(pagina, 'Tabla');
+  expect(enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla}`);
+  await tocar(pagina, 'Tabla');
+  await tocar(pagina, 'Abrir tabla');
+  await expect.poll(() => visor(pagina)).toBe(ruta);
+  expect(enUtf8(await leer(pagina, ruta))).toBe(`\ufeff${tabla}`);
+});
 
 test('a signature is stored byte by byte', async () => {
   const pagina = await app.abrir('exportar.muestra');

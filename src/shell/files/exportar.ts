@@ -1,5 +1,4 @@
 import { type Carpeta, carpeta } from '../../platform/archivos.ts';
-import { enDispositivo, esIOS } from '../../platform/dispositivo.ts';
 import { fotoGrafico } from '../charts/graficos.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { conEspera } from '../espera.ts';
@@ -20,47 +19,40 @@ export function create_folders(nombre: string): void {
 }
 
 /** Opens an exported file of the current folder. */
-export const open_file = (titulo: string, ext: Extension): Promise<void> =>
+export const open_file = (titulo: string, ext: Extension): Promise<boolean> =>
   exportando(async () => {
     if (path) await abrirArchivo(path, `${titulo}.${ext}`);
   });
 
-/** Exports show the wait veil, and fail without a word: a screen makes some that nobody asked for. */
-const exportando = (trabajo: () => Promise<void>): Promise<void> =>
-  conEspera(trabajo).catch((error) => console.warn('exportar:', error));
+/**
+ * Exports show the wait veil, and fail without a word: a screen makes some that nobody asked for. Who needs the file
+ * learns whether it's there.
+ */
+const exportando = (trabajo: () => Promise<void>): Promise<boolean> =>
+  conEspera(trabajo).then(
+    () => true,
+    (error) => {
+      console.warn('exportar:', error);
+      return false;
+    },
+  );
 
-let escrito = Promise.resolve();
-
-/** Writes an export under its title. On Android a table goes to the end of the one exported before. */
+/** Writes an export under its title, in place of an earlier one. */
 export const create_file_internal_movil = (
   contenido: Blob | string,
   titulo: string,
   nombreCarpeta: string,
   ext: Extension,
   abrir = '',
-): Promise<void> =>
+): Promise<boolean> =>
   exportando(async () => {
     const lugar = carpeta(nombreCarpeta);
     const nombre = `${titulo}.${ext}`;
-    // One after the other: two at the same moment would both follow the same older table.
-    const propio = escrito.then(() => escribir(lugar, nombre, contenido, ext));
-    escrito = propio.catch(() => {});
-    await propio;
+    // Without the mark at its beginning, spreadsheet apps take the accents for other signs.
+    const principio = ext === 'xls' ? '\ufeff' : '';
+    await lugar.escribir(nombre, new Blob([principio, contenido], { type: tipos[ext] }));
     if (abrir === 'open') await abrirArchivo(lugar, nombre);
   });
-
-async function escribir(
-  lugar: Carpeta,
-  nombre: string,
-  contenido: Blob | string,
-  ext: Extension,
-): Promise<void> {
-  const crece = ext === 'xls' && enDispositivo && !esIOS;
-  const anterior = crece ? await lugar.leer(nombre) : undefined;
-  // Without the mark at its beginning, spreadsheet apps take the accents for other signs.
-  const principio = ext === 'xls' ? '\ufeff' : '';
-  await lugar.escribir(nombre, new Blob([anterior ?? principio, contenido], { type: tipos[ext] }));
-}
 
 type Columnas = Record<string, unknown>;
 
@@ -92,11 +84,18 @@ const apaisada: Hoja = { medida: [297, 210], grafico: [20, 30, 250, 150], logo: 
 const vertical: Hoja = { medida: [210, 297], grafico: [20, 40, 170, 170], logo: [160, 270, 40, 15] };
 
 /** Exports a drawn chart as a PDF file. The kind "chart" lies across the page and opens when it's written. */
-export const conver_PDF = (id: string, nombreCarpeta: string, titulo: string, tipo: string): Promise<void> =>
+export const conver_PDF = (
+  id: string,
+  nombreCarpeta: string,
+  titulo: string,
+  tipo: string,
+): Promise<boolean> =>
   exportando(async () => {
     const pagina = await ponerEnHoja(id, titulo, tipo === 'chart' ? apaisada : vertical);
     const pdf = new Blob([comoBytes(pagina.archivo())]);
-    await create_file_internal_movil(pdf, titulo, nombreCarpeta, 'pdf', tipo === 'chart' ? 'open' : '');
+    const abrir = tipo === 'chart' ? 'open' : '';
+    if (!(await create_file_internal_movil(pdf, titulo, nombreCarpeta, 'pdf', abrir)))
+      throw new Error(`${titulo} wasn't written`);
   });
 
 async function ponerEnHoja(id: string, titulo: string, { medida, grafico, logo }: Hoja): Promise<PaginaPdf> {

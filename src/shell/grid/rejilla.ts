@@ -16,6 +16,8 @@ export interface ColumnaRejilla<F> {
   celda?(fila: F): unknown;
   /** In px, or in % of what is in sight. Without it a value has room for its longest text, and a drawn cell takes the rest. */
   ancho?: `${number}${'px' | '%'}` | `min(${number}px, ${number}%)`;
+  /** As wide as its longest text, and never narrower than this. */
+  minimo?: `${number}${'px' | '%'}`;
   /** Stays in sight while the others move sideways; without one it is the first. */
   fija?: boolean;
   /** Numbers stand on the right, all else on the left. */
@@ -131,7 +133,8 @@ class Rejilla<F> {
       if (una.celda || !una.valor) return undefined;
       const titulo = typeof una.titulo === 'string' ? una.titulo : '';
       const textos = [titulo, total(una, filas), ...filas.map((fila) => texto(una, fila))];
-      return `${textos.reduce((mayor, { length }) => Math.max(mayor, length), 0) + 1}ch + 20px`;
+      const propio = `${textos.reduce((mayor, { length }) => Math.max(mayor, length), 0) + 1}ch + 20px`;
+      return una.minimo ? `max(${una.minimo.replace('%', 'cqi')}, ${propio})` : propio;
     });
     const suma = anchos.every(Boolean) && anchos.length ? `max(100%, ${anchos.join(' + ')})` : '100%';
     const { style } = this.vista;
