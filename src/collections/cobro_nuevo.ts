@@ -1,4 +1,4 @@
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { atras, aux, confirmar, forma_pago, nuevo, puedePerderse } from './formulario.ts';
 import { guardados } from './guardados.datos.ts';
@@ -8,7 +8,7 @@ import { act_cts_cob, eliminar_Cob, sinc_env_cob } from './guardados.ts';
 async function init(): Promise<void> {
   alSalir(puedePerderse);
   if (await guardados.purgar().catch(reportError))
-    alerta('Los Cobros Pendientes seran eliminados la proxima semana!').then(alertDismissed);
+    alerta('Los Cobros Pendientes seran eliminados la proxima semana!');
 }
 
 /** A new collection, and the sending of those that wait. */

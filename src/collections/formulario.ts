@@ -4,7 +4,7 @@ import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { leerMonedas } from '../shell/company/monedas.datos.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
-import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
@@ -21,7 +21,7 @@ import { leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts'
 import { vistaFormulario } from './formulario.vistas.ts';
 import { aux as guardados } from './guardados.ts';
 
-const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton).then(alertDismissed);
+const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
 
 const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
   vistaFormulario(una, {

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { Printer } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
-import { espera, sinRepetir } from '../shell/espera.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { number_format } from '../shell/numeros.ts';
@@ -111,15 +111,16 @@ async function enviarTodos(
 }
 
 /** Drops waiting collections, and begins the page anew. */
-export async function eliminar_Cob(cobros: { id: number }[]): Promise<void> {
-  espera(true);
-  await guardados.eliminar(cobros.map(({ id }) => id)).catch(reportError);
-  await aux.contador();
-  act_cts_cob();
-}
+export const eliminar_Cob = (cobros: { id: number }[]): Promise<void> =>
+  conEspera(async () => {
+    await guardados.eliminar(cobros.map(({ id }) => id)).catch(reportError);
+    await aux.contador();
+    await act_cts_cob();
+  });
 
 /** Begins the page anew in a moment. */
-export function act_cts_cob(): void {
-  espera(true);
-  setTimeout(() => location.reload(), 3000);
-}
+export const act_cts_cob = (): Promise<void> =>
+  conEspera(async () => {
+    await new Promise((seguir) => setTimeout(seguir, 3000));
+    location.reload();
+  });

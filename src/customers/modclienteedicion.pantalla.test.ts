@@ -109,7 +109,7 @@ test('another country empties state and city, and the stored one brings them bac
 });
 
 test.each([
-  ['refuses', { falla: 'rechazo' }, 'El servidor no pudo'],
+  ['refuses', { falla: 'rechazo' }, 'El servidor no aceptó'],
   ['changes nothing', { respuesta: [{ c1: 'Registro bloqueado por otro usuario' }] }, 'Registro bloqueado'],
   ['is out of reach', { falla: 'corte' }, 'comprueba si el cambio ya se guardó'],
 ] as const)('when the server %s, what was typed stays', async (_, averia, texto) => {
@@ -225,7 +225,7 @@ test('contacts are added, changed and removed, each by its own number', async ()
     await pagina.getByRole('button', { name: 'Aceptar' }).click();
   };
   await eliminar();
-  await aviso(pagina, 'El servidor no pudo');
+  await aviso(pagina, 'El servidor no aceptó');
   expect(await pagina.inputValue('#modcontactnombre')).toBe('Eva');
   app.kiv3.averias.length = 0;
   await eliminar();

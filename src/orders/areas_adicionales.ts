@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Check } from 'lucide';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { bandera, type Fila, filasDe, texto } from '../shell/filas.ts';
 import { icono } from '../shell/iconos.ts';
@@ -157,7 +157,7 @@ export const pedidos_areas_adic = {
     const cambiado = campo === 'pn_desc_sol' ? 'descuento' : 'precio';
     if (cambiado === 'descuento' && Number(leerNumero(valor)) >= 100) {
       una.poner({ precio: '', descuento: '' });
-      alerta('El Descuento NO puede ser superior al 100%').then(alertDismissed);
+      alerta('El Descuento NO puede ser superior al 100%');
     } else una.poner(seguir(cambiado, valor, una.estado.linea.pu));
   },
 

@@ -1,6 +1,6 @@
 import { pedir } from '../platform/red.ts';
 import { type Codigo, entradas } from '../shell/company/monedas.datos.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { entero, filasDe, real, texto } from '../shell/filas.ts';
 import { leerTabla, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { entero as enteroSql, sentencia } from '../shell/sentencia.ts';
@@ -53,7 +53,7 @@ export async function leerBodegas(): Promise<Codigo[] | undefined> {
   if (solicitud.estado === 404) return bodegasAntiguas();
   const bodegas = solicitud.estado === 200 ? filasDe(solicitud.texto, bodega) : undefined;
   if (!bodegas) {
-    alerta(textoFallo(solicitud) ?? '').then(alertDismissed);
+    alerta(textoFallo(solicitud) ?? '');
     return undefined;
   }
   const usuario = sesion.leer('id_kiv');

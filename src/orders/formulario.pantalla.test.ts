@@ -75,7 +75,7 @@ test('an order is written with the keys alone', async () => {
   await pulsar('button:has(#tit_new)');
   await listo(pagina);
   await pulsar('#pn_cliente');
-  await keyboard.type('C0002');
+  await keyboard.type('C0002', { delay: 70 });
   await keyboard.press('Enter');
   await pagina.locator('#modcli_clientes .ficha').waitFor();
   await pulsar('#modcli_clientes .ficha');
@@ -86,9 +86,10 @@ test('an order is written with the keys alone', async () => {
   await keyboard.press('Enter');
   await pulsar('#tab1');
   await pulsar('#var_items_busq');
-  await keyboard.type('ABA0005');
+  await keyboard.type('ABA0005', { delay: 70 });
   await keyboard.press('Enter');
   await pagina.locator('#modinv_b_items .producto').waitFor();
+  await listo(pagina);
   await pulsar('#modinv_b_items .producto');
   await pulsar('.row_active button');
   await listo(pagina);

@@ -2,7 +2,7 @@ import { Check, Search } from 'lucide';
 import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { modinv } from '../products/modinv.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
-import { alerta, alertDismissed, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import * as adjuntos from '../shell/files/firmar.ts';
 import { type Imagen, tomarImagen } from '../shell/files/imagenes.ts';
@@ -22,7 +22,7 @@ import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
 import { accionesGratis, accionesLinea, agregar_item, calcular, totalesDe } from './lineas.ts';
 
-const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton).then(alertDismissed);
+const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
 
 export const formulario = crearVista<Formulario>('v_pedido_nuevo', (una) =>
   vistaFormulario(

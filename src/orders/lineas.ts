@@ -3,7 +3,7 @@ import { modinv } from '../products/modinv.ts';
 import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
 import type { Vigente } from '../shell/apertura.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
@@ -25,7 +25,7 @@ import type { AccionesLinea } from './lineas.vistas.ts';
 import { esCotizacion } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
-const avisar = (texto: string): Promise<void> => alerta(texto).then(alertDismissed);
+const avisar = (texto: string): Promise<void> => alerta(texto);
 
 const peticion = (uno: Formulario): order_pricing_request =>
   peticionPrecios(documentoDe(uno), { corp: sesion.leer('id_emp_kiv'), suc: sesion.leer('id_suc_kiv') });

@@ -1,5 +1,5 @@
 import { alCaducar } from '../shell/caducidad.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
@@ -36,7 +36,7 @@ async function init(): Promise<void> {
     );
   }
   if (await guardados.purgar().catch(reportError))
-    alerta('Los Pedidos Pendientes seran eliminados en tres semanas!').then(alertDismissed);
+    alerta('Los Pedidos Pendientes seran eliminados en tres semanas!');
 }
 
 /**

@@ -1,6 +1,6 @@
 import { modcliente } from '../customers/modcliente.ts';
 import { monedasEmpresa } from '../shell/company/monedas.datos.ts';
-import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import type { Codigo } from './pedidos.tipos.ts';
@@ -64,7 +64,7 @@ function iniciarclientes(una: Abierta<Venta>): void {
 }
 
 const avisarBloqueo = (): Promise<void> =>
-  alerta('Edicion deshabilitada, usted ya ha agregado un producto al pedido.').then(alertDismissed);
+  alerta('Edicion deshabilitada, usted ya ha agregado un producto al pedido.');
 
 async function irmenu(): Promise<void> {
   if (await confirmar('Sus cambios de borraran ¿Esta seguro?', 'OK')) venta.cerrar();

@@ -1,5 +1,4 @@
 import { html } from 'lit-html';
-import { espera } from '../shell/espera.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -18,7 +17,6 @@ vars.callback_pre_render_visual = async (filas) => {
     porId('barra_listado')?.toggleAttribute('hidden', vars.slider_buscar);
     vars.slider_buscar = false;
   }
-  espera(false);
 };
 vars.producto_agregar_visual = () => {
   const { c1, pu } = JSON.parse(sesion.leer('prod'));

@@ -1,6 +1,6 @@
 import './digital.css';
 import { html } from 'lit-html';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { irA } from '../shell/pagina.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
@@ -35,7 +35,7 @@ const requisitos: [clave: ClaveSesion, falta: string][] = [
 /** Sends users who can't sell in the store back to the home screen, after telling them everything that is missing. */
 export async function acsesos_kiv(): Promise<void> {
   const faltas = requisitos.filter(([clave]) => !sesion.leer(clave));
-  for (const [, falta] of faltas) await alerta(falta).then(alertDismissed);
+  for (const [, falta] of faltas) await alerta(falta);
   if (faltas.length) irA('inicio');
 }
 

@@ -3,19 +3,14 @@ import { LoaderCircle } from 'lucide';
 import { elemento, porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
 
-/** Counts the requests of `GET_generico`; a collection whose requests never answer is freed by it. */
-let acum_reloj = 1;
-
 const velo = () =>
   porId('modmenuespera') ??
   document.body.appendChild(
     elemento(html`<div id="modmenuespera" class="espera" role="status" aria-label="Espera un momento" hidden>
       ${icono(LoaderCircle, 'girando')}
-      <span id="mod_espera_generico" hidden></span>
     </div>`),
   );
 
-let pedida = false;
 /** How many pieces of work hold the veil up until they end. */
 let trabajos = 0;
 
@@ -25,7 +20,7 @@ let hasta = Number.NEGATIVE_INFINITY;
 
 function dibujar(): void {
   const lugar = velo();
-  const esperando = pedida || trabajos > 0;
+  const esperando = trabajos > 0;
   if (esperando !== lugar.hidden) return;
   const ahora = performance.now();
   if (!esperando) hasta = ahora;
@@ -35,29 +30,11 @@ function dibujar(): void {
   lugar.hidden = !esperando;
 }
 
-/**
- * Shows or hides the wait veil, which takes every touch while it shows. The last call decides, and any alert that is
- * closed is one; what must not be disturbed holds the veil with `conEspera`.
- */
-export function espera(mostrar: boolean): void {
-  clearTimeout(bajada);
-  pedida = mostrar;
-  dibujar();
-}
-
-let bajada: ReturnType<typeof setTimeout> | undefined;
-
-/** Takes the veil down in a while, unless it is needed again before. */
-export function quitarEsperaLuego(milisegundos: number): void {
-  clearTimeout(bajada);
-  bajada = setTimeout(() => espera(false), milisegundos);
-}
-
 export const esperaVisible = (): boolean => porId('modmenuespera')?.hidden === false;
 
 /**
- * Holds the veil up while the work runs, however it ends. Nobody else can take it down: until then the user can neither
- * leave the view nor tap in it. The work has to end by itself, as every request does.
+ * Holds the wait veil up while the work runs, however it ends. Nobody else can take it down: until then the user can
+ * neither leave the view nor tap in it. The work has to end by itself, as every request does.
  */
 export async function conEspera<T>(trabajo: () => Promise<T>): Promise<T> {
   trabajos++;
@@ -88,20 +65,4 @@ export function sinRepetir(hacer: () => Promise<void>): () => Promise<void> {
       enCurso = false;
     }
   };
-}
-
-export function charging_watch(): void {
-  acum_reloj++;
-  const contador = velo().querySelector('span');
-  if (contador) contador.textContent = String(acum_reloj);
-  if (acum_reloj === 30) {
-    espera(false);
-    acum_reloj = 0;
-    myStopReloj();
-  }
-}
-
-export function myStopReloj(): void {
-  const contador = porId('mod_espera_generico');
-  if (contador) contador.hidden = true;
 }

@@ -1,14 +1,11 @@
-import { type Desenlace, direccion, type Peticion, pedir } from '../platform/red.ts';
+import { type Desenlace, direccion, pedir } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
-import { alerta, alertDismissed } from './dialogs/dialogos.ts';
-import { charging_watch, espera, quitarEsperaLuego } from './espera.ts';
-import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
+import { alerta } from './dialogs/dialogos.ts';
+import { type Columnas, enOrden, type Fila as FilaDe, filasDe, rechazo, seleccion, texto } from './filas.ts';
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
-type Respuesta = (texto: string, solicitud: Desenlace) => void;
-type Fallo = (solicitud: Desenlace) => void;
 export type Valores = Parameters<typeof direccion>[2];
 
 /** Address of a named service of the KIV3 server, with the running session. */
@@ -29,18 +26,16 @@ let get_acum = 0;
 /** Tells the user that no answer came, with a piece of advice, or that the server lacks the service. */
 export function avisarFallo(lugar: string, solicitud: Desenlace, consejo = ''): void {
   if (solicitud.estado === 404) {
-    espera(false);
-    alerta(sinServicio).then(alertDismissed);
+    alerta(sinServicio);
     return;
   }
-  if (solicitud.fin === 'tiempo agotado') alerta(sinTiempo + consejo).then(alertDismissed);
+  if (solicitud.fin === 'tiempo agotado') alerta(sinTiempo + consejo);
   if (solicitud.fin === 'sin conexión') {
     get_acum++;
     const deMiniatura = lugar.includes('kivmovil/miniaturas');
     if (!deMiniatura) get_acum = 0;
-    if (!deMiniatura || get_acum === 6) alerta(sinConexion + consejo).then(alertDismissed);
+    if (!deMiniatura || get_acum === 6) alerta(sinConexion + consejo);
   }
-  quitarEsperaLuego(2000);
 }
 
 /** Why a request failed or can't be read, for the loads that report it plainly; nothing for a service the server doesn't have. */
@@ -51,60 +46,6 @@ export function textoFallo({ fin, estado, texto }: Desenlace): string | undefine
   if (estado === 404) return undefined;
   if (estado === 200) return 'Requested JSON parse failed.';
   return estado === 500 ? 'Internal Server Error [500]..' : `Uncaught Error.${texto}`;
-}
-
-/** Runs a caller's callback; its mistake is reported and doesn't stop what the wrapper still has to do. */
-function avisar<A extends unknown[]>(oyente: ((...datos: A) => void) | undefined, ...datos: A): void {
-  try {
-    oyente?.(...datos);
-  } catch (error) {
-    reportError(error);
-  }
-}
-
-/**
- * The general request, 15 seconds. Any answer but 404 reaches the callback, so a caller that must know whether
- * the server did its work tests the status. Without an answer it gets the empty text and the user an alert.
- */
-export function GET(lugar: string, respuesta: Respuesta): void {
-  pedir(lugar, { limite: 15_000 }).desenlace.then((solicitud) => {
-    if (solicitud.fin === 'detenida') return;
-    if (solicitud.estado !== 404) avisar(respuesta, solicitud.texto, solicitud);
-    if (solicitud.estado === 404 || solicitud.fin !== 'respuesta') avisarFallo(lugar, solicitud);
-  });
-}
-
-function conFallo(lugar: string, limite: number, respuesta: Respuesta, fallo?: Fallo): Peticion {
-  const peticion = pedir(lugar, { limite });
-  peticion.desenlace.then((solicitud) => {
-    if (solicitud.estado === 200) return avisar(respuesta, solicitud.texto, solicitud);
-    if (solicitud.estado === 404) espera(false);
-    if (solicitud.fin !== 'detenida') avisar(fallo, solicitud);
-  });
-  return peticion;
-}
-
-/** Sends a collection receipt: 40 seconds, and the caller decides what a failure means. */
-export function GET_generico(lugar: string, respuesta: Respuesta, fallo?: Fallo): Peticion {
-  charging_watch();
-  return conFallo(lugar, 40_000, respuesta, fallo);
-}
-
-/** Asks for the number of a collection receipt: 10 seconds. */
-export const GET_cob_consult = (lugar: string, respuesta: Respuesta, fallo?: Fallo): Peticion =>
-  conFallo(lugar, 10_000, respuesta, fallo);
-
-/** A row of an answer: its columns in the order of the statement. */
-export type Fila = Record<string, string | number>;
-
-/** The rows in an answer's text; nothing when the text is no list or the server refused. */
-export function leerFilas<F = Fila>(texto: string): F[] | undefined {
-  try {
-    const filas: unknown = JSON.parse(texto);
-    return Array.isArray(filas) && !(filas[0] && 'ERR' in filas[0]) ? filas : undefined;
-  } catch {
-    return undefined;
-  }
 }
 
 const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Inténtalo de nuevo en un momento.';
@@ -135,12 +76,9 @@ export async function pedirDatos<T>(
   }
   if (sesionPerdida(solicitud.texto)) return undefined;
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
-  if (datos === undefined && !callada) alerta(sinRespuestaUtil).then(alertDismissed);
+  if (datos === undefined && !callada) alerta(sinRespuestaUtil);
   return datos;
 }
-
-export const pedirFilas = <F = Fila>(lugar: string): Promise<F[] | undefined> =>
-  pedirDatos(lugar, leerFilas<F>);
 
 /**
  * Asks for a whole list, which takes its time. Servers without the service are asked in the old way. The result is
@@ -151,7 +89,7 @@ export async function pedirListado<F>(
   lugar: string,
   antiguo: () => Promise<F[] | undefined>,
   consejo = '',
-  leer: (texto: string) => F[] | undefined | Promise<F[] | undefined> = leerFilas<F>,
+  leer: (texto: string) => F[] | undefined | Promise<F[] | undefined>,
 ): Promise<F[] | undefined> {
   const solicitud = await pedir(lugar, { limite: 90_000 }).desenlace;
   const { fin, estado, texto } = solicitud;
@@ -160,25 +98,22 @@ export async function pedirListado<F>(
   const filas = estado === 200 ? await leer(texto) : undefined;
   if (filas) return filas;
   const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
-  espera(false);
-  alerta(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`).then(
-    alertDismissed,
-  );
+  alerta(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`);
   return undefined;
 }
-
-export const consultar = <F = Fila>(consulta: Sentencia): Promise<F[] | undefined> =>
-  pedirFilas<F>(sentenciaKiv(consulta));
 
 /** Without an answer nobody knows whether the server did it. */
 const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
 
+const loQueDice = (respuesta: string) =>
+  rechazo(respuesta) ?? filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1;
+
 /** Changes data on the KIV3 server. True only when the server itself says that it was done. */
 export async function modificar(cambio: Sentencia): Promise<boolean> {
-  const filas = await pedirDatos(sentenciaKiv(cambio), leerFilas<{ c1: string }>, { consejo });
-  if (!filas) return false;
-  const hecho = String(filas[0]?.c1).startsWith('OK');
-  if (!hecho) alerta(String(filas[0]?.c1 ?? sinRespuestaUtil)).then(alertDismissed);
+  const dicho = await pedirDatos(sentenciaKiv(cambio), loQueDice, { consejo });
+  if (dicho === undefined) return false;
+  const hecho = dicho.startsWith('OK');
+  if (!hecho) alerta(dicho || sinRespuestaUtil);
   return hecho;
 }
 

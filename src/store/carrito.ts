@@ -3,7 +3,7 @@ import { Calculator, Minus, Search } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, alertDismissed, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
@@ -59,7 +59,7 @@ const aqui = (): Lugar => ({
 
 const esAjeno = ({ lugar }: Carrito): boolean => lugar !== undefined && !mismoLugar(lugar, aqui());
 
-const avisar = (texto: string): Promise<void> => alerta(texto).then(alertDismissed);
+const avisar = (texto: string): Promise<void> => alerta(texto);
 
 const avisarAjeno = () =>
   avisar('Este carrito es de otra empresa. Para usarlo, cambia a la empresa en la que lo guardaste.');

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
-import { alerta, alertDismissed } from '../shell/dialogs/dialogos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { moduser } from '../shell/list/moduser.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -40,8 +40,7 @@ async function ir_fechas(una: Abierto, cual: 'desde' | 'hasta'): Promise<void> {
   if (!fecha) return;
   const desde = cual === 'desde' ? fecha : una.estado.desde;
   const hasta = cual === 'hasta' ? fecha : una.estado.hasta;
-  if (restaFechas(desde, hasta) < 0)
-    return alerta('La fecha inicio no puede ser superior a la fecha fin.').then(alertDismissed);
+  if (restaFechas(desde, hasta) < 0) return alerta('La fecha inicio no puede ser superior a la fecha fin.');
   await cargar(una, { desde, hasta });
 }
 

@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { silenciarAvisos } from '../configuracion.ts';
-import { espera } from '../espera.ts';
 import { elemento } from '../fragmento.ts';
 import { sesion } from '../sesion.ts';
 import { tiempo } from '../tiempo.ts';
@@ -31,5 +30,4 @@ export async function alertasModal(
   }
   if (modulo !== 'inicio') return;
   await silenciarAvisos(tiempo.fecha(new Date())).catch((error) => console.warn('avisos:', error));
-  espera(false);
 }

@@ -1,6 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { CircleCheck, CircleX, Info, TriangleAlert } from 'lucide';
-import { espera } from '../espera.ts';
 import { elemento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 
@@ -87,9 +86,6 @@ export function alerta(texto: string, boton = 'Ok', dibujo?: Dibujo): Promise<vo
 
 /** Settles when the user has read what is on the screen, which leaving the page would take away. */
 export const alertasLeidas = (): Promise<unknown> => Promise.all(abiertas.values());
-
-/** What follows most alerts: whatever the page was waiting for is over. */
-export const alertDismissed = (): void => espera(false);
 
 /** Asks a question that has a yes and a no; going back counts as no. */
 export async function confirmar(texto: string, si = 'Aceptar', no = 'Cancelar'): Promise<boolean> {

@@ -2,7 +2,7 @@ import './modnumerico.css';
 import { html, type TemplateResult } from 'lit-html';
 import { elemento, escribir, porId } from '../fragmento.ts';
 import { nuevaRafaga } from '../lector.ts';
-import { alerta, alertDismissed } from './dialogos.ts';
+import { alerta } from './dialogos.ts';
 import { aceptable, numeroTecleado, pulsar, teclaDe } from './modnumerico.reglas.ts';
 
 const vars = {
@@ -100,7 +100,7 @@ function abrir(ids: Ids, { cantidad, num, callback, rotulo, nombre = '' }: Apert
 
 function aceptar(vale: boolean, motivo: string): void {
   if (vale) vars.callback();
-  else alerta(motivo).then(alertDismissed);
+  else alerta(motivo);
 }
 
 const aceptarNumero = (): void => aceptar(aceptable(leer(numerico), modo), 'El valor no puede ser 0.');

@@ -66,7 +66,7 @@ test('a box that a view uses for another record never shows the picture of the o
   await Promise.all([pagina.waitForRequest(/miniaturas.*vlista=4-/), ver(4)]);
   await ver(2);
   await pagina.waitForLoadState('networkidle');
-  expect(await foto()).toBe(primera);
+  await expect.poll(foto).toBe(primera);
 });
 
 /** So many users with the same picture. */

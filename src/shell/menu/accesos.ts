@@ -1,5 +1,5 @@
 import { cerrar_modal } from '../assistant/modal.ts';
-import { alerta, alertDismissed } from '../dialogs/dialogos.ts';
+import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { porId } from '../fragmento.ts';
 import { existePagina, irA, nombreDe } from '../pagina.ts';
@@ -40,9 +40,7 @@ export function puede(codigo: string): boolean {
 
 export function avisarSinAcceso(): Promise<void> {
   cerrar_modal();
-  return alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.').then(
-    alertDismissed,
-  );
+  return alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.');
 }
 
 /** Whether the user may open a page. The home page is everybody's: it's where a closed page leads. */

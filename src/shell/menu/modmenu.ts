@@ -1,6 +1,6 @@
 import { salirDeSesion } from '../cierre.ts';
 import { edicionActual } from '../ediciones.ts';
-import { charging_watch, espera, esperaVisible, myStopReloj } from '../espera.ts';
+import { esperaVisible } from '../espera.ts';
 import { elemento, porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
@@ -142,10 +142,7 @@ export const modmenu = {
     radio_valor,
     okcambio,
     cancelcambio,
-    espera,
     esperaVisible,
-    charging_watch,
-    myStopReloj,
     mensajes,
     salir,
   },

@@ -1,5 +1,5 @@
 import { type Desenlace, hayRed, pedir } from '../../platform/red.ts';
-import { alerta, alertasLeidas, alertDismissed, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
+import { alerta, alertasLeidas, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { tiempo } from '../tiempo.ts';
 import { type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
@@ -162,5 +162,4 @@ export async function explicarFallo(
     avisarFallo('', solicitud, aviso);
     await alertasLeidas();
   } else if (aviso) await alerta(aviso.trim());
-  alertDismissed();
 }

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { type Lugar, posicionActual } from '../../platform/posicion.ts';
-import { alerta, alertDismissed } from '../dialogs/dialogos.ts';
+import { alerta } from '../dialogs/dialogos.ts';
 import { sinRepetir } from '../espera.ts';
 import { escribir } from '../fragmento.ts';
 import { verVista } from '../pila.ts';
@@ -61,7 +61,7 @@ const limitePosicion = 15_000;
 async function posicionFinal(buscada?: Promise<Lugar | undefined>): Promise<string> {
   if (!buscada) return 'undefined';
   const lugar = await buscada;
-  if (!lugar) alerta('Error GPS').then(alertDismissed);
+  if (!lugar) alerta('Error GPS');
   return textoPosicion(lugar);
 }
 
