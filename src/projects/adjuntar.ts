@@ -7,6 +7,7 @@ import { extensionDe } from '../shell/files/documentos.vistas.ts';
 import { noCabeExterno, subirExterno } from '../shell/files/externos.ts';
 import { icono } from '../shell/iconos.ts';
 import { textoTamano } from '../shell/numeros.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -61,9 +62,24 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
   `;
 });
 
+const recuperar = conBorrador<Pick<Formulario, 'adjunto' | 'comentario'>>('documento-proyecto');
+
 /** Opens the form for a new document of a project. */
-export const archi_externos_subir = (proyecto: number, alCambiar: () => void): unknown =>
-  formulario.abrir({ proyecto, comentario: '', enviado: false, alCambiar });
+export function archi_externos_subir(proyecto: number, alCambiar: () => void): void {
+  const una = formulario.abrir({ proyecto, comentario: '', enviado: false, alCambiar });
+  recuperar({
+    registro: String(proyecto),
+    leer() {
+      const { adjunto, comentario } = una.estado;
+      return una.visible() && (adjunto || comentario) ? { adjunto, comentario } : undefined;
+    },
+    poner({ adjunto, comentario }) {
+      // The picture's address belonged to the page that is gone.
+      const imagen = adjunto?.imagen && URL.createObjectURL(adjunto.contenido);
+      una.poner({ comentario, adjunto: adjunto && { ...adjunto, imagen } });
+    },
+  });
+}
 
 function salir({ estado }: Abierto): void {
   formulario.cerrar();

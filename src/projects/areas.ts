@@ -1,17 +1,24 @@
 import { html, nothing } from 'lit-html';
 import { campo } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
-import { type Area, leerAreas } from './proyectos.datos.ts';
+import { type Area, leerAreas, leerCampos } from './proyectos.datos.ts';
 
-let pedidas: Promise<Area[] | undefined> | undefined;
-
-/** The groups of added fields, asked for once; again only when they didn't come. */
-export async function areas(): Promise<Area[] | undefined> {
-  pedidas ??= leerAreas();
-  const leidas = await pedidas;
-  if (!leidas) pedidas = undefined;
-  return leidas;
+/** Asks for something once; again only when it didn't come. */
+function recordar<T>(leer: (clave: string) => Promise<T | undefined>) {
+  const pedidos = new Map<string, Promise<T | undefined>>();
+  return (clave = ''): Promise<T | undefined> => {
+    const pedido = pedidos.get(clave) ?? leer(clave);
+    pedidos.set(clave, pedido);
+    pedido.then((leido) => leido ?? pedidos.delete(clave));
+    return pedido;
+  };
 }
+
+/** The groups of added fields. */
+export const areas = recordar<Area[]>(leerAreas);
+
+/** The names of a group's fields. */
+export const camposDe = recordar(leerCampos);
 
 /**
  * The group whose fields are shown: the only one, or the one that was chosen on this device. A choice may come from

@@ -4,10 +4,10 @@ import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { archi_externos_subir } from './adjuntar.ts';
-import { areaElegida, areas } from './areas.ts';
+import { areaElegida, areas, camposDe } from './areas.ts';
 import { leerActividades, leerFicha, leerTrabajos, nombresFicha } from './detalle.datos.ts';
 import { alReves, type Partes, type ProyectoAbierto, type Tarea, vistaProyecto } from './detalle.vistas.ts';
-import { leerCampos, leerValores, tablaProyectos } from './proyectos.datos.ts';
+import { leerValores, tablaProyectos } from './proyectos.datos.ts';
 import { agr_reg_trab, olvidarConsultor } from './trabajo.ts';
 
 type Abierto = Abierta<ProyectoAbierto>;
@@ -57,7 +57,7 @@ const fuentes: { [P in keyof Partes]: (uno: Abierto) => Promise<Partes[P] | unde
     if (!todas) return undefined;
     const area = areaElegida(todas);
     if (!area) return { areas: todas, campos: [], valores: [] };
-    const [campos, valores] = await Promise.all([leerCampos(area.id), leerValores(id, area.id)]);
+    const [campos, valores] = await Promise.all([camposDe(area.id), leerValores(id, area.id)]);
     return campos && valores && { areas: todas, campos, valores };
   },
 

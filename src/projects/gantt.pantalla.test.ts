@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -14,6 +15,19 @@ const campo = (pagina: Page, etiqueta: string) => pagina.getByLabel(new RegExp(`
 /** The value beside a label in the view in sight. */
 const valor = (pagina: Page, etiqueta: string) =>
   pagina.locator('.dato:visible', { has: pagina.getByText(etiqueta, { exact: true }) }).locator('dd');
+
+async function nuevoTrabajo(pagina: Page): Promise<void> {
+  await pagina.getByRole('tab', { name: 'Gestión' }).tap();
+  await pagina.getByText('Registros de trabajo').tap();
+  await tocar(pagina, 'Nuevo registro de trabajo');
+}
+
+async function firmar(pagina: Page): Promise<void> {
+  await campo(pagina, 'Firma del cliente').tap();
+  await pagina.getByLabel('Firma', { exact: true }).tap();
+  await tocar(pagina, 'Guardar firma');
+  await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
+}
 
 async function abrirProyecto(pagina: Page, nombre: string): Promise<void> {
   await tocar(pagina, 'Busqueda');
@@ -96,10 +110,7 @@ test('a work record is stored once, under a number that is still free, and the s
     );
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
   await abrirProyecto(pagina, '1 Ampliación de la cámara fría');
-  await pagina.getByRole('tab', { name: 'Gestión' }).tap();
-  await pagina.getByText('Registros de trabajo').tap();
-  await pagina.getByText('Sin registros').waitFor();
-  await tocar(pagina, 'Nuevo registro de trabajo');
+  await nuevoTrabajo(pagina);
   await tocar(pagina, 'Guardar');
   await expect.poll(() => pagina.getByText('Falta', { exact: true }).count()).toBe(4);
 
@@ -110,10 +121,7 @@ test('a work record is stored once, under a number that is still free, and the s
   await campo(pagina, 'Consultor').tap();
   await pagina.locator('#user_yek').getByText('Omar Núñez Rivas').tap();
   await tocar(pagina, 'Elegir');
-  await campo(pagina, 'Firma del cliente').tap();
-  await pagina.getByLabel('Firma', { exact: true }).tap();
-  await tocar(pagina, 'Guardar firma');
-  await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
+  await firmar(pagina);
 
   // Another device takes the number that the form showed.
   kiv3.ejecutar('INSERT INTO YEK_Proy_Reg_Traba_Cab (id_reg_traba, id_proyecto) VALUES (58, 9)');
@@ -129,6 +137,33 @@ test('a work record is stored once, under a number that is still free, and the s
   await expect.poll(() => valor(pagina, 'Consultor').innerText()).toBe('Omar Núñez Rivas');
   expect(guardados()).toEqual([{ id: 59, usuario: expect.any(Number), nombre: 'Omar Núñez Rivas' }]);
   expect(kiv3.filas('SELECT REGISTRO, CAMPO FROM SRV_Campos')).toEqual([{ REGISTRO: 59, CAMPO: 7 }]);
+});
+
+test('a customer signs once, even when the session ends before the record is stored', async () => {
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  const abrir = async () => {
+    await abrirProyecto(pagina, '3 Código de barras en recibo');
+    await nuevoTrabajo(pagina);
+  };
+  await abrir();
+  for (const etiqueta of [
+    'Actividades',
+    'Observaciones del consultor',
+    'Observaciones del cliente',
+    'Quién firma',
+  ])
+    await campo(pagina, etiqueta).fill('Capacitación');
+  await firmar(pagina);
+  app.kiv3.averias.push({ en: /INSERT INTO/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'gantt'));
+  await abrir();
+  await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => valor(pagina, 'Actividades').innerText()).toBe('Capacitación');
 });
 
 test('a document stays in the form until the server has it, and its copy until the user deletes it', async () => {

@@ -1,18 +1,23 @@
 import './proyectos.css';
-import { html, type TemplateResult } from 'lit-html';
-import { until } from 'lit-html/directives/until.js';
-import { rejilla } from '../shell/grid/rejilla.ts';
+import { html, render, type TemplateResult } from 'lit-html';
+import { elemento } from '../shell/fragmento.ts';
+import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
 import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
-import { areaElegida, areas, selectorArea } from './areas.ts';
+import { areaElegida, areas, camposDe, selectorArea } from './areas.ts';
 import { detalles } from './detalle.ts';
 import { abrirMenu } from './menu.ts';
-import { leerCampos, listarProyectos, type Proyecto } from './proyectos.datos.ts';
+import { listarProyectos, type Proyecto } from './proyectos.datos.ts';
 import { filaIndice, filaListado, nombreVisible, tablaMatricial } from './proyectos.vistas.ts';
+
+function matriz(filas: Proyecto[]): TemplateResult {
+  dibujarMatriz(filas);
+  return html`${tabla}`;
+}
 
 const listado: Listado<Proyecto> = new Listado<Proyecto>({
   ids: {
@@ -31,7 +36,7 @@ const listado: Listado<Proyecto> = new Listado<Proyecto>({
       numero: 3,
       nombre: 'Matricial',
       fila: filaIndice,
-      juntas: (filas) => html`${until(matriz(filas), '')}`,
+      juntas: matriz,
     },
   ],
   claveAspecto: 'modproy_render',
@@ -45,14 +50,24 @@ const listado: Listado<Proyecto> = new Listado<Proyecto>({
   alTocar: ({ datos }) => detalles(datos.id),
 });
 
+/** Stays the same table while the rows are narrowed, so that it keeps its order. */
+const tabla = elemento(html`<div class="matriz"></div>`);
+const formas = new WeakMap<string[], FormaRejilla<Proyecto>>();
+const sinCampos: string[] = [];
+
 /** The table's last columns are the fields of a group, which the server names. */
-async function matriz(filas: Proyecto[]): Promise<TemplateResult> {
+async function dibujarMatriz(filas: Proyecto[]): Promise<void> {
   const dibujar = () => listado.dibujar();
   const todas = await areas();
   const area = todas && areaElegida(todas);
-  const campos = area ? await leerCampos(area.id) : [];
-  if (!todas || !campos) return mensajeLista('No se pudo cargar', dibujar);
-  return html`${selectorArea(todas, dibujar)} ${rejilla(tablaMatricial(campos, detalles), filas)}`;
+  const campos = area ? await camposDe(area.id) : sinCampos;
+  if (!todas || !campos) {
+    render(mensajeLista('No se pudo cargar', dibujar), tabla);
+    return;
+  }
+  const forma = formas.get(campos) ?? tablaMatricial(campos, detalles);
+  formas.set(campos, forma);
+  render(html`${selectorArea(todas, dibujar)} ${rejilla(forma, filas)}`, tabla);
 }
 
 /** Shows other projects in the look that the user left. */

@@ -3,6 +3,7 @@ import { Clock, Save, Trash2 } from 'lucide';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
 import { icono } from '../shell/iconos.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -156,6 +157,8 @@ export const olvidarConsultor = (): void => {
   elegido = undefined;
 };
 
+const recuperar = conBorrador<Omit<Formulario, 'proyecto' | 'alCambiar'>>('registro-trabajo');
+
 /** Opens the form for a new work record of a project. */
 export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: () => void): Promise<void> {
   const { id, nombre } = usuarioYek();
@@ -175,6 +178,16 @@ export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: 
     Promise.all([siguienteId(), elegido ? undefined : nombreUsuarioYek(Number(id), usuariosYek)]),
   );
   una.poner({ numero, ...(propio && { consultor: { id, nombre: propio } }) });
+  recuperar({
+    registro: String(proyecto.id),
+    leer() {
+      // Also while he signs or chooses the consultant over the form.
+      if (una !== formulario.actual() || !hayTexto(una)) return undefined;
+      const { proyecto: _, alCambiar: __, ...entradas } = una.estado;
+      return entradas;
+    },
+    poner: (entradas) => una.poner(entradas),
+  });
 }
 
 const elegirConsultor = (una: Abierto) =>
@@ -231,8 +244,9 @@ function salir({ estado }: Abierto): void {
   if (estado.enviado !== undefined) estado.alCambiar();
 }
 
+const hayTexto = ({ estado: { actividades, obser_consultor, obser_cliente } }: Abierto): boolean =>
+  Boolean(actividades || obser_consultor || obser_cliente);
+
 async function atras_reg_act(una: Abierto): Promise<void> {
-  const { actividades, obser_consultor, obser_cliente } = una.estado;
-  const escrito = actividades || obser_consultor || obser_cliente;
-  if (!escrito || (await confirmar('Esta seguro que desea cancelar'))) salir(una);
+  if (!hayTexto(una) || (await confirmar('Esta seguro que desea cancelar'))) salir(una);
 }

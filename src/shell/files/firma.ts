@@ -6,6 +6,8 @@ import { icono } from '../iconos.ts';
 
 export interface Firma {
   limpiar(): void;
+  /** Nobody has signed yet. */
+  vacia(): boolean;
   /** What was drawn, as the address of a PNG picture. */
   imagen(): string;
 }
@@ -66,6 +68,7 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
       trazos = [];
       dibujar();
     },
+    vacia: () => !trazos.length,
     imagen: () => lienzo.toDataURL(),
   };
 }

@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Check } from 'lucide';
+import { alerta } from '../dialogs/dialogos.ts';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import { crearVista } from '../vista.ts';
@@ -11,8 +12,12 @@ let lienzo: Firma | undefined;
 
 const vistaFirma = crearVista<{ alFirmar(firma: Imagen): void }>('v_firma', (una): TemplateResult => {
   const guardar = () => {
+    if (!lienzo || lienzo.vacia()) {
+      alerta('Todavía no hay firma. Firma en el recuadro.');
+      return;
+    }
     vistaFirma.cerrar();
-    if (lienzo) una.estado.alFirmar(nuevaImagen(lienzo.imagen(), 'Firma'));
+    una.estado.alFirmar(nuevaImagen(lienzo.imagen(), 'Firma'));
   };
   return html`
     <section id="v_firma" class="vista" hidden>
