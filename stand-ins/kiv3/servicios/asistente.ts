@@ -14,7 +14,7 @@ const respuestas: [frase: RegExp, responder: (llamada: Llamado, hallado: RegExpE
   [/nuevo cobro/, () => accion('Abriendo un cobro nuevo…', 'OpcionesCobros', 'NuevoCobro')],
   [/cambi\w+ de empresa/, () => accion('Elige la empresa…', 'Opciones', 'CambioEmpresa')],
   [/escane\w+/, () => accion('Abriendo el escáner…', 'OpcionesScanDocumen', '')],
-  [/tablero|ventas/, () => accion('Abriendo el tablero…', 'OpcionesTablero', 'VentasTotales', 'G')],
+  [/tablero|ventas/, () => accion('Abriendo el tablero…', 'OpcionesTablero', 'ClienteVentasAnual', 'G')],
   [/mensaje (?:a|para) (.+)/, (_, [, quien = '']) => accion('Abriendo el chat…', 'OpcionesChat', quien)],
   [
     /existencias? (?:de )?(.+)/,
