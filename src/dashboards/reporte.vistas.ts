@@ -65,7 +65,7 @@ export const graficarPuntos = (
         nombre: 'Valor',
         tipo: 'columna',
         color,
-        valores: puntos.map(({ valor }) => (Number.isNaN(valor) ? null : valor)),
+        valores: puntos.map(({ valor }) => valor),
       },
     ],
     ...resto,

@@ -28,6 +28,10 @@ export function dibujar(caja: HTMLElement, opciones: EChartsCoreOption): void {
   tamanos.observe(caja);
 }
 
+/** Changes some options of a drawn chart; all else stays, also what its user hid. */
+export const cambiar = (caja: HTMLElement, opciones: EChartsCoreOption): void =>
+  getInstanceByDom(caja)?.setOption(opciones);
+
 /**
  * The chart of a box as the address of a PNG picture. It is drawn anew in the given size, so that it's sharp on
  * paper and also there while its box is hidden.

@@ -4,6 +4,7 @@ import type {
   PieSeriesOption,
   SeriesOption,
   TooltipComponentFormatterCallbackParams,
+  TooltipComponentOption,
   YAXisComponentOption,
 } from 'echarts';
 import { html } from 'lit-html';
@@ -47,8 +48,11 @@ export interface Ejes {
   /** Leaves out the labels that have no room. */
   ajustadas?: boolean;
   leyenda?: boolean;
-  /** A touch shows the values of all series at that label. */
-  ayuda?: boolean;
+  /**
+   * A touch shows the values of all series at that label, or what this function draws for its place; that can be
+   * touched itself.
+   */
+  ayuda?: boolean | ((lugar: number) => HTMLElement);
   animado?: boolean;
 }
 
@@ -60,10 +64,18 @@ const leyendaAbajo: LegendComponentOption = {
   textStyle: { color: tinta },
 };
 
+/** A tap on a name hides its series. Names that have no room in the line are reached by its arrows. */
+const leyendaSeries: LegendComponentOption = {
+  ...leyendaAbajo,
+  type: 'scroll',
+  textStyle: { color: tinta, fontSize: 18, fontWeight: 'bold' },
+};
+
 const serieDe = ({ nombre, tipo, valores, color, marcas = 0, segundoEje }: Serie): SeriesOption => ({
   name: nombre,
   type: tipo === 'linea' ? 'line' : 'bar',
-  data: valores,
+  // What can't be read has no point.
+  data: valores.map((uno) => (Number.isNaN(uno) ? null : uno)),
   color,
   yAxisIndex: segundoEje ? 1 : 0,
   ...(tipo === 'apilada' && { stack: 'total' }),
@@ -76,7 +88,7 @@ const serieDe = ({ nombre, tipo, valores, color, marcas = 0, segundoEje }: Serie
 });
 
 function textoAyuda(datos: TooltipComponentFormatterCallbackParams): HTMLElement {
-  const puntos = [datos].flat();
+  const puntos = [datos].flat().filter(({ value }) => value !== null && value !== undefined);
   return elemento(html`<div>
     ${puntos[0]?.name}
     ${puntos.map(
@@ -84,6 +96,13 @@ function textoAyuda(datos: TooltipComponentFormatterCallbackParams): HTMLElement
         html`<br /><b style="color: ${color}">${seriesName}</b>: ${value?.toLocaleString('en')}`,
     )}
   </div>`);
+}
+
+function ayudaDe(ayuda: Ejes['ayuda']): TooltipComponentOption | undefined {
+  if (!ayuda) return undefined;
+  const comun = { trigger: 'axis', borderColor: tinta, textStyle: letra, confine: true } as const;
+  if (ayuda === true) return { ...comun, formatter: textoAyuda };
+  return { ...comun, enterable: true, formatter: (datos) => ayuda([datos].flat()[0]?.dataIndex ?? 0) };
 }
 
 /** Draws columns and lines over a row of labels. */
@@ -107,10 +126,8 @@ export const graficoEjes = (id: string, datos: Ejes): Promise<void> =>
     },
     yAxis:
       datos.ejeY ?? chartMinimum(datos.series.some(({ valores }) => valores.some((uno) => Number(uno) < 0))),
-    legend: datos.leyenda ? leyendaAbajo : undefined,
-    tooltip: datos.ayuda
-      ? { trigger: 'axis', borderColor: tinta, textStyle: letra, formatter: textoAyuda, confine: true }
-      : undefined,
+    legend: datos.leyenda ? leyendaSeries : undefined,
+    tooltip: ayudaDe(datos.ayuda),
     series: datos.series.map(serieDe),
   });
 
@@ -206,6 +223,12 @@ async function dibujar(id: string, opciones: EChartsOption): Promise<void> {
   const { dibujar } = await conKit();
   const caja = porId(id);
   if (caja) dibujar(caja, opciones);
+}
+
+/** Shows or hides the legend of a drawn chart. Series that were hidden by it stay so. */
+export async function mostrarLeyenda(id: string, visible: boolean): Promise<void> {
+  const caja = porId(id);
+  if (caja) (await conKit()).cambiar(caja, { legend: { show: visible }, grid: { bottom: visible ? 40 : 8 } });
 }
 
 /** The drawn chart of an element as the address of a PNG picture; nothing when there is none. */

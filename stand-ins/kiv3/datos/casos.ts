@@ -72,7 +72,7 @@ function llenarCerrados(base: Base, azar: Azar): void {
         Estatus: 2,
         ID_Prospecto: String((n % 9) + 1),
         Fecha_Solicitud: dia(-edad),
-        Cierre_Fecha: dia(-azar.entre(0, Math.min(edad, 30))),
+        Cierre_Fecha: dia(Math.min(0, azar.entre(0, 40) - edad)),
         Req_Area_Solucion: azar.elegir(opcionesCaso.areas),
         Dire_1_pais: 'México',
       };
@@ -104,6 +104,7 @@ export function llenarCasos(base: Base, personas: PersonaYek[]): void {
   });
   base.insertar('CRM_CASOS', casos);
   llenarCerrados(base, azar);
+  base.ejecutar(`UPDATE CRM_PROSPECTOS SET CALIFICA_PORTAL = 'A' WHERE ID_Prospecto IN ('1', '2', '4')`);
 
   base.crearTabla('SRV_Casos', {
     CASO: 'int',
