@@ -86,5 +86,6 @@ export const paginas: Record<string, Pagina> = {
   tablero: { titulo: 'Tablero de la empresa', seccion: 3, modulo: 'dashboards/tablero.ts' },
   panel_ejecutivo: { titulo: 'Panel ejecutivo', seccion: 3, modulo: 'dashboards/panel_ejecutivo.ts' },
   graficos: { titulo: 'Gráficos de tickets', seccion: 13, modulo: 'dashboards/graficos.ts' },
+  mensajes: { titulo: 'Mensajes', seccion: 5, modulo: 'chat/mensajes.ts' },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

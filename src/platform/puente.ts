@@ -146,8 +146,21 @@ export interface Bluetooth {
 export interface OyenteAvisos {
   token(token: string): void;
   error(motivo: string): void;
-  /** `esAviso`: a notice the user can see, not bare data; `tocado`: the user tapped it. */
-  mensaje(mensaje: { esAviso: boolean; tocado: boolean }): void;
+  mensaje(mensaje: Aviso): void;
+}
+
+/** A push message. */
+export interface Aviso {
+  /** A notice the user can see, not bare data. */
+  esAviso: boolean;
+  /** The user tapped it. */
+  tocado: boolean;
+  datos?: DatosAviso;
+}
+
+export interface DatosAviso {
+  /** Reference of a new chat message: the codes of its sender and its receiver, and more, with "_" between them. */
+  id_kiv?: string;
 }
 
 export interface ConfiguracionUbicacion {

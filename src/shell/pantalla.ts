@@ -1,7 +1,7 @@
 import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
+import { type Aviso, type DatosAviso, puente } from '../platform/puente.ts';
 import { terminarCierre } from './cierre.ts';
 import { edicionActual } from './ediciones.ts';
 import { esperaVisible } from './espera.ts';
@@ -88,8 +88,16 @@ function prepararDispositivo(): void {
   ventana?.orientacion('libre');
 }
 
-function recibirAviso({ esAviso, tocado }: { esAviso: boolean; tocado: boolean }): void {
+let atender = (_datos: DatosAviso): void => {};
+
+/** Names what a page does with the data of each push message, beside the check for unread ones. */
+export function alAvisar(operacion: (datos: DatosAviso) => void): void {
+  atender = operacion;
+}
+
+function recibirAviso({ esAviso, tocado, datos = {} }: Aviso): void {
   modmenu.fn.mensajes();
+  atender(datos);
   if (!esAviso || !tocado) return;
   puente?.avisos?.insignia(0);
   setTimeout(() => link('mensajes', 'ChatCorp'), 2000);

@@ -1,5 +1,11 @@
 import type { OrigenFoto } from '../../src/platform/camara.ts';
-import type { OpcionesLectura, OpcionesOido, OyenteAvisos, Puente } from '../../src/platform/puente.ts';
+import type {
+  Aviso,
+  OpcionesLectura,
+  OpcionesOido,
+  OyenteAvisos,
+  Puente,
+} from '../../src/platform/puente.ts';
 import { ediciones } from '../../src/shell/ediciones.ts';
 import { disco } from './archivos.ts';
 import { bluetoothDeFabrica, type EstadoBluetooth } from './impresoras.ts';
@@ -174,13 +180,13 @@ export class Aparato extends EventTarget {
   }
 
   /** A push message arrives, or its notice is tapped. */
-  async avisar({ esAviso = true, tocado = false } = {}): Promise<void> {
+  async avisar({ esAviso = true, tocado = false, datos = {} }: Partial<Aviso> = {}): Promise<void> {
     await this.#cuando(
       () => this.pagina?.avisos !== undefined,
       'The page did not register for push messages',
     );
     if (tocado && !this.estado.delante) this.reanudar();
-    this.pagina?.avisos?.mensaje({ esAviso, tocado });
+    this.pagina?.avisos?.mensaje({ esAviso, tocado, datos });
   }
 
   renovarToken(token: string): void {

@@ -59,7 +59,8 @@ export type Fuente<F> = () => Promise<F[] | undefined>;
 
 export interface OpcionesListado<F> {
   ids: IdsListado;
-  titulo: string;
+  /** A list that is a part of another view has none, and no bar on top. */
+  titulo?: string;
   /** What the search box asks for. */
   marcador: string;
   /** Several are offered to the user. The first one shows until he chooses. */
@@ -83,6 +84,8 @@ export interface OpcionesListado<F> {
   pista?: string;
   /** Said when nothing was found. */
   vacia?: string;
+  /** What the count tells, where that isn't the number of rows. */
+  contar?(filas: F[]): number;
   /** Stands for the count while there are no rows. */
   sinCuenta?: string;
   /** Chooses which rows the server is asked for. It stays while the rows change. */
@@ -316,9 +319,9 @@ export class Listado<F extends object> {
     if (!filas.length) return this.mensaje(this.#opciones.vacia ?? 'Sin registros');
     // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
     if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
-    const { franja, sobreFilas } = this.#opciones;
+    const { franja, sobreFilas, contar } = this.#opciones;
     const { porLetras } = this.#aspecto;
-    this.#cuenta.textContent = String(filas.length);
+    this.#cuenta.textContent = String(contar ? contar(filas) : filas.length);
     this.#indices.hidden = !porLetras;
     if (porLetras) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(

@@ -100,24 +100,28 @@ export const botonesLetras = (
       html`<button aria-label=${indice === 'OTROS' ? 'Otros' : nothing} @click=${() => saltar(indice)}>${signo(indice)}</button>`,
   );
 
+const cabeceraListado = (ids: IdsListado, titulo: string, a: Mandos) => html`
+  <header class="cabecera">
+    <button class="simple" aria-label="Menú" @click=${modmenu.fn.menu}>${icono(Menu)}</button>
+    <button class="simple" aria-label="Volver" hidden @click=${a.volver}>${icono(ArrowLeft)}</button>
+    <h1>${titulo}</h1>
+    ${
+      a.elegirAspecto
+        ? html`<button id=${ids.aspecto ?? nothing} class="simple" aria-label="Vistas" @click=${a.elegirAspecto}>${icono(LayoutList)}</button>`
+        : nothing
+    }
+  </header>
+`;
+
 // The bar of letters stands before the rows, so that the keyboard reaches it without passing thousands of them.
 export const vistaListado = (
   ids: IdsListado,
-  titulo: string,
+  titulo: string | undefined,
   marcador: string,
   a: Mandos,
 ): TemplateResult => html`
   <section id=${ids.vista} class="vista">
-    <header class="cabecera">
-      <button class="simple" aria-label="Menú" @click=${modmenu.fn.menu}>${icono(Menu)}</button>
-      <button class="simple" aria-label="Volver" hidden @click=${a.volver}>${icono(ArrowLeft)}</button>
-      <h1>${titulo}</h1>
-      ${
-        a.elegirAspecto
-          ? html`<button id=${ids.aspecto ?? nothing} class="simple" aria-label="Vistas" @click=${a.elegirAspecto}>${icono(LayoutList)}</button>`
-          : nothing
-      }
-    </header>
+    ${titulo === undefined ? nothing : cabeceraListado(ids, titulo, a)}
     ${barraBuscador(ids, marcador, a)}
     ${a.filtro ?? nothing}
     <div class="listado">

@@ -8,7 +8,7 @@ import { cargarRetrato, detenerRetrato } from '../record/retrato.ts';
 import { sesion } from '../sesion.ts';
 import { crearVista } from '../vista.ts';
 import { type ElementoFila, enListado, type Fuente, Listado } from './listado.ts';
-import { type DetalleUsuario, detalleUsuario, type Usuario } from './moduser.datos.ts';
+import { coincide, type DetalleUsuario, detalleUsuario, type Usuario } from './moduser.datos.ts';
 import { filaUsuario, senales, type UsuarioAbierto, vistaUsuario } from './moduser.vistas.ts';
 
 /** What a page wants of the list. Its rows may hold more than a user. */
@@ -64,15 +64,6 @@ function crearLista(): Listado<Usuario> {
   });
   nueva.abrirComo(volver ? 'selector' : 'pantalla', titulo);
   return nueva;
-}
-
-/** By the whole code, or by a part of a name. */
-function coincide({ codigo, nombre, apellido, acceso = '' }: Usuario, texto: string): boolean {
-  const buscado = texto.toUpperCase();
-  return (
-    String(codigo) === buscado ||
-    [nombre, apellido, acceso].some((valor) => valor.toUpperCase().includes(buscado))
-  );
 }
 
 function filaDibujada(usuario: Usuario): TemplateResult {

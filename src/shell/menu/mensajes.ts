@@ -1,6 +1,7 @@
 import { enDispositivo } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
 import { pedir } from '../../platform/red.ts';
+import { apertura } from '../apertura.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { edicionActual } from '../ediciones.ts';
 import { entero, filasDe } from '../filas.ts';
@@ -13,17 +14,40 @@ const sinLeer = { remitente: entero('User'), cantidad: entero('Cant') };
 
 const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
 
+let revisar = (): void => {};
+
+/** Names what looks at the stored list after each check, whoever began it. It may change the list before it's counted. */
+export function alContar(operacion: () => void): void {
+  revisar = operacion;
+}
+
+const revision = apertura();
+
 /**
  * Counts the unread messages into the menu's badge and the app's icon, and finds out here, on every page, that
- * the server no longer knows the session. The callback may change the stored list before it is counted.
+ * the server no longer knows the session.
  */
-export async function mensajes(alLeer?: () => void): Promise<void> {
+export async function mensajes(): Promise<void> {
+  const vigente = revision.abrir();
   const { texto, estado } = await pedir(servicioKiv('cht_getsinleer')).desenlace;
   if (estado !== 200 || sesionPerdida(texto) || !filasDe(texto, sinLeer)) return;
+  // A newer check knows better.
+  if (!vigente()) return;
   sesion.escribir('msj_sin_leer', texto === nadaSinLeer ? '[]' : texto);
-  alLeer?.();
+  revisar();
+  mostrarCuenta([...cuentasSinLeer().values()].reduce((suma, cantidad) => suma + cantidad, 0));
+}
+
+/** The unread messages of each sender, as the last check found them. */
+export function cuentasSinLeer(): Map<number, number> {
   const lista = filasDe(sesion.leer('msj_sin_leer'), sinLeer) ?? [];
-  mostrarCuenta(lista.reduce((suma, { cantidad }) => suma + Math.max(cantidad || 0, 0), 0));
+  return new Map(lista.map(({ remitente, cantidad }) => [remitente, Math.max(cantidad || 0, 0)]));
+}
+
+/** The user has this sender's messages before his eyes. */
+export function marcarLeidos(codigo: number): void {
+  const lista = [...cuentasSinLeer()].map(([User, Cant]) => ({ User, Cant: User === codigo ? '' : Cant }));
+  sesion.escribir('msj_sin_leer', JSON.stringify(lista));
 }
 
 function mostrarCuenta(total: number): void {

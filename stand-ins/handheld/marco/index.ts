@@ -1,4 +1,5 @@
 import { html, render } from 'lit-html';
+import { recogerAvisos } from './avisos.ts';
 import { cuerpo } from './cuerpo.ts';
 import { aparato, elegir, opcionesDeLaDireccion } from './marco.ts';
 import { panel } from './panel.ts';
@@ -14,3 +15,4 @@ function dibujar(): void {
 aparato.addEventListener('cambio', dibujar);
 window.addEventListener('resize', dibujar);
 elegir(opcionesDeLaDireccion());
+recogerAvisos();

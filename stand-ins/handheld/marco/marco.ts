@@ -1,3 +1,4 @@
+import type { DatosAviso } from '../../../src/platform/puente.ts';
 import { ediciones } from '../../../src/shell/ediciones.ts';
 import type { Opciones } from '../aparato.ts';
 
@@ -26,6 +27,13 @@ export const marco: Marco = {
 export function ajustar(cambios: Partial<Marco>): void {
   Object.assign(marco, cambios);
   aparato.avisarCambio();
+}
+
+/** A push message comes in, and its notice slides over the app for a while. */
+export function llegaAviso(datos: DatosAviso = {}): void {
+  ajustar({ aviso: true });
+  setTimeout(() => ajustar({ aviso: false }), 8000);
+  aparato.avisar({ datos }).catch(() => {});
 }
 
 /** Starts the app, as a tap on its icon does. Its history is new: the back button never leads out of the app. */

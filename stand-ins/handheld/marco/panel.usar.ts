@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { interruptor } from './interruptor.ts';
-import { ajustar, aparato } from './marco.ts';
+import { aparato, llegaAviso } from './marco.ts';
 import { codigo, leerMuestra, muestras, ponerCodigo } from './muestras.ts';
 
 /** What a user does with the device. */
@@ -75,16 +75,11 @@ function voz() {
 
 function avisos() {
   const registrada = aparato.pagina?.avisos !== undefined;
-  const llega = () => {
-    ajustar({ aviso: true });
-    setTimeout(() => ajustar({ aviso: false }), 8000);
-    aparato.avisar();
-  };
   return html`
     <section>
       <h2>Avisos</h2>
       <div class="fila">
-        <button ?disabled=${!registrada} @click=${llega}>Mensaje nuevo</button>
+        <button ?disabled=${!registrada} @click=${() => llegaAviso()}>Mensaje nuevo</button>
         <button class="suave" ?disabled=${!registrada} @click=${() => aparato.avisar({ esAviso: false })}>Solo datos</button>
       </div>
       <p class="nota">

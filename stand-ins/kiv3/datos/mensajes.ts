@@ -37,8 +37,8 @@ export function llenarMensajes(base: Base): void {
       DE,
       PARA,
       TEXTO,
-      FECHA: dia(n < 2 ? -1 : 0),
-      HORA: `0${8 + (n % 2)}:${10 + n * 7}:00`,
+      FECHA: dia(n < 2 ? -2 : -1),
+      HORA: `09:${10 + n * 7}:00`,
       LEIDO,
     })),
   );

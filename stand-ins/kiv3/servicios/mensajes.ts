@@ -1,7 +1,43 @@
+import { diaDe, horaDe } from '../datos/azar.ts';
 import type { Area } from '../motor/servidor.ts';
+
+/** Names a message by its sender, its receiver and its number. */
+const referencia = `DE || '_' || PARA || '_' || rowid`;
 
 export const mensajes: Area = {
   servicios: {
+    /** A conversation: all of it, from a message on, or its last 20. Whoever asks for it has read it. */
+    cht_leer({ base, sesion: { usuario }, valor }) {
+      const otro = valor('vUsr');
+      const desde = valor('vSeq');
+      base.ejecutar(`UPDATE SRV_Mensajes SET LEIDO = 'true' WHERE DE = ? AND PARA = ?`, [otro, usuario]);
+      const lista = base.filas(
+        `SELECT ${referencia} id, FECHA || ' ' || HORA fec, TEXTO msg FROM SRV_Mensajes
+         WHERE (DE = ?1 AND PARA = ?2 OR DE = ?2 AND PARA = ?1) AND rowid >= ?3 ORDER BY rowid`,
+        [usuario, otro, Number(desde.split('_')[2]) || 0],
+      );
+      return desde ? lista : lista.slice(-20);
+    },
+    cht_esc({ base, sesion, valor }) {
+      const ahora = new Date();
+      base.insertar('SRV_Mensajes', [
+        {
+          DE: sesion.usuario,
+          PARA: Number(valor('vUsr')),
+          TEXTO: valor('vMsg'),
+          FECHA: diaDe(ahora),
+          HORA: horaDe(ahora),
+          LEIDO: false,
+        },
+      ]);
+      return [{ c1: 'OK' }];
+    },
+    /** What the sender of push messages has for the device of a user: references of the messages after the last one. */
+    avisos: ({ base, sesion, valor }) =>
+      base.filas(`SELECT rowid numero, ${referencia} id_kiv FROM SRV_Mensajes WHERE PARA = ? AND rowid > ?`, [
+        sesion.usuario,
+        Number(valor('desde')),
+      ]),
     cht_getsinleer: ({ base, sesion }) => {
       const sinLeer = base.filas(
         `SELECT DE User, count(*) Cant FROM SRV_Mensajes WHERE PARA = ? AND LEIDO = 'false' GROUP BY DE`,

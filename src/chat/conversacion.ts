@@ -1,0 +1,139 @@
+import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { porId } from '../shell/fragmento.ts';
+import { modmenu } from '../shell/menu/modmenu.ts';
+import { sesion } from '../shell/sesion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cht_leer, guardados, guardar } from './mensajes.datos.ts';
+import { emisor, type Globo, type Mensaje, type Saliente, unir } from './mensajes.reglas.ts';
+import { type Conversacion, vistaConversacion } from './mensajes.vistas.ts';
+import { alCambiar, enviar, quitar, salientesPara, yaMostrados } from './salientes.ts';
+
+const esPropio = (mensaje: Mensaje) => emisor(mensaje) === sesion.leer('id_kiv');
+
+/** What the server has, and below it what it doesn't show yet. */
+const globosDe = ({ mensajes = [], salientes }: Conversacion): Globo[] => [
+  ...mensajes.map((uno) => ({ propio: esPropio(uno), texto: uno.texto, momento: uno.momento })),
+  ...salientes.map((saliente) => ({
+    propio: true,
+    texto: saliente.texto,
+    momento: saliente.momento,
+    saliente,
+  })),
+];
+
+let alVolver = (): void => {};
+
+/** The conversation with one user. */
+export const conversacion = crearVista<Conversacion>('mensajes_chat', (una) =>
+  vistaConversacion(una.estado, globosDe(una.estado), {
+    atras,
+    enviar(envio) {
+      envio.preventDefault();
+      enviar_mensaje(una);
+    },
+    teclear(tecla) {
+      // While a word is being composed, Enter only ends it.
+      if (tecla.key !== 'Enter' || tecla.isComposing) return;
+      tecla.preventDefault();
+      enviar_mensaje(una);
+    },
+    crecer,
+    desplazar() {
+      const lejos = desdeElFinal() > 200;
+      if (lejos !== una.estado.lejos) una.poner({ lejos });
+    },
+    final,
+    reintentar: () => leer_mensajes(una, false),
+    resolver: (saliente) => resolver(una, saliente),
+  }),
+);
+
+alCambiar(() => {
+  const una = conversacion.actual();
+  una?.poner({ salientes: salientesPara(una.estado.usuario.codigo) });
+});
+
+const hilo = () => porId('mensajes_hilo') as HTMLElement;
+const campo = () => porId<HTMLTextAreaElement>('mensajes_texto') as HTMLTextAreaElement;
+
+// The messages hang from the lower edge: there the browser counts from 0, and what is above is negative.
+const desdeElFinal = () => -hilo().scrollTop;
+const final = () => hilo().scrollTo(0, 0);
+
+/** Gives the field as many lines as its text has, up to four. */
+function crecer(): void {
+  const caja = campo();
+  caja.rows = 1;
+  const { lineHeight, paddingTop, paddingBottom } = getComputedStyle(caja);
+  const alto = caja.scrollHeight - Number.parseFloat(paddingTop) - Number.parseFloat(paddingBottom);
+  caja.rows = Math.min(4, Math.max(1, Math.round(alto / Number.parseFloat(lineHeight))));
+}
+
+function vaciarCampo(): void {
+  campo().value = '';
+  crecer();
+}
+
+/** Opens the conversation with a user: what the device keeps of it at once, and then what is new. */
+export async function conversar(usuario: Conversacion['usuario'], volver: () => void): Promise<void> {
+  alVolver = volver;
+  const salientes = salientesPara(usuario.codigo);
+  const una = conversacion.abrir({ usuario, salientes, fallo: false, lejos: false });
+  vaciarCampo();
+  modmenu.fn.mensajes();
+  const antes = await guardados(usuario.codigo);
+  if (antes.length) una.poner({ mensajes: unir(antes, una.estado.mensajes ?? []) });
+  await leer_mensajes(una, false);
+}
+
+function atras(): void {
+  conversacion.cerrar();
+  alVolver();
+}
+
+/**
+ * Brings what is new in a conversation. What comes is added to what is there, so readings may overlap. `callada`: the
+ * user didn't ask for it, and only the conversation tells him of a failure.
+ */
+export async function leer_mensajes(una: Abierta<Conversacion>, callada = true): Promise<void> {
+  const { codigo } = una.estado.usuario;
+  const tomados = salientesPara(codigo).filter(({ estado }) => estado === 'enviado');
+  const leidos = await cht_leer(codigo, una.estado.mensajes?.at(-1)?.ref, callada);
+  if (!leidos) return una.poner({ fallo: true });
+  const { mensajes } = una.estado;
+  const conocidos = new Set(mensajes?.map(({ ref }) => ref));
+  // Of a conversation that is read for the first time nobody knows what in it is new.
+  const nuevos = mensajes ? leidos.filter((uno) => esPropio(uno) && !conocidos.has(uno.ref)) : [];
+  una.poner({ fallo: false, mensajes: unir(mensajes ?? [], leidos) });
+  yaMostrados(
+    codigo,
+    nuevos.map(({ texto }) => texto),
+    tomados,
+  );
+  await guardar(leidos);
+  // Whoever has left meanwhile sees the count that was true before.
+  if (!una.visible()) modmenu.fn.mensajes();
+}
+
+async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
+  const texto = campo().value.trim();
+  if (!texto) return;
+  vaciarCampo();
+  final();
+  await entregar(una, texto);
+}
+
+async function entregar(una: Abierta<Conversacion>, texto: string): Promise<void> {
+  await enviar(una.estado.usuario.codigo, texto);
+  if (una.visible()) await leer_mensajes(una);
+}
+
+/** Lets the user decide about a text that didn't arrive. */
+async function resolver(una: Abierta<Conversacion>, { clave, texto }: Saliente): Promise<void> {
+  const elegida = await hojaAcciones(texto, ['Enviar de nuevo', 'Borrar']);
+  // It may have turned up among the server's messages while the user thought about it.
+  const sigue = salientesPara(una.estado.usuario.codigo).some((uno) => uno.clave === clave);
+  if (elegida === undefined || !sigue) return;
+  quitar(clave);
+  if (elegida === 0) await entregar(una, texto);
+}

@@ -1,0 +1,118 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+
+/** What stands in the open conversation, without the times. */
+const hilo = async (pagina: Page) =>
+  (await pagina.locator('#mensajes_hilo').innerText())
+    .replace(/\d\d:\d\d/g, '')
+    .split(/\s*\n\s*/)
+    .filter(Boolean);
+
+const escribir = async (pagina: Page, texto: string) => {
+  await pagina.fill('#mensajes_texto', texto);
+  await pagina.press('#mensajes_texto', 'Enter');
+};
+
+const volver = (pagina: Page) => pagina.getByRole('button', { name: 'Volver' }).click();
+const conversacion = (pagina: Page, nombre: string) =>
+  pagina.locator('#new_msjs .ficha', { hasText: nombre });
+const usuario = (pagina: Page, nombre: string) =>
+  pagina.locator('#user_lista_usuarios .ficha', { hasText: nombre });
+const cuentaMenu = (pagina: Page) => pagina.locator('#modmenu_chat_num').textContent();
+
+const avisar = async (pagina: Page, de: number, para: number) =>
+  pagina.evaluate((id_kiv) => window.aparato.avisar({ datos: { id_kiv } }), `${de}_${para}_99`);
+
+test('two users talk, and every count tells what is not read yet', async () => {
+  const [mariana, lucia] = await Promise.all([
+    app.abrir('mensajes', { usuario: 'demo' }),
+    app.abrir('mensajes', { usuario: 'lucia' }),
+  ]);
+  await expect.poll(() => cuentaMenu(mariana)).toBe('3');
+  await conversacion(mariana, 'Lucía').click();
+  await mariana.getByText('¿Lo recibo con nota de devolución?').waitFor();
+  await expect.poll(() => cuentaMenu(mariana)).toBe('1');
+
+  await conversacion(lucia, 'Mariana').click();
+  await lucia.getByText('Recíbelo y separa lo dañado').waitFor();
+  const texto = '50 % + IVA & más #1 = <b>ya</b>';
+  await escribir(lucia, `  ${texto}\nsí `);
+  await escribir(lucia, '   ');
+  await expect.poll(() => hilo(lucia)).toEqual(expect.arrayContaining(['Hoy', texto, 'sí']));
+  await expect.poll(() => lucia.getByLabel(/Envia/).count()).toBe(1);
+  expect(app.kiv3.filas('SELECT TEXTO FROM SRV_Mensajes WHERE DE = 4 AND rowid > 7')).toEqual([
+    { TEXTO: `${texto}\nsí` },
+  ]);
+
+  // The open conversation counts as read; another one doesn't.
+  await avisar(mariana, 4, 1);
+  await mariana.getByText(texto).waitFor();
+  app.kiv3.ejecutar(
+    `INSERT INTO SRV_Mensajes (DE, PARA, TEXTO, FECHA, HORA) VALUES (3, 1, 'Cobrado', '01/02/2024', '10:00')`,
+  );
+  await avisar(mariana, 3, 1);
+  await expect.poll(() => cuentaMenu(mariana)).toBe('2');
+  await volver(mariana);
+  expect(await conversacion(mariana, 'Lucía').locator('.sin-leer').textContent()).toBe('');
+  expect(await conversacion(mariana, 'Joaquín').locator('.sin-leer').textContent()).toBe('1');
+
+  // What was read stays on the device.
+  app.kiv3.averias.push({ en: 'cht_leer', falla: 'error 500', veces: 1 });
+  await conversacion(mariana, 'Lucía').click();
+  await mariana.getByRole('button', { name: 'Ok' }).click();
+  await mariana.getByText('Faltan los últimos mensajes').waitFor();
+  expect(await mariana.getByText(texto).count()).toBe(1);
+  await mariana.getByRole('button', { name: 'Reintentar' }).click();
+  await mariana.getByText('Faltan los últimos mensajes').waitFor({ state: 'detached' });
+});
+
+test('a text that was not sent stays, also over a new start, until the user decides', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=tom%C3%A1s', { usuario: 'omar' });
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push(
+    { en: 'cht_esc', falla: 'rechazo', veces: 1 },
+    { en: 'cht_esc', falla: 'a medias', veces: 1 },
+  );
+  await escribir(pagina, 'Rechazado');
+  await pagina.fill('#mensajes_texto', 'Escribo más');
+  await pagina.getByRole('button', { name: 'No enviado' }).waitFor();
+  expect(await pagina.inputValue('#mensajes_texto')).toBe('Escribo más');
+  // The server has the second one although its answer broke off: it stands there once, as a message.
+  await pagina.press('#mensajes_texto', 'Enter');
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado', 'No enviado']);
+
+  await pagina.reload();
+  await pagina.getByRole('button', { name: 'No enviado' }).click();
+  await pagina.getByRole('button', { name: 'Enviar de nuevo' }).click();
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado']);
+});
+
+test('late messages stay out of the next conversation', async () => {
+  const pagina = await app.abrir('mensajes', { usuario: 'brenda' });
+  // Nobody has written to her, so she begins with the users.
+  await usuario(pagina, 'Mariana').waitFor();
+  expect(await usuario(pagina, 'Brenda').count()).toBe(0);
+  const respuesta = [{ id: '1_6_5', fec: '04/03/2020 10:00', msg: 'De Mariana' }];
+  app.kiv3.averias.push({ en: 'cht_leer', espera: 700, respuesta, veces: 1 });
+  await usuario(pagina, 'Mariana').click();
+  await volver(pagina);
+  await usuario(pagina, 'Ricardo').click();
+  await pagina.locator('#mensajes_hilo').getByText('Sin registros').waitFor();
+  await pagina.waitForTimeout(900);
+  expect(await hilo(pagina)).toEqual(['Sin registros']);
+  await volver(pagina);
+  await pagina.getByRole('tab', { name: 'Conversaciones' }).click();
+  await conversacion(pagina, 'Mariana').click();
+  await pagina.getByText('De Mariana').waitFor();
+});
+
+test('a tapped notice opens the messages from any page', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.evaluate(() => window.aparato.avisar({ tocado: true }));
+  await pagina.waitForURL(/mensajes\.html/);
+  await conversacion(pagina, 'Ricardo').waitFor();
+});

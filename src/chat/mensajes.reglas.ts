@@ -1,0 +1,91 @@
+import { restaFechas, tiempo } from '../shell/tiempo.ts';
+
+export interface Mensaje {
+  /** The server's own name for it. It begins with the codes of who sent it and who gets it. */
+  ref: string;
+  texto: string;
+  /** Milliseconds since 1970. */
+  momento: number;
+}
+
+const parte =
+  (lugar: number) =>
+  ({ ref }: Mensaje): string =>
+    ref.split('_')[lugar] ?? '';
+
+/** Codes of the users who sent a message and who gets it. */
+export const emisor = parte(0);
+export const receptor = parte(1);
+
+/** When a message was sent, on the device's clock; `NaN` when the text doesn't say it. */
+export function leerMomento(fec: string): number {
+  const partes = /^(\d+)[/-](\d+)[/-](\d{4}) (\d+):(\d+)(?::(\d+))?$/.exec(fec.trim());
+  if (!partes) return Number.NaN;
+  const [dia = 0, mes = 0, ano = 0, hora = 0, minuto = 0, segundo = 0] = partes
+    .slice(1)
+    .map((n) => Number(n ?? 0));
+  return new Date(ano, mes - 1, dia, hora, minuto, segundo).getTime();
+}
+
+/** Both lists as one, oldest first, each message once. Those of the same moment keep their order. */
+export function unir(unos: Mensaje[], otros: Mensaje[]): Mensaje[] {
+  const porReferencia = new Map<string, Mensaje>();
+  for (const uno of [...unos, ...otros]) if (!porReferencia.has(uno.ref)) porReferencia.set(uno.ref, uno);
+  return [...porReferencia.values()].sort((a, b) => a.momento - b.momento);
+}
+
+/**
+ * What became of a text that the user sent. `dudoso`: no answer came, so the server may have it or not. `enviado`: the
+ * server has it and hasn't shown it among the messages yet.
+ */
+export type Estado = 'enviando' | 'enviado' | 'dudoso' | 'fallido';
+
+export interface Saliente {
+  clave: number;
+  /** Code of the user that it's for. */
+  para: number;
+  texto: string;
+  momento: number;
+  estado: Estado;
+}
+
+/**
+ * The texts that still have to be shown beside the server's own messages. Each of the user's messages that came just now
+ * stands for one of them; those that the server took before it was asked (`tomados`) are among its messages whatever it
+ * made of their texts.
+ */
+export function sinMostrar(salientes: Saliente[], nuevos: string[], tomados: Saliente[]): Saliente[] {
+  const quedan = [...salientes];
+  for (const texto of nuevos) {
+    const deEstado = (estado: Estado) =>
+      quedan.findIndex((uno) => uno.estado === estado && uno.texto === texto.trim());
+    const lugar = [deEstado('enviado'), deEstado('enviando'), deEstado('dudoso')].find((n) => n >= 0);
+    if (lugar !== undefined) quedan.splice(lugar, 1);
+  }
+  return quedan.filter(({ clave }) => !tomados.some((uno) => uno.clave === clave));
+}
+
+/** A message as it's drawn, whoever sent it. */
+export interface Globo {
+  propio: boolean;
+  texto: string;
+  momento: number;
+  saliente?: Saliente;
+}
+
+/** What the line between two days says. */
+export function nombreDia(momento: number, hoy = new Date()): string {
+  const cuando = new Date(momento);
+  const dias = restaFechas(tiempo.fecha(cuando), tiempo.fecha(hoy));
+  return ['Hoy', 'Ayer'][dias] ?? tiempo.larga(cuando);
+}
+
+/** How a message stands below the one before it: under a day of its own, or close to the sender's last one. */
+export function enlazar(globo: Globo, anterior?: Globo): { dia: string; apegado: boolean } {
+  const mismoDia =
+    anterior && tiempo.fecha(new Date(anterior.momento)) === tiempo.fecha(new Date(globo.momento));
+  return {
+    dia: mismoDia ? '' : nombreDia(globo.momento),
+    apegado: mismoDia === true && anterior?.propio === globo.propio,
+  };
+}

@@ -1,0 +1,38 @@
+import './mensajes.css';
+import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
+import { puente } from '../platform/puente.ts';
+import { alContar, marcarLeidos } from '../shell/menu/mensajes.ts';
+import { parametro } from '../shell/pagina.ts';
+import { alAvisar, pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { conversacion, leer_mensajes } from './conversacion.ts';
+import { vistaListas } from './mensajes.vistas.ts';
+import { filtrar, init, listas, mostrarCuentas, tabs } from './moduser_chat.ts';
+import { recuperar } from './salientes.ts';
+
+/** What the user has open counts as read, although the server may have counted before he read it. */
+alContar(() => {
+  const una = conversacion.actual();
+  if (una) marcarLeidos(una.estado.usuario.codigo);
+  mostrarCuentas();
+});
+
+alAvisar(({ id_kiv = '' }) => {
+  const una = conversacion.actual();
+  if (una && Number(id_kiv.split('_')[0] || Number.NaN) === una.estado.usuario.codigo) leer_mensajes(una);
+});
+
+alEvento('reanudar', () => {
+  const una = conversacion.actual();
+  if (una) leer_mensajes(una);
+});
+
+pantalla(vistaListas(listas, tabs), () => {
+  modulos_reg_navegacion('chat_corp');
+  monit_navegacion('');
+  recuperar();
+  const nombre = parametro('Nomb');
+  if (nombre) filtrar(nombre);
+  else init();
+});
+dispositivoListo.then(() => puente?.avisos?.insignia(0));

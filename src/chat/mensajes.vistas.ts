@@ -1,0 +1,137 @@
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { ArrowDown, ArrowLeft, Clock, SendHorizontal, Smartphone } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { mensajeLista } from '../shell/list/listado.vistas.ts';
+import { celdaMiniatura } from '../shell/list/modcache.ts';
+import type { Usuario } from '../shell/list/moduser.datos.ts';
+import { filaUsuario } from '../shell/list/moduser.vistas.ts';
+import type { IdsPestanas } from '../shell/record/detalle.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { cabecera, vacia } from '../shell/vistas.ts';
+import { enlazar, type Globo, type Mensaje, type Saliente } from './mensajes.reglas.ts';
+
+export const pestanas: IdsPestanas = {
+  contenido: 'mensajes_listas',
+  pagina: 'mensajes_pagina',
+  boton: 'mensajes_tab',
+};
+
+export const vistaListas = (
+  listas: [titulo: string, lista: HTMLElement][],
+  tabs: (numero: number) => void,
+): TemplateResult => html`
+  <section id=${pestanas.contenido} class="vista">
+    ${cabecera('Mensajes')}
+    ${listas.map(
+      ([, lista], n) =>
+        html`<div id="${pestanas.pagina}${n}" class="pagina-lista" role="tabpanel" aria-labelledby="${pestanas.boton}${n}" ?hidden=${n > 0}>
+          ${lista}
+        </div>`,
+    )}
+    <nav class="pestanas" role="tablist">
+      ${listas.map(
+        ([titulo], n) =>
+          html`<button id="${pestanas.boton}${n}" role="tab" aria-selected=${n === 0} @click=${() => tabs(n)}>${titulo}</button>`,
+      )}
+    </nav>
+  </section>
+`;
+
+/** A user with the number of his messages that aren't read yet, green while he is connected. */
+export const filaContacto = (usuario: Usuario, sinLeer: number): TemplateResult => html`
+  <div class="ficha">
+    ${filaUsuario(
+      usuario,
+      html`<div class="contacto">
+        ${usuario.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
+        <span
+          class="sin-leer ${usuario.conectado ? 'conectado' : ''}"
+          data-sin-leer=${usuario.codigo}
+          title=${usuario.conectado ? 'Conectado' : 'Sin conexión'}
+          >${sinLeer || ''}</span
+        >
+      </div>`,
+    )}
+  </div>
+`;
+
+/** A conversation as far as it's known. */
+export interface Conversacion {
+  usuario: Pick<Usuario, 'codigo' | 'nombre' | 'apellido'>;
+  /** Missing until some have come. */
+  mensajes?: Mensaje[];
+  salientes: Saliente[];
+  /** The newest messages didn't come. */
+  fallo: boolean;
+  /** The user has scrolled away from the newest messages. */
+  lejos: boolean;
+}
+
+interface Acciones {
+  atras(): void;
+  enviar(envio: Event): void;
+  teclear(tecla: KeyboardEvent): void;
+  crecer(): void;
+  desplazar(): void;
+  final(): void;
+  reintentar(): void;
+  resolver(saliente: Saliente): void;
+}
+
+const marcas = { enviando: 'Enviando', enviado: 'Enviado', dudoso: 'Sin confirmar', fallido: 'No enviado' };
+
+/** One message; `anterior` is the one above it. */
+export const insertarmensaje = (
+  globo: Globo,
+  anterior: Globo | undefined,
+  resolver: Acciones['resolver'],
+): TemplateResult => {
+  const { dia, apegado } = enlazar(globo, anterior);
+  const { saliente } = globo;
+  const detenido = saliente && ['dudoso', 'fallido'].includes(saliente.estado);
+  return html`
+    ${dia ? html`<p class="fecha">${dia}</p>` : nothing}
+    <div class="bubble ${globo.propio ? 'bubble--alt' : ''} ${apegado ? 'apegados' : ''} ${detenido ? 'detenido' : ''}">
+      <p>${globo.texto}</p>
+      ${saliente && !detenido ? html`<span role="img" aria-label=${marcas[saliente.estado]}>${icono(Clock)}</span>` : nothing}
+      <time>${tiempo.horas(new Date(globo.momento))}</time>
+      ${saliente && detenido ? html`<button @click=${() => resolver(saliente)}>${marcas[saliente.estado]}</button>` : nothing}
+    </div>
+  `;
+};
+
+const contenido = ({ mensajes, fallo }: Conversacion, globos: Globo[], a: Acciones) => {
+  if (!mensajes && fallo) return mensajeLista('No se pudo cargar', a.reintentar);
+  if (fallo) return mensajeLista('Faltan los últimos mensajes', a.reintentar);
+  if (globos.length) return nothing;
+  return vacia(mensajes ? 'Sin registros' : 'Cargando...');
+};
+
+export const vistaConversacion = (una: Conversacion, globos: Globo[], a: Acciones): TemplateResult => html`
+  <section id="mensajes_chat" class="vista" hidden>
+    <header class="cabecera">
+      <button class="simple" aria-label="Volver" @click=${a.atras}>${icono(ArrowLeft)}</button>
+      ${celdaMiniatura('User_FP', String(una.usuario.codigo))}
+      <h1>${una.usuario.nombre} ${una.usuario.apellido}</h1>
+    </header>
+    <div id="mensajes_hilo" class="contenido" @scroll=${a.desplazar}>
+      <div role="log">
+        ${globos.map((globo, n) => insertarmensaje(globo, globos[n - 1], a.resolver))}
+        ${contenido(una, globos, a)}
+      </div>
+    </div>
+    <form class="redactar" @submit=${a.enviar}>
+      <button type="button" class="al-final" aria-label="Ir al final" ?hidden=${!una.lejos} @click=${a.final}>${icono(ArrowDown)}</button>
+      <textarea
+        id="mensajes_texto"
+        rows="1"
+        enterkeyhint="send"
+        placeholder="Escribe un mensaje"
+        aria-label="Mensaje"
+        @keydown=${a.teclear}
+        @input=${a.crecer}
+      ></textarea>
+      <button class="simple" aria-label="Enviar">${icono(SendHorizontal)}</button>
+    </form>
+  </section>
+`;

@@ -1,0 +1,122 @@
+import { Listado } from '../shell/list/listado.ts';
+import { activos, coincide, type Usuario, usuarios } from '../shell/list/moduser.datos.ts';
+import { cuentasSinLeer } from '../shell/menu/mensajes.ts';
+import { modmenu } from '../shell/menu/modmenu.ts';
+import { elegirPestana } from '../shell/record/detalle.ts';
+import { sesion } from '../shell/sesion.ts';
+import { conversar } from './conversacion.ts';
+import { remitentes } from './mensajes.datos.ts';
+import { filaContacto, pestanas } from './mensajes.vistas.ts';
+
+let sinLeer = cuentasSinLeer();
+/** The users of whom the device keeps messages. */
+let conHistoria = new Set<number>();
+
+const deUsuario = ({ codigo }: Usuario): number => sinLeer.get(codigo) ?? 0;
+const conversa = (usuario: Usuario) => conHistoria.has(usuario.codigo) || deUsuario(usuario) > 0;
+
+const on_select = (usuario: Usuario) => conversar(usuario, refrescar);
+
+const comunes = {
+  marcador: 'Buscar usuario...',
+  aspectos: [
+    {
+      numero: 1,
+      nombre: 'Listado',
+      porLetras: true,
+      conFotos: true,
+      fila: (usuario: Usuario) => filaContacto(usuario, deUsuario(usuario)),
+    },
+  ],
+  nombre: ({ nombre }: Usuario) => nombre,
+  coincide,
+  alTocar: ({ datos }: { datos: Usuario }) => on_select(datos),
+};
+
+const conversaciones = new Listado<Usuario>({
+  ...comunes,
+  ids: {
+    vista: 'mensajes_conversaciones',
+    buscador: 'user_filtro',
+    cuenta: 'user_numbusca_msj',
+    lista: 'new_msjs',
+    indices: 'new_msjs_indice',
+  },
+  contar: (filas) => filas.filter(({ codigo }) => conHistoria.has(codigo)).length,
+  sinCuenta: '0',
+});
+conversaciones.filtrar(conversa);
+
+const todos = new Listado<Usuario>({
+  ...comunes,
+  ids: {
+    vista: 'mensajes_usuarios',
+    buscador: 'user_filtro_2',
+    cuenta: 'user_numbusca',
+    lista: 'user_lista_usuarios',
+    indices: 'user_listado_indices',
+  },
+});
+todos.filtrar(({ codigo }) => codigo !== Number(sesion.leer('id_kiv')));
+
+export const listas: [titulo: string, lista: HTMLElement][] = [
+  ['Conversaciones', conversaciones.vista],
+  ['Usuarios', todos.vista],
+];
+
+const leerUsuarios = () => usuarios(activos);
+
+/** Loads the users who have written to this one. */
+const listar = () =>
+  conversaciones.cargar(async () => {
+    const [filas, historia] = await Promise.all([leerUsuarios(), remitentes()]);
+    conHistoria = historia;
+    return filas;
+  });
+
+const listar_usuarios = () => todos.cargar(leerUsuarios);
+
+export function tabs(numero: number): void {
+  elegirPestana(pestanas, numero);
+  if (numero) listar_usuarios();
+  else listar();
+}
+
+/** Begins with the conversations, or, for a user who has none, with those whom he can write to. */
+export async function init(): Promise<void> {
+  const filas = await listar();
+  if (!filas || filas.some(conversa)) return;
+  elegirPestana(pestanas, 1);
+  todos.poner(filas);
+}
+
+/** Looks for a user by name. If there is only one, the conversation with him opens. */
+export async function filtrar(nombre: string): Promise<void> {
+  elegirPestana(pestanas, 1);
+  const filas = await listar_usuarios();
+  if (!filas) return;
+  const hallados = filas.filter(
+    (uno) => uno.codigo !== Number(sesion.leer('id_kiv')) && coincide(uno, nombre),
+  );
+  todos.buscador.value = nombre;
+  // Nobody found: all of them stay in sight.
+  if (hallados.length) todos.dibujar();
+  if (hallados.length === 1 && hallados[0]) await on_select(hallados[0]);
+}
+
+/** Shows the counts of the last check, and the conversations that begin with it. */
+export function mostrarCuentas(historia = conHistoria): void {
+  const enLista = () => conversaciones.filas?.filter(conversa).length;
+  const antes = enLista();
+  conHistoria = historia;
+  sinLeer = cuentasSinLeer();
+  if (enLista() !== antes) conversaciones.dibujar();
+  for (const lugar of document.querySelectorAll<HTMLElement>('[data-sin-leer]'))
+    lugar.textContent = String(sinLeer.get(Number(lugar.dataset.sinLeer)) || '');
+}
+
+/** The user is back from a conversation. The lists stay as he left them, but for what it changed. */
+async function refrescar(): Promise<void> {
+  modmenu.fn.mensajes();
+  mostrarCuentas(await remitentes());
+}
