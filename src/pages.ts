@@ -87,5 +87,10 @@ export const paginas: Record<string, Pagina> = {
   panel_ejecutivo: { titulo: 'Panel ejecutivo', seccion: 3, modulo: 'dashboards/panel_ejecutivo.ts' },
   graficos: { titulo: 'Gráficos de tickets', seccion: 13, modulo: 'dashboards/graficos.ts' },
   mensajes: { titulo: 'Mensajes', seccion: 5, modulo: 'chat/mensajes.ts' },
+  graficosadministracion: {
+    titulo: 'Gráficos del servidor',
+    seccion: 6,
+    modulo: 'dashboards/graficosadministracion.ts',
+  },
   inicio: { titulo: 'Inicio', seccion: 1, modulo: 'shell/home/inicio.ts' },
 };

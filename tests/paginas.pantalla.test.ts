@@ -30,6 +30,9 @@ const ultimo = (fila: object) => Object.fromEntries(Object.entries(fila ?? {}).s
 const calladas =
   /^(Mov_Acceso_Update|cht_|movil_act|miniaturas|movil_VersionIMG|SIST_Imagenes|user_Foto|SIST_Lista_\d|SIST_Parametros_1)/i;
 
+/** An empty answer is the truth there: the server has prepared no such report. */
+const vaciaSiNoHay = /^RSRV_Reportes_Impresion$/;
+
 /** What is asked: a service, or the table of a statement. */
 function asunto(direccion: string): string {
   const { pathname, searchParams } = new URL(direccion);
@@ -140,7 +143,8 @@ test('every page tells its user what it could not read, and lets him go on', asy
         probados.add(pedido);
         for (const averia of Object.keys(averias)) {
           const { visto, quejas } = await visitante.visitar(pedido, averia);
-          const debeDecirlo = averia !== 'filas con huecos' && !calladas.test(pedido) && visto !== sana.visto;
+          const esVerdad = averia === 'filas con huecos' || (averia === 'nada' && vaciaSiNoHay.test(pedido));
+          const debeDecirlo = !esVerdad && !calladas.test(pedido) && visto !== sana.visto;
           if (debeDecirlo && !avisado.test(visto)) quejas.push('no dice nada');
           fallos.push(...quejas.map((queja) => `${direccion}, ${pedido} responde ${averia}: ${queja}`));
         }

@@ -91,7 +91,7 @@ async function cargarTabla(una: Abierta<Abierto>): Promise<void> {
 async function cargarGrafico(una: Abierta<Abierto>): Promise<void> {
   const { codigo } = una.estado.seccion;
   const sellos = await reporte_estado(codigo);
-  if (!sellos) return;
+  if (!sellos) return una.poner({ sello: 'No se pudo leer de cuándo es este informe.' });
   const [sello] = sellos;
   una.poner({ sello: sello ? texto_actualizacion(sello) : 'Sin registros' });
   const puntos = sello ? await reporte_grafico(codigo) : [];

@@ -1,10 +1,10 @@
 import './estatuskiv.css';
 import { html } from 'lit-html';
-import { graficoPastel } from '../shell/charts/graficos.ts';
+import { graficoPartes } from '../shell/charts/graficos.ts';
+import { type Estatus, estatusServidor, versionServidor } from '../shell/estatus.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { crearVista } from '../shell/vista.ts';
-import { type Estatus, estatusServidor, versionServidor } from './estatuskiv.datos.ts';
 import { type Servidor, vistaEstatus } from './estatuskiv.vistas.ts';
 
 const vista = crearVista<Servidor>('estatuskiv', ({ estado }) => vistaEstatus(estado));
@@ -20,16 +20,8 @@ pantalla(html``, async () => {
   graficar(estatus);
 });
 
-/** Draws what fills a disk or the database, in gigabytes. */
-function pastel(id: string, partes: Record<string, string>): void {
-  graficoPastel(id, {
-    partes: Object.entries(partes).map(([nombre, valor]) => ({ nombre, valor: Number(valor) || 0 })),
-    etiqueta: ({ nombre }) => `${nombre} ${partes[nombre]} Gb.`,
-    separado: true,
-  });
-}
-
 function graficar(e: Estatus): void {
+  const pastel = (id: string, partes: Record<string, string>) => graficoPartes(id, partes, ' Gb.');
   pastel('grafico_disco', { Libre: e.discoLibre, Ocupado: e.discoOcupado });
   if (e.disco2Libre) pastel('grafico_disco2', { Libre: e.disco2Libre, Ocupado: e.disco2Ocupado });
   pastel('grafico_base', { 'Base de datos': e.baseDatos, Indices: e.indices, Journal: e.journal });

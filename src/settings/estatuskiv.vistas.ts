@@ -1,9 +1,9 @@
 import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck, TriangleAlert } from 'lucide';
+import type { Estatus } from '../shell/estatus.ts';
 import { icono } from '../shell/iconos.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import type { Estatus } from './estatuskiv.datos.ts';
 import { hayEspacio, journalSano } from './estatuskiv.reglas.ts';
 
 export interface Servidor {

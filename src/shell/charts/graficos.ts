@@ -192,6 +192,14 @@ export function graficoPastel(id: string, datos: Pastel): Promise<void> {
   });
 }
 
+/** Draws two or three parts of a whole, such as what fills a disk, each with its name and its value as it came. */
+export const graficoPartes = (id: string, partes: Record<string, string>, unidad = ''): Promise<void> =>
+  graficoPastel(id, {
+    partes: Object.entries(partes).map(([nombre, valor]) => ({ nombre, valor: Number(valor) || 0 })),
+    etiqueta: ({ nombre }) => `${nombre} ${partes[nombre]}${unidad}`,
+    separado: true,
+  });
+
 /** Draws a gauge whose needle shows a value between 0 and the greatest one. */
 export const graficoMedidor = (id: string, nombre: string, valor: number, maximo: number): Promise<void> =>
   dibujar(id, {

@@ -1,7 +1,7 @@
 import { direccion } from '../platform/red.ts';
-import { filasDe, texto } from '../shell/filas.ts';
-import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
-import { sesion } from '../shell/sesion.ts';
+import { filasDe, texto } from './filas.ts';
+import { pedirDatos, servicioKiv } from './peticiones.ts';
+import { sesion } from './sesion.ts';
 
 /** What the server tells of itself, in the order of its answer. Sizes of disks and files are in gigabytes. */
 const nombres = [
