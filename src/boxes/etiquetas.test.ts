@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { leerEtiqueta } from '../../tests/etiquetas.ts';
 import { type Caja, leerCaja } from './caja.datos.ts';
 import { etiquetaCliente, etiquetaPrincipal, gtinDe, paraImpresora } from './etiquetas.reglas.ts';
+import { paraEtiqueta } from './monitor.reglas.ts';
 import { rotulos } from './rotulos.ts';
 
 const ajustes = {
@@ -50,6 +51,14 @@ test('the code is written as printers want it, and names as the label server rea
   expect(zpl).toContain('^FT701,211^A0R,51,50^FB780,1,0,C^FH^FDPi%F1a _2A _5E %26 5_25^FS');
   expect(paraImpresora(zpl)).toContain('Pi_F1a _2A _5E _26 5_25');
   expect(zpl).toContain('^FT538,842^A0R,71,70^FH^FD40 Lb ^FS');
+});
+
+test.each([
+  ['0305', '305'],
+  ['1305', '1305'],
+])('a box that was found as %s is %s on its label', (buscada, numero) => {
+  const lugar = { packing: '4812', caja: buscada, empresa: '01', tipo: 'OC' } as const;
+  expect(paraEtiqueta({ ...lugar, registro: caja() }).numero).toBe(numero);
 });
 
 test('check digits complete the sum to a multiple of ten', () => {

@@ -109,13 +109,13 @@ export const AsignacionCajasGenerales = (
   pedido: Pedido,
   producto: string,
   caja: string,
-  peso: string,
+  peso: number,
 ): Promise<string | undefined> =>
   asignar('AsignacionCajasGenerales', {
     ...dePedido(pedido),
     vCodigoProducto: producto,
     vNumCaja: caja,
-    vPesoCaja: peso,
+    vPesoCaja: Number.isNaN(peso) ? '' : peso,
     ...deUsuario(),
   });
 

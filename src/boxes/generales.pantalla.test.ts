@@ -31,7 +31,7 @@ const delPedido = (pedido: number) =>
 /** "Mercadito El Faro" waits for three boxes of tomatoes, and for nothing else. */
 test('read boxes go to their order with their labels, until it has all and the list comes back', async () => {
   const pagina = await abrirProducto('7304', 'Jitomate');
-  for (const caja of [261, 262, 263]) await leer(pagina, etiqueta('00054', 20571, caja));
+  for (const caja of [261, 262, 263, 264]) await leer(pagina, etiqueta('00054', 20571, caja));
   await expect
     .poll(() => delPedido(7304))
     .toEqual([
@@ -44,7 +44,8 @@ test('read boxes go to their order with their labels, until it has all and the l
   ]);
   await expect.poll(() => pagina.locator('#modprepbusq').isVisible()).toBe(true);
   await expect.poll(() => pagina.locator('#modprepbusq').innerText()).not.toContain('7304');
-  expect(await hablado(pagina)).toEqual(['Ok', 'Ok', 'Ok']);
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja 264 no se asignó');
+  expect(await hablado(pagina)).toEqual(['Ok', 'Ok', 'Ok', 'Error']);
 });
 
 test('only the box that was checked is given away, and one with a status waits for its user', async () => {
@@ -79,6 +80,13 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await pagina.keyboard.type('3', { delay: 150 });
   await pagina.keyboard.press('Enter');
   await pagina.tap('#gen_buscar');
+  await pagina.locator('#modal_list_cajas .ficha').first().waitFor();
+  // The label of a box may be read instead of picking one.
+  const verificadas = () =>
+    app.kiv3.peticiones.filter(({ servicio }) => servicio === 'VerificarInfoAntesAsignacion').length;
+  const antes = verificadas();
+  await leer(pagina, etiqueta('00040', 4812, 3));
+  await expect.poll(verificadas).toBe(antes + 1);
   await pagina.locator('#modal_list_cajas .ficha', { hasText: 'A4816' }).tap();
   await pagina.getByRole('button', { name: 'Elegir' }).tap();
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);

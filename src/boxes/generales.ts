@@ -187,7 +187,10 @@ function buscarTecleada(una: Abierto): void {
 
 const buscar = enOrdenDeLectura<Lectura>(async (lectura) => {
   const { una, caja, leido } = lectura;
-  if (una !== vista.actual()) return true;
+  if (una !== vista.actual()) {
+    avisarError(`La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+    return false;
+  }
   if (caja) return verificar(lectura);
   una.poner({ ...vacia, leido });
   avisarError('AI Invalido!');
@@ -248,6 +251,11 @@ const candidatas = crearVista<Candidatas & { una: Abierto }>('modal_list_cajas',
 function verCandidatas(una: Abierto, cajas: Candidata[]): void {
   cerrarOpciones();
   candidatas.abrir({ una, cajas, producto: una.estado.producto });
+  // Whoever reads another box doesn't want any of these.
+  alLeerEn('modal_list_cajas', (leido) => {
+    candidatas.cerrar();
+    leer(leido);
+  });
 }
 
 async function info_caja_mult_select(una: Abierto, { registro: elegida, caja }: Candidata): Promise<void> {
@@ -270,7 +278,7 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
   const respuesta = await una.esperar(
     elegida
       ? SeleccionarCajasdeLista(pedido, elegida)
-      : AsignacionCajasGenerales(pedido, producto.codigo, caja, String(toFixedDown(registro.pesoNeto, 2))),
+      : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2)),
   );
   if (respuesta === undefined) return false;
   if (respuesta !== 'Ok') {
@@ -310,7 +318,7 @@ function contar(una: Abierto, verificada: Verificada): void {
 
 /** An order whose only product has all its boxes is done with. */
 function volverSiCompleto(una: Abierto): void {
-  if (una.estado.producto.porAsignar > 0 || !una.estado.unico || !una.visible()) return;
+  if (!(una.estado.producto.porAsignar <= 0) || !una.estado.unico || !una.visible()) return;
   vista.cerrar();
   productos.cerrar();
   listarPedidos();

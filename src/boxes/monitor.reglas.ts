@@ -9,10 +9,13 @@ export interface CajaCargada extends LugarCaja {
 export const packingDe = (registro: Caja, tipo: TipoDoc, abierto: string): string =>
   tipo === 'MA' ? abierto : registro.packing;
 
-/** The record as its label tells it: under the numbers that the box was found by. */
+/**
+ * The record as its label tells it: under the numbers that the box was found by. Zeros that somebody typed before its
+ * number, or that a supplier's code has there, would make another serial number of the same box.
+ */
 export const paraEtiqueta = ({ registro, caja, packing }: CajaCargada): Caja => ({
   ...registro,
-  numero: caja,
+  numero: Number(registro.numero) === Number(caja) ? registro.numero : caja,
   packing,
 });
 

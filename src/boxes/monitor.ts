@@ -155,7 +155,7 @@ async function key_press(una: Abierto, caja: string): Promise<boolean> {
   }
   const cargada = { packing: packingDe(registro, tipo, packing), caja, empresa, tipo, registro };
   una.poner({
-    packing: cargada.packing,
+    packing: cargada.packing || packing,
     cargada,
     calidad: calidadDe(registro),
     resumen: registro,
@@ -171,6 +171,7 @@ async function seguir(una: Abierto, cargada: CajaCargada): Promise<boolean> {
   if (accion === '02') return marcar(una, { ...cargada, caja: cargada.registro.numero });
   const automatica = (sesion.leer('printML_config') || 'auto') === 'auto';
   if (esIOS || (!automatica && accion !== '01')) return true;
+  if (!cajaEnVista(una)) return false;
   return imprimir(
     una,
     cargada,
