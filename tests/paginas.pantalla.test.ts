@@ -110,7 +110,12 @@ async function crearVisitante(direccion: string) {
           .catch(() => quejas.push(queja));
       await pagina.goto(`${origin}/${direccion}.html`);
       await reposar();
-      for (const siguiente of ['[aria-label="Listar todos"]', '.tanda > *', '.row_options button']) {
+      for (const siguiente of [
+        '[aria-label="Listar todos"]',
+        '.tanda > *',
+        '.row_options button',
+        '[data-abrir]',
+      ]) {
         if (!(await pagina.locator(siguiente).first().isVisible())) continue;
         await tocar(siguiente, `${siguiente} no responde`);
         await reposar();
