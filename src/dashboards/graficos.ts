@@ -172,7 +172,7 @@ const menu = html`
     <div class="contenido menu-graficos">
       <label>
         País
-        <select id="pais" @change=${({ target }: Event) => selepais((target as HTMLSelectElement).value)}>
+        <select id="pais" autocomplete="off" @change=${({ target }: Event) => selepais((target as HTMLSelectElement).value)}>
           <option value="">Todos los países</option>
           ${paises.map((pais) => html`<option>${pais}</option>`)}
         </select>

@@ -181,7 +181,9 @@ async function cargarDetalle(una: Abierta<Detalle>): Promise<void> {
   una.poner({ leido: false, escritos: {} });
   const partes = async () => {
     const sellos = await reporte_estado(una.estado.reporte.codigo);
-    una.poner({ sello: sellos?.[0] });
+    // Who doesn't answer this won't answer the rest, and the user waits no longer than he must.
+    if (!sellos) return;
+    una.poner({ sello: sellos[0] });
     await Promise.all([cargarGrafico(una), cargarTabla(una)]);
   };
   await una.esperar(partes());

@@ -1,7 +1,7 @@
 import { type Columna as ColumnaFila, type Fila, real, texto } from '../shell/filas.ts';
 import type { ColumnaRejilla, FormaRejilla } from '../shell/grid/rejilla.ts';
 import { sortJSON } from '../shell/listas.ts';
-import { cifra } from '../shell/numeros.ts';
+import { cifra, sumar } from '../shell/numeros.ts';
 
 /** How the values of a column look: amounts have two decimals, a quantity has its own. */
 type Clase = 'texto' | 'centro' | 'derecha' | 'importe' | 'cantidad';
@@ -23,6 +23,8 @@ export interface Seccion {
   columnas: Columna[];
   /** What its owner wants to know first: the columns whose sums stand above all else. */
   principales?: string[];
+  /** The column with the currency of each row: amounts of different ones have no common sum. */
+  moneda?: string;
   /** The column that its rows are ranked by. */
   clasificadaPor?: string;
   ordenable?: boolean;
@@ -165,6 +167,7 @@ export const secciones: Seccion[] = [
       ['Dias Conciliación', 'derecha'],
     ],
     principales: ['Valor'],
+    moneda: 'c3',
   },
   { clave: 'IndicesLiquidez', titulo: 'Liquidez', codigo: 'Indi_Fina_Liqui1', columnas: indices() },
   { clave: 'IndicesRotacion', titulo: 'Rotación', codigo: 'Indi_Fina_Rotac1', columnas: indices('texto') },
@@ -203,6 +206,21 @@ export const formaDe = ({ columnas, ordenable = false }: Seccion): FormaRejilla<
     ...(ancho && { ancho }),
   })),
 });
+
+/** The sums that a section is opened for, each with its name. */
+export function sumasPrincipales(
+  { columnas, principales = [], moneda }: Seccion,
+  filas: FilaReporte[],
+): [nombre: string, suma: number][] {
+  const grupos = moneda ? [...new Set(filas.map((fila) => fila[moneda]))] : [undefined];
+  return principales.flatMap((titulo) => {
+    const campo = `c${columnas.findIndex(([uno]) => uno === titulo) + 1}`;
+    return grupos.map((grupo): [string, number] => {
+      const suyas = moneda ? filas.filter((fila) => fila[moneda] === grupo) : filas;
+      return [String(grupo || titulo), sumar(...suyas.map((fila) => Number(fila[campo])))];
+    });
+  });
+}
 
 /** Which rows of a ranked section show, and in which order. */
 export interface Clasificacion {

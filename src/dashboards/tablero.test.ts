@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { clasificar } from './tablero.secciones.ts';
+import { clasificar, type Seccion, secciones, sumasPrincipales } from './tablero.secciones.ts';
 
 const filas = [30, Number.NaN, 9, 120].map((c8) => ({ c8 }));
 
@@ -13,4 +13,17 @@ test.each([
   ['DESC', 'cinco', []],
 ])('ranks %s, of which %s show', (orden, numero, esperadas) => {
   expect(clasificar(filas, 'c8', { orden, numero }).map(({ c8 }) => c8)).toEqual(esperadas);
+});
+
+test('what stands above all else never adds pesos to dollars, nor loses a cent', () => {
+  const bancos = secciones.find(({ clave }) => clave === 'BancosSaldos') as Seccion;
+  const cuentas = [
+    { c3: 'PESOS', c4: 0.1 },
+    { c3: 'DOLARES', c4: 50 },
+    { c3: 'PESOS', c4: 0.2 },
+  ];
+  expect(sumasPrincipales(bancos, cuentas)).toEqual([
+    ['PESOS', 0.3],
+    ['DOLARES', 50],
+  ]);
 });

@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { ChartColumn } from 'lucide';
 import { entrada } from '../shell/entradas.ts';
-import { color_chart, divisas, sumar } from '../shell/numeros.ts';
+import { color_chart, divisas } from '../shell/numeros.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -17,6 +17,7 @@ import {
   formaDe,
   type Seccion,
   secciones,
+  sumasPrincipales,
 } from './tablero.secciones.ts';
 
 interface Abierto extends Reporte<FilaReporte> {
@@ -32,15 +33,12 @@ let clasificacion: Clasificacion = {
   numero: parametro('numero') || todas.numero,
 };
 
-/** The sums that the section is opened for. */
+/** What the user wants to know first. */
 function principales({ seccion, tabla }: Abierto): unknown {
-  if (!seccion.principales || !tabla?.filas.length) return nothing;
-  const total = (titulo: string) => {
-    const columna = tabla.forma.columnas.find((una) => una.titulo === titulo);
-    return divisas(sumar(...tabla.filas.map((fila) => Number(columna?.valor?.(fila)))));
-  };
+  const sumas = sumasPrincipales(seccion, tabla?.filas ?? []);
+  if (!tabla?.filas.length || !sumas.length) return nothing;
   return html`<dl class="principales">
-    ${seccion.principales.map((titulo) => html`<div><dt>${titulo}</dt><dd>${total(titulo)}</dd></div>`)}
+    ${sumas.map(([nombre, suma]) => html`<div><dt>${nombre}</dt><dd>${divisas(suma)}</dd></div>`)}
   </dl>`;
 }
 
