@@ -31,6 +31,8 @@ export const paginas: Record<string, Pagina> = {
   clientes: { titulo: 'Clientes', seccion: 4, modulo: 'customers/clientes.ts' },
   proveedores: { titulo: 'Proveedores', seccion: 4, modulo: 'customers/proveedores.ts' },
   clientesedicion: { titulo: 'Editar clientes', seccion: 5, modulo: 'customers/clientesedicion.ts' },
+  activos: { titulo: 'Activos Fijos', seccion: 4, modulo: 'assets/activos.ts' },
+  activosfijosproceso: { titulo: 'Activos Fijos', seccion: 13, modulo: 'assets/activosfijosproceso.ts' },
   recep_merca: { titulo: 'Recibir mercadería', seccion: 16, modulo: 'warehouse/recepcion.ts' },
   prepa_pedidos: { titulo: 'Preparar pedidos', seccion: 16, modulo: 'warehouse/preparacion.ts' },
   conteo_fisico: { titulo: 'Conteo físico', seccion: 16, modulo: 'warehouse/modconteo.ts' },

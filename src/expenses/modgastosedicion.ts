@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { modcache } from '../shell/list/modcache.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
-import { exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { conPropia, exigir, ligado } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import type { Paso } from '../shell/record/pasos.ts';
@@ -49,10 +49,6 @@ const valoresDe = ({ valor, forma, categoria, tipo, comentario }: Gasto): Valore
   tipo,
   comentario,
 });
-
-/** What the expense has stays on offer where the company's list lacks it. */
-const conPropia = (opciones: Opcion[], codigo: string, nombre = codigo): Opcion[] =>
-  !codigo || opciones.some(([otro]) => otro === codigo) ? opciones : [...opciones, [codigo, nombre]];
 
 const cambios = ({ guardado, ...estado }: EdicionGasto): Partial<Valores> =>
   Object.fromEntries(campos.flatMap((uno) => (estado[uno] === guardado[uno] ? [] : [[uno, estado[uno]]])));

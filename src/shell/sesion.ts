@@ -19,6 +19,7 @@ const claves = {
   recordarme: 'servidor',
   modcli_render: 'servidor',
   modinv_render: 'servidor',
+  activos_render: 'servidor',
   modyek_oport: 'servidor',
   modopor_render: 'servidor',
   modcyekprosp: 'servidor',

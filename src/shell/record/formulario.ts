@@ -9,6 +9,10 @@ import type { Abierta } from '../vista.ts';
 
 export type Opcion = [codigo: string, texto: string];
 
+/** What a record has stays on offer where the company's list lacks it. */
+export const conPropia = (opciones: Opcion[], codigo: string, nombre = codigo): Opcion[] =>
+  !codigo || opciones.some(([otro]) => otro === codigo) ? opciones : [...opciones, [codigo, nombre]];
+
 /** What is typed or chosen in the field itself. Numbers stay as they are typed until someone reads them. */
 interface Escrito {
   forma?: 'linea' | 'numero' | 'tel' | 'email' | 'hora' | 'parrafo' | 'fecha';

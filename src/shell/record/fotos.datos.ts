@@ -81,15 +81,23 @@ export async function subirFoto(
 ): Promise<boolean> {
   if (!almacenada && !(await prepararFila(lugar))) return false;
   const { referencia, categoria, posicion } = lugar;
-  const { sql } = sentencia`SELECT {FN Web_SQL_Sist_Imagenes(${referencia}, ${categoria}, ${numero(posicion)},
+  return enviarFoto(sentencia`SELECT {FN Web_SQL_Sist_Imagenes(${referencia}, ${categoria}, ${numero(posicion)},
     ${sesion.leer('id_emp_kiv')}, ${sesion.leer('id_suc_kiv')}, ${numero(tamano)}, ${foto}) AS VARCHAR }
-    FROM SIST_Imagenes WHERE (Referencia = ${referencia}) INTO :atGen1`;
+    FROM SIST_Imagenes WHERE (Referencia = ${referencia}) INTO :atGen1`);
+}
+
+/**
+ * Runs the statement that a picture is in, which is too long for an address. `sinTexto`: the server may take it without
+ * a word.
+ */
+export async function enviarFoto({ sql }: Sentencia, sinTexto = false): Promise<boolean> {
   const cuerpo = new FormData();
   cuerpo.append('vSesion', sesion.leer('sesion_kiv'));
   cuerpo.append('vSQL', sql);
   const lugarKiv = direccion(sesion.leer('ip_kiv'), 'kivmovil/');
   const { fin, estado, texto: respuesta } = await pedir(lugarKiv, { cuerpo }).desenlace;
   if (sesionPerdida(respuesta)) return false;
+  if (sinTexto && estado === 200 && !respuesta.trim()) return true;
   // Without a row in the answer the server found nothing to fill.
   const [fila] = (estado === 200 && filasDe(respuesta, { resultado: texto('c1') })) || [];
   if (fila && !/^err/i.test(fila.resultado)) return true;

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
+import { llenarActivos } from './activos.ts';
 import { llenarBancos, llenarProcesos } from './bancos.ts';
 import { llenarCajas } from './cajas.ts';
 import { llenarClientes } from './clientes.ts';
@@ -47,6 +48,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarBancos,
   llenarProcesos,
   llenarInformes,
+  llenarActivos,
   llenarYekInterno,
 ];
 

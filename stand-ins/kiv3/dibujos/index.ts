@@ -1,3 +1,4 @@
+import { equipos } from './equipos.ts';
 import { aclarar, color, Lienzo } from './lienzo.ts';
 import { fabrica, logo, recibo, tienda } from './negocios.ts';
 import { type Peinado, retrato } from './personas.ts';
@@ -17,6 +18,8 @@ const dibujos = {
   producto: (hoja: Lienzo, forma: string, tinta: string, tono: string) =>
     formas[forma as NombreForma](hoja, aclarar(color(tinta), tonos[Number(tono) % tonos.length] ?? 0)),
   persona: (hoja: Lienzo, peinado: string, n: string) => retrato(hoja, peinado as Peinado, Number(n)),
+  equipo: (hoja: Lienzo, clase: string, tinta: string) =>
+    equipos[clase as keyof typeof equipos](hoja, color(tinta)),
   tienda: (hoja: Lienzo, tinta: string, iniciales: string) => tienda(hoja, color(tinta), iniciales),
   fabrica: (hoja: Lienzo, tinta: string, iniciales: string) => fabrica(hoja, color(tinta), iniciales),
   recibo: (hoja: Lienzo, total: string) => recibo(hoja, total),

@@ -47,8 +47,39 @@ function guardarImagen(base: Base): void {
   );
 }
 
+/** An asset's photo is a part of its record; its thumbnail is made from it. */
+function guardarFotoActivo(base: Base): void {
+  base.funcion('Web_SQL_Actv_Fijos', (codigo, empresa, _tamano, fotografia) => {
+    const referencia = `${codigo}-${empresa}`;
+    base.ejecutar('UPDATE ACTV_Ficha_Principal SET Fotografia = ? WHERE CODIGO_ACTIVO = ? AND EMPRESA = ?', [
+      fotografia,
+      codigo,
+      empresa,
+    ]);
+    const [anterior] = base.filas<{ Version: number }>(
+      `SELECT Version FROM SIST_Imagenes WHERE Referencia = ? AND Categoria = 'ACTV'`,
+      [referencia],
+    );
+    base.ejecutar(`DELETE FROM SIST_Imagenes WHERE Referencia = ? AND Categoria = 'ACTV'`, [referencia]);
+    base.insertar('SIST_Imagenes', [
+      {
+        Referencia: referencia,
+        Corp: empresa,
+        Categoria: 'ACTV',
+        Posicion: 1,
+        Version: (anterior?.Version ?? 0) + 1,
+        Fotografia: fotografia,
+      },
+    ]);
+    return 'OK';
+  });
+}
+
 export const imagenes: Area = {
-  funciones: guardarImagen,
+  funciones(base) {
+    guardarImagen(base);
+    guardarFotoActivo(base);
+  },
   servicios: {
     miniaturas,
     movil_VersionIMG: version,

@@ -1,0 +1,164 @@
+import { html } from 'lit-html';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { leerConCamara } from '../shell/lector.ts';
+import { modcache } from '../shell/list/modcache.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
+import { elegirFoto } from '../shell/record/fotos.ts';
+import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { type NombreCampo, nombresCampos, type Valores } from './activos.campos.ts';
+import {
+  cambiarActivo,
+  leerComponentes,
+  leerCustodias,
+  leerListas,
+  subirFotoActivo,
+} from './activos.datos.ts';
+import { comp_nuevo, resp_nuevo } from './agregar.ts';
+import { type Edicion, vistaEdicion } from './edicion.vistas.ts';
+import { crearActivos, type Detalle } from './modactivos.ts';
+
+type Editor = Abierta<Edicion>;
+
+const activos_edit = crearActivos(editar);
+
+const editor = crearVista<Edicion>('activos_edicion', (uno) =>
+  vistaEdicion(uno.estado, {
+    volver: () => atras(uno),
+    elegir: (pestana) => uno.poner({ pestana }),
+    escribir(nombre, valor) {
+      const { valores, escaneado } = uno.estado;
+      uno.poner({
+        valores: { ...valores, [nombre]: valor },
+        escaneado: escaneado && nombre !== 'barras',
+      });
+    },
+    guardar: () => actualizar(uno),
+    nuevaFoto: () => nueva_foto(uno),
+    cancelarFoto: () => uno.poner({ nueva: '' }),
+    escanear: () => bar_code(uno),
+    agregarComponente: () => agregar(uno, comp_nuevo, componentes),
+    agregarCustodia: () => agregar(uno, resp_nuevo, responsables),
+    reintentar() {
+      componentes(uno);
+      responsables(uno);
+    },
+  }),
+);
+
+const recuperar = conBorrador<{ cambios: Partial<Valores>; nueva: string }>('activo');
+
+/** Opens the form for the asset on show. It keeps its own code, whatever the record below shows later. */
+async function editar({ estado }: Detalle): Promise<void> {
+  const { codigo, valores, nombres, componentes, custodias, foto } = estado;
+  if (!valores) return;
+  const uno = editor.abrir({
+    codigo,
+    valores,
+    guardado: valores,
+    nombres,
+    listas: {},
+    imagen: '',
+    nueva: '',
+    componentes,
+    custodias,
+    pestana: 0,
+    escaneado: false,
+    enviado: false,
+  });
+  recuperar({
+    registro: codigo,
+    leer() {
+      const { nueva } = uno.estado;
+      const cambios = cambiosDe(uno.estado);
+      return uno === editor.actual() && (nueva || Object.keys(cambios).length)
+        ? { cambios, nueva }
+        : undefined;
+    },
+    poner: ({ cambios, nueva }) => uno.poner({ valores: { ...uno.estado.valores, ...cambios }, nueva }),
+  });
+  // A picture that was stored since is newer.
+  foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
+  uno.poner({ listas: await uno.esperar(leerListas()) });
+}
+
+async function componentes(uno: Editor): Promise<void> {
+  const leidos = await uno.esperar(leerComponentes(uno.estado.codigo));
+  if (leidos) uno.poner({ componentes: leidos });
+}
+
+async function responsables(uno: Editor): Promise<void> {
+  const leidas = await uno.esperar(leerCustodias(uno.estado.codigo));
+  if (leidas) uno.poner({ custodias: leidas });
+}
+
+function agregar(uno: Editor, abrir: typeof comp_nuevo, releer: (uno: Editor) => Promise<void>): void {
+  abrir(uno.estado.codigo, (hecho) => {
+    uno.poner({ enviado: true });
+    if (hecho) releer(uno);
+  });
+}
+
+const cambiosDe = ({ valores, guardado }: Edicion): Partial<Valores> =>
+  Object.fromEntries(
+    nombresCampos.flatMap((uno: NombreCampo) =>
+      valores[uno] === guardado[uno] ? [] : [[uno, valores[uno]]],
+    ),
+  );
+
+const guardarValores =
+  (uno: Editor): Paso =>
+  async () => {
+    const cambios = cambiosDe(uno.estado);
+    const hecho = await cambiarActivo(uno.estado.codigo, cambios);
+    if (hecho) uno.poner({ guardado: { ...uno.estado.guardado, ...cambios } });
+    return hecho;
+  };
+
+const cambiarimagen =
+  (uno: Editor): Paso =>
+  async () => {
+    const { codigo, nueva } = uno.estado;
+    const hecho = await subirFotoActivo(codigo, nueva);
+    if (hecho) {
+      uno.poner({ imagen: nueva, nueva: '' });
+      modcache.olvidar(codigo, 'ACTV');
+    }
+    return hecho;
+  };
+
+/** Stores what was changed. The form closes only when the server has the values and the photo. */
+async function actualizar(uno: Editor): Promise<void> {
+  const pasos = [
+    ...(Object.keys(cambiosDe(uno.estado)).length ? [guardarValores(uno)] : []),
+    ...(uno.estado.nueva ? [cambiarimagen(uno)] : []),
+  ];
+  if (!pasos.length) return alerta('Nada que actualizar');
+  uno.poner({ enviado: true });
+  if (await guardarEnOrden(uno, ...pasos)) atras(uno);
+}
+
+/** Leaves the form; what wasn't stored is dropped. */
+function atras({ estado }: Editor): void {
+  editor.cerrar();
+  if (estado.enviado) activos_edit.detalles(estado.codigo);
+}
+
+async function nueva_foto(uno: Editor): Promise<void> {
+  const nueva = await elegirFoto();
+  if (nueva) uno.poner({ nueva, pestana: 0 });
+}
+
+async function bar_code(uno: Editor): Promise<void> {
+  if (!(await confirmar('Desea reemplazar el codigo de barras!'))) return;
+  const barras = await leerConCamara('Fallo de escaner: ');
+  if (barras) uno.poner({ valores: { ...uno.estado.valores, barras }, escaneado: true, pestana: 0 });
+}
+
+pantalla(html`${activos_edit.vista}`, () => {
+  modulos_reg_navegacion('act_activos');
+  monit_navegacion('');
+  activos_edit.iniciar();
+});

@@ -1,0 +1,115 @@
+import { html } from 'lit-html';
+import { Save } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { entero } from '../shell/sentencia.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { agregarComponente, agregarCustodia } from './activos.datos.ts';
+
+type Forma = 'linea' | 'numero' | 'parrafo' | 'fecha';
+
+interface Campo {
+  etiqueta: string;
+  forma?: Forma;
+  opcional?: boolean;
+  marcador?: string;
+  /** Whether a value that is there can be taken, and what is said when it can't. */
+  vale?(valor: string): boolean;
+  motivo?: string;
+}
+
+interface Descripcion<N extends string> {
+  id: string;
+  titulo: string;
+  campos: Record<N, Campo>;
+  guardar(codigo: string, valores: Record<N, string>): Promise<boolean>;
+}
+
+type Nuevo = ConFaltas & { codigo: string; alGuardar(hecho: boolean): void } & Record<string, unknown>;
+
+/** The form of what is added to an asset. It is empty at each opening, and closes when the server has the record. */
+function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Descripcion<N>) {
+  const nombres = Object.keys(campos) as N[];
+  const valoresDe = (una: Abierta<Nuevo>) =>
+    Object.fromEntries(nombres.map((nombre) => [nombre, una.estado[nombre]])) as Record<N, string>;
+
+  async function enviar(una: Abierta<Nuevo>): Promise<void> {
+    const valores = valoresDe(una);
+    const pasa = (nombre: N) => {
+      const { opcional, vale } = campos[nombre];
+      return opcional || (vale ? vale(valores[nombre]) : valores[nombre] !== '');
+    };
+    if (!exigir(una, Object.fromEntries(nombres.map((nombre) => [nombre, pasa(nombre)])))) return;
+    const { codigo, alGuardar } = una.estado;
+    const hecho = await una.guardar(() => guardar(codigo, valores));
+    // Without an answer the server may have it all the same.
+    alGuardar(hecho);
+    if (hecho) vista.cerrar();
+  }
+
+  const vista = crearVista<Nuevo>(
+    id,
+    (una) => html`
+      <section id=${id} class="vista" hidden>
+        ${cabecera(titulo, {
+          volver: () => vista.cerrar(),
+          controles: html`<button class="simple" aria-label="Guardar" @click=${() => enviar(una)}>${icono(Save)}</button>`,
+        })}
+        <div class="contenido">
+          <div class="formulario">
+            ${nombres.map((nombre) => {
+              const { etiqueta, forma = 'linea', marcador, motivo } = campos[nombre];
+              return campo({
+                ...ligado(una, nombre),
+                id: `${id}_${nombre}`,
+                valor: String(una.estado[nombre]),
+                forma,
+                etiqueta,
+                ...(marcador && { marcador }),
+                ...(motivo && { motivo }),
+              });
+            })}
+          </div>
+        </div>
+      </section>
+    `,
+  );
+
+  return (codigo: string, alGuardar: Nuevo['alGuardar']): void => {
+    vista.abrir({ ...Object.fromEntries(nombres.map((nombre) => [nombre, ''])), codigo, alGuardar });
+  };
+}
+
+export const comp_nuevo = crearFormulario({
+  id: 'activos_componente',
+  titulo: 'Agregar componente',
+  campos: {
+    marca: { etiqueta: 'Marca' },
+    modelo: { etiqueta: 'Modelo' },
+    serie: { etiqueta: 'N° Serie', forma: 'numero', opcional: true },
+    cantidad: {
+      etiqueta: 'Cantidad',
+      forma: 'numero',
+      vale: (valor) => entero(valor) !== undefined,
+      motivo: 'Solo números enteros',
+    },
+    fecha: { etiqueta: 'Fecha', forma: 'fecha' },
+    descripcion: { etiqueta: 'Descripcion', forma: 'parrafo', opcional: true },
+  },
+  guardar: agregarComponente,
+});
+
+export const resp_nuevo = crearFormulario({
+  id: 'activos_responsable',
+  titulo: 'Agregar responsable',
+  campos: {
+    nombre: { etiqueta: 'Nombre' },
+    responsable: { etiqueta: 'Responsable del Activo' },
+    referencia: { etiqueta: 'Referencia' },
+    fecha: { etiqueta: 'Fecha', forma: 'fecha' },
+    hora: { etiqueta: 'Hora', marcador: 'hh:mm' },
+    observacion: { etiqueta: 'Observaciones', forma: 'parrafo', opcional: true },
+  },
+  guardar: agregarCustodia,
+});

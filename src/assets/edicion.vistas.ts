@@ -1,0 +1,142 @@
+import { html, type TemplateResult } from 'lit-html';
+import { Camera, Plus, Save, ScanLine } from 'lucide';
+import { icono } from '../shell/iconos.ts';
+import { hayLectorCamara } from '../shell/lector.ts';
+import { boleanos } from '../shell/listas.ts';
+import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { editable } from '../shell/record/editable.ts';
+import { type ConFaltas, conPropia, type Opcion } from '../shell/record/formulario.ts';
+import { fotoEditable } from '../shell/record/fotoeditable.ts';
+import { dato } from '../shell/vistas.ts';
+import { campoDe, type NombreCampo, secciones, sucursales, type Valores } from './activos.campos.ts';
+import type { Componente, Custodia, Listas } from './activos.datos.ts';
+import { nombreCodigo, tarjetasComponentes, tarjetasCustodias } from './activos.vistas.ts';
+
+export interface Edicion extends ConFaltas {
+  /** The key of every write. */
+  codigo: string;
+  valores: Valores;
+  /** What the server has; a save moves it on. */
+  guardado: Valores;
+  /** What the stored codes stand for. */
+  nombres: Listas;
+  listas: Listas;
+  /** The stored picture and a new one, in base64; empty without one. */
+  imagen: string;
+  nueva: string;
+  componentes?: Componente[] | undefined;
+  custodias?: Custodia[] | undefined;
+  pestana: number;
+  /** The barcode comes from a scan. */
+  escaneado: boolean;
+  /** Something was sent, whatever came of it: what the record below shows may be old. */
+  enviado: boolean;
+}
+
+interface Acciones {
+  volver(): void;
+  elegir(pestana: number): void;
+  escribir(nombre: NombreCampo, valor: string): void;
+  guardar(): void;
+  nuevaFoto(): void;
+  cancelarFoto(): void;
+  escanear(): void;
+  agregarComponente(): void;
+  agregarCustodia(): void;
+  reintentar(): void;
+}
+
+const ninguno: Opcion = ['', 'Ninguno'];
+
+function campoEditable(uno: Edicion, nombre: NombreCampo, escribir: Acciones['escribir']): TemplateResult {
+  const { valores, listas, nombres } = uno;
+  const { etiqueta, lista } = campoDe(nombre);
+  const valor = valores[nombre];
+  const guardado = uno.guardado[nombre];
+  const comun = {
+    id: `activos_edicion_${nombre}`,
+    etiqueta,
+    escribir: (nuevo: string) => escribir(nombre, nuevo),
+  };
+  if (nombre === 'estatus')
+    return editable({
+      ...comun,
+      forma: 'bandera',
+      valor: valor === 'true',
+      guardado: guardado === 'true',
+      nota: boleanos(valor),
+      escribir: (nuevo) => escribir(nombre, String(nuevo)),
+    });
+  if (!lista)
+    return editable({
+      ...comun,
+      forma: nombre === 'obser' ? 'parrafo' : 'linea',
+      bajoTitulo: nombre === 'obser',
+      valor,
+      guardado: nombre === 'barras' && uno.escaneado ? undefined : guardado,
+    });
+  const leidas = listas[lista];
+  const todas = [...(lista === sucursales ? [] : [ninguno]), ...(leidas ?? [])];
+  return editable({
+    ...comun,
+    forma: 'lista',
+    valor,
+    guardado,
+    bloqueado: !leidas,
+    opciones: conPropia(todas, guardado, nombreCodigo(uno.guardado, nombres, nombre)),
+  });
+}
+
+const titulos = ['Identificación', 'Activo', 'Clasificación', 'Ubicación', 'Notas'];
+
+const formulario = (uno: Edicion, { escribir }: Acciones) =>
+  secciones.map(
+    (nombres, n) => html`<section class="seccion">
+      <h2 class="titulo-seccion">${titulos[n]}</h2>
+      ${n ? '' : html`<dl class="datos-registro">${dato('Código Activo', uno.codigo)}</dl>`}
+      <div class="datos-registro">${nombres.map((nombre) => campoEditable(uno, nombre, escribir))}</div>
+    </section>`,
+  );
+
+const boton = (id: string, nombre: string, dibujo: typeof Save, hacer: () => void) =>
+  html`<button id=${id} class="simple" aria-label=${nombre} @click=${hacer}>${icono(dibujo)}</button>`;
+
+export function vistaEdicion(uno: Edicion, a: Acciones): TemplateResult {
+  const { componentes, custodias } = uno;
+  return vistaDetalle({
+    id: 'activos_edicion',
+    idTitulo: 'activos_edicion_titulo',
+    titulo: uno.guardado.nombre || uno.codigo,
+    volver: a.volver,
+    controles: html`
+      ${boton('nueva_foto', 'Nueva foto', Camera, a.nuevaFoto)}
+      ${hayLectorCamara ? boton('bar_code', 'Escanear código de barras', ScanLine, a.escanear) : ''}
+      ${
+        [
+          boton('actualizar', 'Guardar', Save, a.guardar),
+          boton('comp_nuevo', 'Agregar componente', Plus, a.agregarComponente),
+          boton('resp_nuevo', 'Agregar responsable', Plus, a.agregarCustodia),
+        ][uno.pestana]
+      }
+    `,
+    ids: {
+      contenido: 'activos_edicion_contenido',
+      pagina: 'activos_edicion_p',
+      boton: 'activos_edicion_tab',
+    },
+    pestana: uno.pestana,
+    alElegir: a.elegir,
+    pestanas: [
+      [
+        'Activo',
+        html`${fotoEditable('Imagen', uno, { cambiarImagen: a.nuevaFoto, cancelarImagen: a.cancelarFoto })}
+          <div class="secciones">${formulario(uno, a)}</div>`,
+      ],
+      [
+        'Componentes',
+        html`${componentes ? tarjetasComponentes(componentes) : noCargado(true, a.reintentar)}`,
+      ],
+      ['Responsables', html`${custodias ? tarjetasCustodias(custodias) : noCargado(true, a.reintentar)}`],
+    ],
+  });
+}

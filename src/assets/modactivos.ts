@@ -1,0 +1,157 @@
+import { alLeerEn, hayLectorCamara, leerConCamara } from '../shell/lector.ts';
+import { enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
+import { parametro } from '../shell/pagina.ts';
+import { verVista } from '../shell/pila.ts';
+import { leerFotoUnica } from '../shell/record/fotos.datos.ts';
+import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
+import { sesion } from '../shell/sesion.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
+import { campoDe, nombresCampos } from './activos.campos.ts';
+import {
+  buscarActivos,
+  direccionFotoActivo,
+  type FilaActivo,
+  leerActivo,
+  leerComponentes,
+  leerCustodias,
+  leerListas,
+  listarActivos,
+} from './activos.datos.ts';
+import { type Activo, filaIndice, filaListado, filaMiniatura, vistaActivo } from './activos.vistas.ts';
+
+/** The record of one asset. */
+export type Detalle = Abierta<Activo>;
+
+const franja =
+  'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.';
+
+const idFoto = 'activos_detalles_imagen';
+
+async function leerFicha(uno: Detalle): Promise<void> {
+  const leidos = await leerActivo(uno.estado.codigo);
+  if (!leidos) return;
+  const [valores = null] = leidos;
+  uno.poner({ valores });
+  const codigos = nombresCampos.flatMap((nombre) =>
+    campoDe(nombre).lista && valores?.[nombre] ? [valores[nombre]] : [],
+  );
+  if (codigos.length) uno.poner({ nombres: await leerListas(codigos) });
+}
+
+/**
+ * The fixed assets of the company: found by a text or by the code on their sticker, each with its record. With `editar`
+ * the record can be changed.
+ */
+export function crearActivos(editar?: (uno: Detalle) => void) {
+  /** The next search counts as a scan. */
+  let auto = false;
+
+  const detalle = crearVista<Activo>('activos_detalles', (uno) =>
+    vistaActivo(uno.estado, {
+      volver: () => activos.atras(),
+      reintentar: () => activos.detalles(uno.estado.codigo),
+      elegir: (pestana) => uno.poner({ pestana }),
+      editar: editar && (() => editar(uno)),
+    }),
+  );
+
+  const listado = new Listado<FilaActivo>({
+    ids: {
+      vista: 'activos_busqueda',
+      buscador: 'activos_buscador',
+      cuenta: 'activos_num',
+      lista: 'activos_lista',
+      indices: 'activos_indices',
+    },
+    titulo: 'Activos Fijos',
+    marcador: 'Buscar activos...',
+    acciones: {
+      buscar: () => activos.buscar(),
+      ...(hayLectorCamara && { escanear: () => activos.barras() }),
+    },
+    aspectos: [enListado(filaListado), enIndice(filaIndice), enMiniaturas(filaMiniatura)],
+    claveAspecto: 'activos_render',
+    ...(!editar && { franja }),
+    nombre: ({ nombre }) => nombre,
+    buscar: buscarActivos,
+    listar: listarActivos,
+    alTocar: ({ datos }) => activos.detalles(datos.codigo),
+  });
+
+  const activos = {
+    vista: listado.vista,
+
+    /** Opens the list, and searches for what the address asks for. */
+    iniciar(): void {
+      if (!sesion.tiene('activos_render')) sesion.escribir('activos_render', '3');
+      verVista('activos_busqueda');
+      alLeerEn('activos_busqueda', buscarCodigo);
+      const buscado = parametro('query');
+      if (!buscado) return;
+      auto = true;
+      listado.buscador.value = buscado;
+      activos.buscar();
+    },
+
+    async listado(): Promise<void> {
+      await listado.listar();
+    },
+
+    /** Searches for the text of the search box. A code that was read opens the only asset that it finds. */
+    async buscar(modo?: 'scan'): Promise<void> {
+      const filas = await listado.buscar();
+      if (!filas) return;
+      const leido = auto || modo === 'scan';
+      auto = false;
+      const [unico, otro] = filas;
+      if (leido && unico && !otro) activos.detalles(unico.codigo);
+    },
+
+    render(): void {
+      listado.dibujar();
+    },
+
+    /** Changes the look: 1 list, 2 index, 3 pictures. */
+    radio(aspecto: number): void {
+      listado.cambiarAspecto(aspecto);
+    },
+
+    /** Reads a sticker with the camera. */
+    async barras(): Promise<void> {
+      const codigo = await leerConCamara('Fallo de escaner: ');
+      if (codigo) buscarCodigo(codigo);
+    },
+
+    /** Shows the record of an asset, over the view in sight. */
+    async detalles(codigo: string): Promise<void> {
+      const foto = Promise.resolve('');
+      const uno = detalle.abrir({ codigo, pestana: 0, leido: false, nombres: {}, foto });
+      uno.poner({ foto: cargarRetrato(idFoto, direccionFotoActivo(codigo), leerFotoUnica) });
+      const partes = [
+        leerFicha(uno),
+        leerComponentes(codigo).then((componentes) => componentes && uno.poner({ componentes })),
+        leerCustodias(codigo).then((custodias) => custodias && uno.poner({ custodias })),
+      ];
+      await uno.esperar(Promise.all(partes));
+      uno.poner({ leido: true });
+    },
+
+    /** Shows a page of the record: 0 the asset, 1 its parts, 2 who had it. */
+    tabs(pestana: number): void {
+      detalle.actual()?.poner({ pestana });
+    },
+
+    /** Leaves the record for the list. */
+    atras(): void {
+      detalle.cerrar();
+      detenerRetrato(idFoto);
+    },
+  };
+
+  function buscarCodigo(codigo: string): void {
+    listado.buscador.value = codigo;
+    activos.buscar('scan');
+  }
+
+  return activos;
+}
