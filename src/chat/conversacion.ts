@@ -1,10 +1,10 @@
-import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cht_leer, guardados, guardar } from './mensajes.datos.ts';
-import { emisor, type Globo, type Mensaje, type Saliente, unir } from './mensajes.reglas.ts';
+import { emisor, estaDetenido, type Globo, type Mensaje, type Saliente, unir } from './mensajes.reglas.ts';
 import { type Conversacion, vistaConversacion } from './mensajes.vistas.ts';
 import { alCambiar, enviar, quitar, salientesPara, yaMostrados } from './salientes.ts';
 
@@ -124,8 +124,13 @@ async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
 }
 
 async function entregar(una: Abierta<Conversacion>, texto: string): Promise<void> {
-  await enviar(una.estado.usuario.codigo, texto);
-  if (una.visible()) await leer_mensajes(una);
+  const { codigo, nombre, apellido } = una.estado.usuario;
+  const estado = await enviar(codigo, texto);
+  // The conversation may be open anew by now.
+  const abierta = conversacion.actual();
+  if (abierta?.estado.usuario.codigo === codigo) await leer_mensajes(abierta);
+  else if (estaDetenido({ estado }))
+    alerta(`No se pudo confirmar tu mensaje a ${nombre} ${apellido}. Sigue en su conversación.`);
 }
 
 /** Lets the user decide about a text that didn't arrive. */

@@ -91,12 +91,16 @@ test('a text that was not sent stays, also over a new start, until the user deci
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado']);
 });
 
-test('late messages stay out of the next conversation', async () => {
+test('late messages stay out of the next conversation, and wait in their own', async () => {
   const pagina = await app.abrir('mensajes', { usuario: 'brenda' });
   // Nobody has written to her, so she begins with the users.
   await usuario(pagina, 'Mariana').waitFor();
   expect(await usuario(pagina, 'Brenda').count()).toBe(0);
-  const respuesta = [{ id: '1_6_5', fec: '04/03/2020 10:00', msg: 'De Mariana' }];
+  const respuesta = Array.from({ length: 120 }, (_, n) => ({
+    id: `1_6_${1000 + n}`,
+    fec: `04/03/2020 ${10 + Math.floor(n / 60)}:${10 + Math.floor((n % 60) / 2)}`,
+    msg: `Mensaje ${n}`,
+  }));
   app.kiv3.averias.push({ en: 'cht_leer', espera: 700, respuesta, veces: 1 });
   await usuario(pagina, 'Mariana').click();
   await volver(pagina);
@@ -107,7 +111,20 @@ test('late messages stay out of the next conversation', async () => {
   await volver(pagina);
   await pagina.getByRole('tab', { name: 'Conversaciones' }).click();
   await conversacion(pagina, 'Mariana').click();
-  await pagina.getByText('De Mariana').waitFor();
+
+  // They are on the device all the same: the newest hundred, with the last one in sight.
+  const globos = pagina.locator('.bubble > p');
+  await expect.poll(() => globos.allTextContents()).toEqual(respuesta.slice(20).map(({ msg }) => msg));
+  await globos.last().click({ trial: true });
+  expect(
+    app.kiv3.peticiones
+      .filter(({ servicio }) => servicio === 'cht_leer')
+      .at(-1)
+      ?.valores.get('vSeq'),
+  ).toBe('1_6_1119');
+  await pagina.locator('#mensajes_hilo').evaluate((hilo) => hilo.scrollBy(0, -900));
+  await pagina.getByRole('button', { name: 'Ir al final' }).click();
+  await pagina.getByRole('button', { name: 'Ir al final' }).waitFor({ state: 'hidden' });
 });
 
 test('a tapped notice opens the messages from any page', async () => {
@@ -115,4 +132,24 @@ test('a tapped notice opens the messages from any page', async () => {
   await pagina.evaluate(() => window.aparato.avisar({ tocado: true }));
   await pagina.waitForURL(/mensajes\.html/);
   await conversacion(pagina, 'Ricardo').waitFor();
+});
+
+test('the sample of a talk names whoever begins, and joins what he says within a minute', async () => {
+  const pagina = await app.abrir('burbujas.muestra');
+  await pagina.clock.setFixedTime(new Date(2024, 2, 4, 10));
+  for (const texto of ['Otra cosa', '¿y la factura?']) {
+    await pagina.fill('[name=texto]', texto);
+    await pagina.getByRole('button', { name: 'Enviar' }).click();
+  }
+  expect(await pagina.locator('.bubble').count()).toBe(5);
+  expect((await hilo(pagina)).slice(1)).toEqual([
+    'Ana Torres',
+    'Buenos días',
+    '¿Sale hoy el pedido?',
+    'Sí, a las once',
+    'Ana Torres',
+    'Gracias',
+    'Otra cosa',
+    '¿y la factura?',
+  ]);
 });

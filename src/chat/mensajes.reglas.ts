@@ -49,6 +49,10 @@ export interface Saliente {
   estado: Estado;
 }
 
+/** Whether the user has to decide what becomes of it. */
+export const estaDetenido = ({ estado }: Pick<Saliente, 'estado'>): boolean =>
+  estado === 'dudoso' || estado === 'fallido';
+
 /**
  * The texts that still have to be shown beside the server's own messages. Each of the user's messages that came just now
  * stands for one of them; those that the server took before it was asked (`tomados`) are among its messages whatever it

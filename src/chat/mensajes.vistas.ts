@@ -8,7 +8,7 @@ import { filaUsuario } from '../shell/list/moduser.vistas.ts';
 import type { IdsPestanas } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
-import { enlazar, type Globo, type Mensaje, type Saliente } from './mensajes.reglas.ts';
+import { enlazar, estaDetenido, type Globo, type Mensaje, type Saliente } from './mensajes.reglas.ts';
 
 export const pestanas: IdsPestanas = {
   contenido: 'mensajes_listas',
@@ -80,24 +80,33 @@ interface Acciones {
 
 const marcas = { enviando: 'Enviando', enviado: 'Enviado', dudoso: 'Sin confirmar', fallido: 'No enviado' };
 
-/** One message; `anterior` is the one above it. */
-export const insertarmensaje = (
+/** A message by itself. `apegado`: it goes on what its sender has just said. */
+export const burbuja = (
+  { propio, texto, momento, saliente }: Globo,
+  apegado: boolean,
+  resolver?: Acciones['resolver'],
+): TemplateResult => {
+  const detenido = saliente && estaDetenido(saliente);
+  return html`
+    <div class="bubble ${propio ? 'bubble--alt' : ''} ${apegado ? 'apegados' : ''} ${detenido ? 'detenido' : ''}">
+      <p>${texto}</p>
+      ${saliente && !detenido ? html`<span role="img" aria-label=${marcas[saliente.estado]}>${icono(Clock)}</span>` : nothing}
+      <time>${tiempo.horas(new Date(momento))}</time>
+      ${detenido ? html`<button @click=${() => resolver?.(saliente)}>${marcas[saliente.estado]}</button>` : nothing}
+    </div>
+  `;
+};
+
+export const separador = (dia: string): unknown => (dia ? html`<p class="fecha">${dia}</p>` : nothing);
+
+/** A message in its place below the one before it. */
+const insertarmensaje = (
   globo: Globo,
   anterior: Globo | undefined,
   resolver: Acciones['resolver'],
 ): TemplateResult => {
   const { dia, apegado } = enlazar(globo, anterior);
-  const { saliente } = globo;
-  const detenido = saliente && ['dudoso', 'fallido'].includes(saliente.estado);
-  return html`
-    ${dia ? html`<p class="fecha">${dia}</p>` : nothing}
-    <div class="bubble ${globo.propio ? 'bubble--alt' : ''} ${apegado ? 'apegados' : ''} ${detenido ? 'detenido' : ''}">
-      <p>${globo.texto}</p>
-      ${saliente && !detenido ? html`<span role="img" aria-label=${marcas[saliente.estado]}>${icono(Clock)}</span>` : nothing}
-      <time>${tiempo.horas(new Date(globo.momento))}</time>
-      ${saliente && detenido ? html`<button @click=${() => resolver(saliente)}>${marcas[saliente.estado]}</button>` : nothing}
-    </div>
-  `;
+  return html`${separador(dia)} ${burbuja(globo, apegado, resolver)}`;
 };
 
 const contenido = ({ mensajes, fallo }: Conversacion, globos: Globo[], a: Acciones) => {

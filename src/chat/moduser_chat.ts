@@ -106,7 +106,11 @@ export async function filtrar(nombre: string): Promise<void> {
 
 /** Shows the counts of the last check, and the conversations that begin with it. */
 export function mostrarCuentas(historia = conHistoria): void {
-  const enLista = () => conversaciones.filas?.filter(conversa).length;
+  const enLista = () =>
+    conversaciones.filas
+      ?.filter(conversa)
+      .map(({ codigo }) => codigo)
+      .join();
   const antes = enLista();
   conHistoria = historia;
   sinLeer = cuentasSinLeer();

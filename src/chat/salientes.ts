@@ -38,7 +38,8 @@ export async function recuperar(): Promise<void> {
 /** Texts leave one after the other, so that they arrive in the order in which they were written. */
 let turno: Promise<unknown> = Promise.resolve();
 
-export async function enviar(para: number, texto: string): Promise<void> {
+/** Sends a text, and says what became of it. */
+export async function enviar(para: number, texto: string): Promise<Estado> {
   const momento = Date.now();
   const clave = Math.max(momento, ...salientes.map((uno) => uno.clave + 1));
   cambiar([...salientes, { clave, para, texto, momento, estado: 'enviando' }]);
@@ -46,6 +47,7 @@ export async function enviar(para: number, texto: string): Promise<void> {
   turno = envio;
   const estado = await envio;
   cambiar(salientes.map((uno) => (uno.clave === clave ? { ...uno, estado } : uno)));
+  return estado;
 }
 
 export const quitar = (clave: number): void => cambiar(salientes.filter((uno) => uno.clave !== clave));

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type FrameLocator, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import { type ServidorLocal, servirApp } from '../estatico.ts';
+import { iniciarKiv3 } from '../kiv3/servidor.ts';
 import { construirMarco, guionAparato } from './guion.ts';
 
 let carpeta: string;
@@ -78,4 +79,21 @@ test('the chosen device is the one that the app finds itself on, also after the 
   await pagina.reload();
   await app.getByText('com.kiv3.aliado.store en tableta').waitFor();
   expect(await pagina.getByLabel('Edición').inputValue()).toBe('store2');
+});
+
+test('what another user writes reaches the app as a push message', async () => {
+  const kiv3 = await iniciarKiv3();
+  try {
+    kiv3.sesiones.set('s1', { usuario: 1, empresa: '01', sucursal: '001' });
+    await pagina.evaluate((direccion) => {
+      localStorage.setItem('ip_kiv', direccion);
+      localStorage.setItem('sesion_kiv', 's1');
+    }, kiv3.direccion);
+    await expect.poll(() => kiv3.peticiones.length).toBeGreaterThan(0);
+    kiv3.ejecutar(`INSERT INTO SRV_Mensajes (DE, PARA, TEXTO) VALUES (4, 2, 'Para otro'), (4, 1, 'Hola')`);
+    await boton(/mensaje nuevo/).waitFor();
+    expect(await app.locator('output').textContent()).toMatch(/Llegó\. $/);
+  } finally {
+    await kiv3.cerrar();
+  }
 });

@@ -1,4 +1,5 @@
-import { aparato, llegaAviso } from './marco.ts';
+import type { DatosAviso } from '../../../src/platform/puente.ts';
+import { aparato, llegaAviso, marco } from './marco.ts';
 
 /** The session whose messages are looked after, and the number of its last one. */
 let sesion = '';
@@ -19,6 +20,13 @@ export function recogerAvisos(): void {
     sesion = actual;
     ultimo = mensajes.at(-1)?.numero ?? (nueva ? 0 : ultimo);
     // What was there before the login is no news.
-    if (!nueva) for (const { id_kiv } of mensajes) llegaAviso({ id_kiv });
+    if (!nueva) for (const { id_kiv } of mensajes) avisar({ id_kiv });
   }, 1500);
+}
+
+/** Whoever has the messages open sees them come, and no notice covers them. */
+function avisar(datos: DatosAviso): void {
+  const enMensajes = marco.app.contentWindow?.location.pathname.endsWith('/mensajes.html');
+  if (enMensajes && aparato.estado.delante) aparato.avisar({ esAviso: false, datos }).catch(() => {});
+  else llegaAviso(datos);
 }
