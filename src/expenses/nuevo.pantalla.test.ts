@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -16,16 +17,15 @@ async function abrir(): Promise<Page> {
   return pagina;
 }
 
-async function fotografiar(pagina: Page): Promise<string> {
-  const foto = await pagina.evaluate(() => {
-    const hoja = document.createElement('canvas');
+async function fotografiar(pagina: Page, lado = 300): Promise<string> {
+  const foto = await pagina.evaluate((lado) => {
+    const hoja = Object.assign(document.createElement('canvas'), { width: lado, height: lado });
     hoja.getContext('2d')?.fillRect(10, 10, 50, 50);
     return hoja.toDataURL('image/jpeg').replace(/^.*,/, '');
-  });
+  }, lado);
   await tocar(pagina, 'Fotografiar el recibo');
   await tocar(pagina, 'Capturar imagen');
   await pagina.evaluate((foto) => window.aparato.fotografiar(foto), foto);
-  await pagina.locator('.foto-editable.pendiente img').waitFor();
   return foto;
 }
 
@@ -51,6 +51,7 @@ test('an expense is stored once with its receipt, under the budget that was chos
   await pagina.getByLabel('Tipo Ruta').selectOption('Seleccionar Presupuesto');
   await pagina.locator('.ficha', { hasText: 'PRE000002' }).tap();
   const foto = await fotografiar(pagina);
+  await pagina.locator('.foto-editable.pendiente img').waitFor();
   await pagina.getByRole('button', { name: 'Guardar' }).evaluate((boton: HTMLElement) => {
     boton.click();
     boton.click();
@@ -104,9 +105,27 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await tocar(pagina, 'Ok');
   await dice(pagina, /GST\d+ no está completo/);
 
+  // The server is restarted, and the user has to log in again.
+  app.kiv3.averias.push({
+    en: /UPDATE MOVIL_RegistroGastos/,
+    respuesta: [{ ERR: 'Sesion no valida' }],
+    veces: 1,
+  });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'ha reiniciado el Servidor');
+  await tocar(pagina, 'Ok');
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'news_gastos'));
+  await dice(pagina, /GST\d+ no está completo/);
   await tocar(pagina, 'Guardar');
   await dice(pagina, '¿Dese ingresar mas Gastos?');
   expect(guardados('Taxi al aeropuerto')).toMatchObject([
     { Valor: 85, Fotografia: expect.stringMatching(/^\/9j/) },
   ]);
+
+  // A large picture isn't ready at once, and belongs to the expense that it was taken for all the same.
+  await tocar(pagina, 'OK');
+  await fotografiar(pagina, 4000);
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, '¿Dese ingresar mas Gastos?');
 });

@@ -16,7 +16,7 @@ import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
-import { cuidarIncompleto, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
+import { cuidar, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
 import { elegirRecibo } from './recibo.ts';
 
 const formulario = crearVista<Captura>('modnewgast', (una) => vistaCaptura(una, modnewgast));
@@ -27,6 +27,7 @@ async function cargarCatalogo(una: Abierta<Captura>): Promise<void> {
   const catalogo = await una.esperar(leerCatalogo(false));
   if (!catalogo) return;
   una.poner({ catalogo });
+  if (una.estado.categoria) return;
   const [[categoria] = ['']] = opcionesCategoria(catalogo);
   if (!categoria) {
     await confirmar('Registre categorias y tipo de gastos, en KIV', 'OK', 'Cancelar');
@@ -46,7 +47,7 @@ const subirRecibo =
 
 /** Records an expense with its receipt. */
 export const modnewgast = {
-  async iniciar(): Promise<void> {
+  async iniciar(anterior?: Captura): Promise<void> {
     const una = formulario.abrir({
       ...sinRegistrar,
       categoria: '',
@@ -61,9 +62,12 @@ export const modnewgast = {
       comentario: '',
       foto: '',
       inicio: { forma: 'EF' },
+      ...anterior,
     });
     cargarCatalogo(una);
-    leerMonedas().then((monedas) => una.poner({ monedas, moneda: monedas[0]?.[0] ?? '' }));
+    leerMonedas().then((monedas) =>
+      una.poner({ monedas, moneda: una.estado.moneda || (monedas[0]?.[0] ?? '') }),
+    );
     una.poner({ usuario: await leerUsuario() });
   },
 
@@ -115,8 +119,9 @@ export const modnewgast = {
   },
 };
 
-pantalla(html``, () => {
+const empezado = ({ valor, comentario, foto }: Captura) => Boolean(valor || comentario || foto);
+
+pantalla(html``, async () => {
   monit_navegacion('');
-  cuidarIncompleto(() => formulario.actual()?.estado);
-  modnewgast.iniciar();
+  modnewgast.iniciar(await cuidar('gasto', formulario.actual, empezado));
 });

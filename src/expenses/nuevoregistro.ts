@@ -1,4 +1,6 @@
 import { html } from 'lit-html';
+import { borrador } from '../shell/borrador.ts';
+import { alCaducar } from '../shell/caducidad.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { asignacion, type Columnas, entero, insercion, texto } from '../shell/filas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
@@ -34,12 +36,26 @@ export const avisoIncompleto = ({ incompleto, codigo }: Nuevo): unknown =>
     ? html`<p class="aviso-formulario" role="status">${codigo} no está completo. Toca Guardar para terminarlo.</p>`
     : '';
 
-/** Asks the user before he leaves such a form. */
-export const cuidarIncompleto = (actual: () => Nuevo | undefined): void =>
+/**
+ * Looks after the page's form until its record is stored: the user is asked before he leaves one that was begun, and
+ * when his session ends, what `empezado` finds worth it waits for him. The result is what waited since the last time.
+ */
+export function cuidar<E extends Nuevo>(
+  nombre: string,
+  actual: () => Abierta<E> | undefined,
+  empezado: (estado: E) => boolean,
+): Promise<E | undefined> {
+  const guardados = borrador<E>(nombre, 'id_emp_kiv');
   alSalir(async () => {
-    const { incompleto, codigo } = actual() ?? sinRegistrar;
+    const { incompleto, codigo } = actual()?.estado ?? sinRegistrar;
     return !incompleto || confirmar(`${codigo} no está completo. ¿Quieres salir de todos modos?`, 'Salir');
   });
+  alCaducar(async () => {
+    const estado = actual()?.estado;
+    if (estado && (estado.incompleto || empezado(estado))) await guardados.guardar(estado);
+  });
+  return guardados.tomar();
+}
 
 interface Tabla<C extends Columnas> {
   nombre: string;

@@ -115,6 +115,14 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   await elegir(pagina, 'GST000005');
   await pagina.locator('.en-contra #valor_diferencia', { hasText: '-10.75' }).waitFor();
 
+  // A line that the server refuses can still be changed.
+  app.kiv3.averias.push({ en: /INSERT INTO MOVIL_Detalle/, falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await pestana(pagina, 'Detalle');
+  await pagina.locator('#gastos_selec').getByLabel('Comentarios').first().fill('Taxi de vuelta');
+  await pestana(pagina, 'Gastos');
+
   // The server stores a line, and its answer is lost.
   app.kiv3.averias.push({ en: /INSERT INTO MOVIL_Detalle/, falla: 'a medias', veces: 1 });
   await tocar(pagina, 'Guardar');
@@ -130,8 +138,13 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   const codigo = String(presupuesto?.Doc_id_Corp);
   expect(enlaces('GST000005')).toEqual([codigo]);
   expect(
-    app.kiv3.filas('SELECT Valor FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ?', [codigo]),
-  ).toEqual([{ Valor: 50.5 }, { Valor: 100 }]);
+    app.kiv3.filas('SELECT Valor, comentario FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ?', [
+      codigo,
+    ]),
+  ).toEqual([
+    { Valor: 50.5, comentario: 'Taxi de vuelta' },
+    { Valor: 100, comentario: 'Taxi' },
+  ]);
 
   // The plain list shows the same sums. What is taken out there is only out of sight.
   await tocar(pagina, 'Cancelar');

@@ -27,6 +27,10 @@ export interface Formulario extends Nuevo, ConFaltas {
   enlazados: string[];
 }
 
+/** Whether something would be lost with the form. */
+export const empezado = ({ desde, hasta, comentario, elegidos }: Formulario): boolean =>
+  Boolean(desde || hasta || comentario || elegidos.length);
+
 export const boton = (nombre: string, dibujo: typeof Plus, visible: boolean, alTocar: () => void) => html`
   <button class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${alTocar}>${icono(dibujo)}</button>
 `;

@@ -1,13 +1,7 @@
 import { html } from 'lit-html';
 import { leerCatalogo } from '../expenses/catalogo.ts';
 import { dosDecimales } from '../expenses/gastos.reglas.ts';
-import {
-  avisoIncompleto,
-  cuidarIncompleto,
-  guardarNuevo,
-  registrar,
-  sinRegistrar,
-} from '../expenses/nuevoregistro.ts';
+import { avisoIncompleto, cuidar, guardarNuevo, registrar, sinRegistrar } from '../expenses/nuevoregistro.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -19,7 +13,14 @@ import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import { botonGastos, botonGuardar, enlazarElegidos, type Formulario, gastosElegidos } from './nuevo.ts';
+import {
+  botonGastos,
+  botonGuardar,
+  empezado,
+  enlazarElegidos,
+  type Formulario,
+  gastosElegidos,
+} from './nuevo.ts';
 import { cambiarRegistro, tablaInformes } from './registros.datos.ts';
 import { filaTotal } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
@@ -101,7 +102,7 @@ async function actualizar(una: Informe): Promise<void> {
   if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
 }
 
-async function abrir(): Promise<void> {
+async function abrir(anterior?: Formulario): Promise<void> {
   const una = formulario.abrir({
     ...sinRegistrar,
     pestana: 0,
@@ -111,12 +112,12 @@ async function abrir(): Promise<void> {
     comentario: '',
     elegidos: [],
     enlazados: [],
+    ...anterior,
   });
   una.poner({ catalogo: await leerCatalogo() });
 }
 
-pantalla(html``, () => {
+pantalla(html``, async () => {
   monit_navegacion('');
-  cuidarIncompleto(() => formulario.actual()?.estado);
-  abrir();
+  abrir(await cuidar('informe', formulario.actual, empezado));
 });

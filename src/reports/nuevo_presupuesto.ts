@@ -4,7 +4,7 @@ import { leerUsuario } from '../expenses/detalle.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { mod_det_gastos } from '../expenses/mod_det_gastos.ts';
 import { leerMonedas } from '../expenses/monedas.datos.ts';
-import { cuidarIncompleto, guardarNuevo, registrar, sinRegistrar } from '../expenses/nuevoregistro.ts';
+import { cuidar, guardarNuevo, registrar, sinRegistrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { irA } from '../shell/pagina.ts';
@@ -14,7 +14,7 @@ import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { enlazarElegidos } from './nuevo.ts';
+import { empezado, enlazarElegidos } from './nuevo.ts';
 import {
   type Acciones,
   type LineaEscrita,
@@ -60,19 +60,28 @@ const comoLinea = ({ categoria, tipo, comentario, ...linea }: LineaEscrita): Lin
 const iguales = (lineas: Linea[], una: Linea) =>
   lineas.filter((otra) => JSON.stringify(otra) === JSON.stringify(una)).length;
 
-/** Stores the lines one by one. They have no number, so one whose answer was lost is looked for before it's sent again. */
+/** Whether the server has a line, of which it may have had others alike before; nothing when nobody knows. */
+async function tieneLinea(una: Form, lineas: Linea[], n: number, callada: boolean) {
+  const linea = lineas[n] as Linea;
+  const guardadas = await leerLineas(una.estado.codigo, { callada });
+  return guardadas && iguales(guardadas, linea) > iguales(lineas.slice(0, n), linea);
+}
+
+/**
+ * Stores the lines one by one. They have no number, so one whose answer was lost is looked for before it's sent again.
+ * One that the server refused can be changed.
+ */
 const guardarLineas =
   (una: Form): Paso =>
   async () => {
     const lineas = una.estado.lineas.map(comoLinea);
     for (let n = una.estado.lineasGuardadas; n < lineas.length; n++) {
-      const linea = lineas[n] as Linea;
-      const { codigo, lineaDudosa } = una.estado;
-      const guardadas = lineaDudosa ? await leerLineas(codigo) : [];
-      if (!guardadas) return false;
-      una.poner({ lineaDudosa: true });
-      const esta = lineaDudosa && iguales(guardadas, linea) > iguales(lineas.slice(0, n), linea);
-      if (!esta && !(await crearLinea(codigo, linea))) return false;
+      const esta = una.estado.lineaDudosa && (await tieneLinea(una, lineas, n, false));
+      if (esta === undefined) return false;
+      if (!esta && !(await crearLinea(una.estado.codigo, lineas[n] as Linea))) {
+        una.poner({ lineaDudosa: (await tieneLinea(una, lineas, n, true)) !== false });
+        return false;
+      }
       una.poner({ lineaDudosa: false, lineasGuardadas: n + 1 });
     }
     return true;
@@ -165,13 +174,14 @@ async function conCatalogo(una: Form): Promise<boolean> {
 async function cargarCatalogo(una: Form): Promise<void> {
   const catalogo = await una.esperar(leerCatalogo(false));
   if (!catalogo) return;
-  const [[destino] = ['']] = opcionesDestino(catalogo);
+  const [[primero] = ['']] = opcionesDestino(catalogo);
+  const destino = una.estado.destino || primero;
   una.poner({ catalogo, destino });
   const pregunta = 'Registre Tipos de Presupuestos en KIV, para crear un nuevo presupuesto';
   if (!destino && (await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
 }
 
-function iniciar(): void {
+function iniciar(anterior?: Presupuesto): void {
   const una = formulario.abrir({
     ...sinRegistrar,
     pestana: 0,
@@ -188,14 +198,16 @@ function iniciar(): void {
     lineaDudosa: false,
     elegidos: [],
     enlazados: [],
+    ...anterior,
   });
   cargarCatalogo(una);
   leerUsuario().then((usuario) => una.poner({ usuario }));
-  leerMonedas().then((monedas) => una.poner({ monedas, moneda: monedas[0]?.[0] ?? '' }));
+  leerMonedas().then((monedas) =>
+    una.poner({ monedas, moneda: una.estado.moneda || (monedas[0]?.[0] ?? '') }),
+  );
 }
 
-pantalla(html``, () => {
+pantalla(html``, async () => {
   monit_navegacion('');
-  cuidarIncompleto(() => formulario.actual()?.estado);
-  iniciar();
+  iniciar(await cuidar('presupuesto', formulario.actual, empezado));
 });

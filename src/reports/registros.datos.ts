@@ -2,7 +2,7 @@ import { enlazar, type Gasto, gastosDe, gastosLibres } from '../expenses/gastos.
 import { suyo } from '../expenses/registro.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { asignacion, type Fila, fecha, insercion, real, texto } from '../shell/filas.ts';
-import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { leerTabla, modificar, type OpcionesDatos } from '../shell/peticiones.ts';
 import { sentencia } from '../shell/sentencia.ts';
 
 const columnas = {
@@ -38,8 +38,15 @@ const columnasLinea = {
 /** Something that a trip budget plans to spend. */
 export type Linea = Fila<typeof columnasLinea>;
 
-export const leerLineas = (presupuesto: string): Promise<Linea[] | undefined> =>
-  leerTabla(columnasLinea, sentencia`FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ${presupuesto}`);
+export const leerLineas = (
+  presupuesto: string,
+  opciones?: Pick<OpcionesDatos, 'callada'>,
+): Promise<Linea[] | undefined> =>
+  leerTabla(
+    columnasLinea,
+    sentencia`FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ${presupuesto}`,
+    opciones,
+  );
 
 export const crearLinea = (presupuesto: string, { valor, ...linea }: Linea): Promise<boolean> =>
   modificar(

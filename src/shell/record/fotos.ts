@@ -1,6 +1,7 @@
 import { hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../../platform/camara.ts';
 import { alerta, hojaAcciones } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
+import { conEspera } from '../espera.ts';
 import { cargarImagen, dibujarEn, direccionFoto } from './imagenes.ts';
 
 /** The box that a picture must fit into, in pixels; without one it stays as it is. */
@@ -25,7 +26,8 @@ export async function elegirFoto({
   if (!origen) return undefined;
   try {
     const foto = await tomarFoto(origen);
-    return foto && (await ajustar(foto, origen === 'escaner' ? undefined : caben[origen]));
+    // A large picture takes a moment, in which nobody may send the form without it.
+    return foto && (await conEspera(() => ajustar(foto, origen === 'escaner' ? undefined : caben[origen])));
   } catch (error) {
     console.info('foto:', error);
     if (origen === 'escaner') alFallarEscaner?.(error instanceof Error ? error.message : String(error));
