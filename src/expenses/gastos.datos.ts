@@ -1,9 +1,9 @@
 import { asignacion, bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
-import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { leerTabla } from '../shell/peticiones.ts';
 import type { LugarFoto } from '../shell/record/fotos.datos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { contiene, lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { propios, suyo } from './registro.datos.ts';
+import { cambiar, propios, suyo } from './registro.datos.ts';
 
 /** What a user writes of an expense. */
 const escritas = {
@@ -55,13 +55,11 @@ export const gastosDe = (registro: string): Promise<Gasto[] | undefined> =>
 export type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
 
 export const cambiarGasto = (codigo: string, cambios: CambiosGasto): Promise<boolean> =>
-  modificar(
-    sentencia`UPDATE MOVIL_RegistroGastos SET ${asignacion(escritas, cambios)} WHERE ${suyo(codigo)}`,
-  );
+  cambiar(sentencia`UPDATE MOVIL_RegistroGastos SET ${asignacion(escritas, cambios)} WHERE ${suyo(codigo)}`);
 
 /** Moves expenses from one record to another, all at once; the empty text is none. Those of other records stay there. */
 export const enlazar = (gastos: string[], de: string, a: string): Promise<boolean> =>
-  modificar(sentencia`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ${a}
+  cambiar(sentencia`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ${a}
     WHERE ${propios()} AND Doc_id_Corp IN (${lista(gastos)}) AND Codigo_Pres_Informe IN (${lista([de, a])})`);
 
 /** Where the receipt of an expense stands on the server. */

@@ -50,6 +50,7 @@ test('the list tells where each expense belongs to, in every look that is rememb
 
 test('the editor writes what was changed, and stays open until all of it is stored', async () => {
   app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Comentario = 'Antes' WHERE Doc_id_Corp = 'GST000003'`);
+  app.kiv3.ejecutar(`DELETE FROM SIST_Lista_7 WHERE Codigo_Relacionado = 'OTR'`);
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
   await tocar(pagina, 'Listar todos');
   await pagina.getByText('GST000003').tap();
@@ -64,6 +65,10 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'Solo números, con punto');
   await editor.getByLabel('Valor').fill('12.5');
+  // Every expense has a type, and this category has none.
+  await editor.getByLabel('Categoria').selectOption('Otros');
+  await tocar(pagina, 'Guardar');
+  await editor.locator('.falta', { hasText: 'Tipo Gasto' }).waitFor();
   await editor.getByLabel('Categoria').selectOption('Hospedaje');
   await fotografiar(pagina);
   await tocar(pagina, 'Cancelar');

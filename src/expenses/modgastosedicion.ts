@@ -157,9 +157,10 @@ const editor = crearEditor<EdicionGasto>(() => modlistgast, {
     ],
   ],
   valida: (una) => {
-    const { valor, categoria, guardado } = una.estado;
+    const { valor, categoria, tipo, guardado } = una.estado;
     return exigir(una, {
       categoria: categoria || !guardado.categoria,
+      tipo: tipo || !guardado.tipo,
       valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)),
     });
   },

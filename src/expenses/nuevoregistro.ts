@@ -4,12 +4,12 @@ import { alCaducar } from '../shell/caducidad.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { asignacion, type Columnas, entero, insercion, texto } from '../shell/filas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { leerTabla } from '../shell/peticiones.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { type Prefijo, pedirCodigo, suyo, usuario } from './registro.datos.ts';
+import { cambiar, type Prefijo, pedirCodigo, suyo, usuario } from './registro.datos.ts';
 
 /** What a form keeps of the record that it makes, until all of it is stored. */
 export interface Nuevo {
@@ -83,9 +83,7 @@ export const registrar =
     const guardados = repetido ? await leerTabla(clave, sentencia`FROM ${tabla} WHERE ${suyo(codigo)}`) : [];
     if (!guardados) return false;
     if (guardados.length)
-      return modificar(
-        sentencia`UPDATE ${tabla} SET ${asignacion(columnas, valores())} WHERE ${suyo(codigo)}`,
-      );
+      return cambiar(sentencia`UPDATE ${tabla} SET ${asignacion(columnas, valores())} WHERE ${suyo(codigo)}`);
     const todas = {
       ...clave,
       ...columnas,
@@ -93,7 +91,5 @@ export const registrar =
       empresa: texto('Empresa'),
     };
     const dueno = { clave: codigo, dueno: usuario(), empresa: sesion.leer('id_emp_kiv') };
-    return modificar(
-      sentencia`INSERT INTO ${tabla} ${insercion<Columnas>(todas, { ...valores(), ...dueno })}`,
-    );
+    return cambiar(sentencia`INSERT INTO ${tabla} ${insercion<Columnas>(todas, { ...valores(), ...dueno })}`);
   };

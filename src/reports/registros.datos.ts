@@ -1,8 +1,8 @@
 import { enlazar, type Gasto, gastosDe, gastosLibres } from '../expenses/gastos.datos.ts';
-import { suyo } from '../expenses/registro.datos.ts';
+import { cambiar, suyo } from '../expenses/registro.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { asignacion, type Fila, fecha, insercion, real, texto } from '../shell/filas.ts';
-import { leerTabla, modificar, type OpcionesDatos } from '../shell/peticiones.ts';
+import { leerTabla, type OpcionesDatos } from '../shell/peticiones.ts';
 import { sentencia } from '../shell/sentencia.ts';
 
 const columnas = {
@@ -24,7 +24,7 @@ export const cambiarRegistro = (
   codigo: string,
   cambios: { valor?: string; comentario?: string },
 ): Promise<boolean> =>
-  modificar(
+  cambiar(
     sentencia`UPDATE Movil_presupuesto_Informe SET ${asignacion(columnas, cambios)} WHERE ${suyo(codigo)}`,
   );
 
@@ -49,7 +49,7 @@ export const leerLineas = (
   );
 
 export const crearLinea = (presupuesto: string, { valor, ...linea }: Linea): Promise<boolean> =>
-  modificar(
+  cambiar(
     sentencia`INSERT INTO MOVIL_Detalle_Pres_Informe ${insercion(
       { presupuesto: texto('Doc_id_corp'), ...columnasLinea },
       { presupuesto, ...linea, valor: String(valor) },

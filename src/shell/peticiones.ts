@@ -103,13 +103,16 @@ export async function pedirListado<F>(
 }
 
 /** Without an answer nobody knows whether the server did it. */
-const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
+const comprobar = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
 
 const loQueDice = (respuesta: string) =>
   rechazo(respuesta) ?? filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1;
 
-/** Changes data on the KIV3 server. True only when the server itself says that it was done. */
-export async function modificar(cambio: Sentencia): Promise<boolean> {
+/**
+ * Changes data on the KIV3 server. True only when the server itself says that it was done. `consejo` is said to a user
+ * who got no answer; a change that may be sent again needs none.
+ */
+export async function modificar(cambio: Sentencia, consejo = comprobar): Promise<boolean> {
   const dicho = await pedirDatos(sentenciaKiv(cambio), loQueDice, { consejo });
   if (dicho === undefined) return false;
   const hecho = dicho.startsWith('OK');
