@@ -167,6 +167,17 @@ test('a receipt is printed in the order of its pieces, and only a print after se
   expect(await aviso()).toBe('Error de conexión a Impresora!');
 });
 
+test('a printer that never answers does not hold its user for ever', async () => {
+  await abrir();
+  await pagina.clock.install();
+  await cerca({ demora: 3_600_000 });
+  const impreso = recibo('stored', 'Recibos 58 mm');
+  await pagina.locator('#modmenuespera').waitFor();
+  await pagina.clock.runFor(31_000);
+  await impreso;
+  expect(await aviso()).toBe('Error de conexión a Impresora!');
+});
+
 test('on iOS a receipt goes to the address of the printer, and a missing one is told after sending', async () => {
   await abrir('iOS');
   await recibo('stored', '66:12:AB:04:7E:31');

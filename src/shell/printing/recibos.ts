@@ -14,27 +14,35 @@ export interface Pieza {
 /** How a print ended. `sin conexión`: the printer didn't even answer. */
 type Impresion = 'impresa' | 'sin conexión' | (Error & { code?: string });
 
+/** One that is switched off at the wrong moment never answers, and its user has to go on all the same. */
+const aTiempo = <T>(paso: Promise<T>): Promise<T | 'sin conexión'> =>
+  Promise.race([paso, sleep(30_000).then(() => 'sin conexión' as const)]);
+
 /** The last piece tells how all went: a printer that stops takes nothing more. */
-async function ultima(envios: Promise<void>[]): Promise<Impresion> {
-  const [fin] = (await Promise.allSettled(envios)).slice(-1);
-  return fin?.status === 'rejected' ? fin.reason : 'impresa';
-}
+const ultima = (envios: Promise<void>[]): Promise<Impresion> =>
+  aTiempo(
+    Promise.allSettled(envios).then((fines) => {
+      const fin = fines.at(-1);
+      return fin?.status === 'rejected' ? fin.reason : 'impresa';
+    }),
+  );
 
 /** Prints on a receipt printer of Android, which has a name. `logo` is a picture in base64. */
 export async function imprimirPorNombre(nombre: string, piezas: Pieza[], logo = ''): Promise<Impresion> {
   const { recibos } = puente?.bluetooth ?? {};
-  try {
-    if (!recibos) return 'sin conexión';
-    await recibos.conectar(nombre);
-  } catch {
-    return 'sin conexión';
+  if (!recibos) return 'sin conexión';
+  const soltar = () => recibos.desconectar(nombre).catch(() => {});
+  const conexion = await aTiempo(recibos.conectar(nombre)).catch(() => 'sin conexión' as const);
+  if (conexion) {
+    soltar();
+    return conexion;
   }
   const cabeza = logo ? [recibos.imagen(logo, 1)] : [];
   const fin = ultima([
     ...cabeza,
     ...piezas.map(({ texto, alineacion = 0 }) => recibos.texto(texto, 0, alineacion)),
   ]);
-  recibos.desconectar(nombre).catch(() => {});
+  soltar();
   return fin;
 }
 
