@@ -55,7 +55,7 @@ async function solicitar<C extends string>(
 ): Promise<Envio & { solicitud?: Desenlace }> {
   if (yaLlego) return { fin: 'aceptado', numero: '' };
   if (cola && seguir) return seguir(cola);
-  const pudoSalir = hayRed();
+  const sinRed = !hayRed();
   const solicitud = await pedir(direccion, { limite }).desenlace;
   const envio = leerEnvio(solicitud.texto, numero);
   if (envio.fin === 'aceptado' && seguir) {
@@ -63,7 +63,9 @@ async function solicitar<C extends string>(
     return { ...(await seguir(envio.numero)), solicitud };
   }
   if (envio.fin !== 'sin respuesta') return { ...envio, solicitud };
-  return { ...envio, pudoLlegar: envio.pudoLlegar && pudoSalir && solicitud.estado !== 404, solicitud };
+  // Some devices take a network that leads to the company alone for none; what waited or was answered did leave.
+  const seQuedo = solicitud.estado === 404 || (sinRed && solicitud.fin === 'sin conexión');
+  return { ...envio, pudoLlegar: envio.pudoLlegar && !seQuedo, solicitud };
 }
 
 /** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */

@@ -158,6 +158,15 @@ test('a document stays on disk with the doubt that it arrived, until it is accep
   expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 1 });
 });
 
+test.each([
+  ['nothing comes back', undefined, false],
+  ['half an answer comes back', '[{"c2":"O', true],
+])('a device that says it has no network leaves a doubt only when %s', async (_, respuesta, pudoLlegar) => {
+  servidor(respuesta);
+  vi.stubGlobal('navigator', { onLine: false });
+  expect(await enviarDocumento(canal(), { ...encargo, enviado: '' })).toMatchObject({ pudoLlegar });
+});
+
 test('a document that another page has sent, or is sending, is not sent again', async () => {
   const pedidos = servidor(undefined, aceptado('1'), aceptado('2'));
   const id = await guardados.guardar({ cliente: 'Ana' });
