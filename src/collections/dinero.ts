@@ -91,10 +91,11 @@ async function calcular(una: Abierta<Resumen>): Promise<void> {
   una.poner({ cb_fecha_desde, cb_fecha_hasta });
   const cobros = await leido(guardados.filas(guardados.tablas.realizados));
   // The user may have chosen another day meanwhile.
-  if (!cobros || cb_fecha_desde !== periodo.cb_fecha_desde || cb_fecha_hasta !== periodo.cb_fecha_hasta)
-    return;
-  const sumas = sumarPorForma(cobros, cb_fecha_desde, cb_fecha_hasta);
+  if (cb_fecha_desde !== periodo.cb_fecha_desde || cb_fecha_hasta !== periodo.cb_fecha_hasta) return;
+  // The money of other days must not stand, or be printed, under these.
+  const sumas = cobros && sumarPorForma(cobros, cb_fecha_desde, cb_fecha_hasta);
   una.poner({ sumas });
+  if (!sumas) return;
   await graficoEjes('grafico_dinero', {
     etiquetas: sumas.map(({ nomb_pago }) => nomb_pago),
     series: [{ nombre: 'Valor', tipo: 'apilada', valores: sumas.map(({ valor }) => valor) }],
