@@ -163,17 +163,21 @@ test('money whose answer is lost is never sent twice without a word', async () =
   expect(recibidos()).toBe(antes + 1);
 });
 
-test('what lies in the queue of the server is only asked for, whatever happens to the device', async () => {
-  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+/** Sends a collection whose number doesn't come any more before the battery is empty. */
+async function dejarEnCola(pagina: Page): Promise<void> {
   await llenar(pagina);
-  const antes = recibidos();
   const salio = pagina.waitForResponse(/movil_cob\?/);
   await enviar(pagina);
   await salio;
-  // The battery is empty before the number comes.
   await pagina.waitForTimeout(500);
   await pagina.reload();
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+}
+
+test('what lies in the queue of the server is only asked for, whatever happens to the device', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  const antes = recibidos();
+  await dejarEnCola(pagina);
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
   await tocar(pagina, 'Enviar');
@@ -260,6 +264,17 @@ test('what waits is sent together, and each keeps its own number', async () => {
     expect(fichas.filter((una) => una.includes(String(NUMERO)) && una.includes(`${VALOR}.00`))).toHaveLength(
       1,
     );
+});
+
+test('the page does not begin anew under a user who is asked something', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  await dejarEnCola(pagina);
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await pagina.locator('#num_pedidos_realizados:text-is("1")').waitFor();
+  await pagina.waitForTimeout(3500);
+  await tocar(pagina, 'Cancelar');
 });
 
 test('a company that records positions takes no money without one', async () => {

@@ -21,8 +21,6 @@ import { leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts'
 import { vistaFormulario } from './formulario.vistas.ts';
 import { aux as guardados } from './guardados.ts';
 
-const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
-
 const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
   vistaFormulario(una, {
     atras: () => atras(),
@@ -43,7 +41,7 @@ const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
 /** Opens an empty form, with what the session and the server know of it. */
 export async function nuevo(): Promise<void> {
   if (!sesion.leer('pedidos_vendedor'))
-    return avisar('No tiene permisos de vendedor, consulte con su administrador de sistema.');
+    return alerta('No tiene permisos de vendedor, consulte con su administrador de sistema.');
   const una = formulario.abrir(formularioVacio());
   forma_pago('CK');
   await una.esperar(Promise.all([tomarPosicion(una), cargarCobradores(una), cargarMonedas(una)]));
@@ -54,7 +52,7 @@ async function tomarPosicion(una: Abierto): Promise<void> {
   const geo_inicio = await posicionActual(5000);
   if (geo_inicio) return una.poner({ geo_inicio });
   if (formulario.actual() === una) formulario.cerrar();
-  await avisar('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
+  await alerta('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
 }
 
 async function cargarCobradores(una: Abierto): Promise<void> {
@@ -102,7 +100,7 @@ function completo(una: Abierto): boolean {
   if (Object.values(requisitos).every(Boolean)) return exigir(una, {});
   una.poner({ pestana: 0 });
   exigir(una, requisitos);
-  if (!cb_form_pago1) avisar('Debe seleccionar un Subtipo de forma de cobro');
+  if (!cb_form_pago1) alerta('Debe seleccionar un Subtipo de forma de cobro');
   // Lists that didn't come are asked for again: without them there is nothing to choose.
   if (!subtipos) forma_pago(cb_form_pago);
   if (!monedas) cargarMonedas(una);
@@ -123,7 +121,7 @@ async function cargarFacturas(una: Abierto): Promise<void> {
 /** Pays so much of an invoice. */
 function pagar(una: Abierto, { num, c4 }: Factura, cantidad: number | string): void {
   if (Number.isNaN(c4)) {
-    avisar('El servidor no dijo cuánto se debe de esta factura.');
+    alerta('El servidor no dijo cuánto se debe de esta factura.');
     return;
   }
   const facturas = una.estado.facturas?.map((otra) =>
@@ -165,7 +163,7 @@ export const aux = {
     if (!una || (pagina > 0 && !completo(una))) return;
     const { facturas, cb_valor } = una.estado;
     if (pagina === 2 && !(facturas?.length && diferencia(cb_valor, facturas) === 0)) {
-      avisar('La diferencia debe ser igual a 0!');
+      alerta('La diferencia debe ser igual a 0!');
       return;
     }
     una.poner({ pestana: pagina, elegida: undefined });
@@ -206,7 +204,7 @@ export const aux = {
   },
 
   mensaje: (): Promise<void> =>
-    avisar('Edicion de cobro deshabilitada, usted ya ha agregado facturas al cobro.'),
+    alerta('Edicion de cobro deshabilitada, usted ya ha agregado facturas al cobro.'),
 
   /** Asks how much was collected. */
   async valor_calc(): Promise<void> {

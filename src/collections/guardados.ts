@@ -1,18 +1,24 @@
 import { html } from 'lit-html';
 import { Printer } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
-import { conEspera, sinRepetir } from '../shell/espera.ts';
+import { conEspera, esperaVisible, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { number_format } from '../shell/numeros.ts';
 import { vistaEnFrente } from '../shell/pila.ts';
-import { explicarFallo } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { buscarLugar } from '../tracking/lugar_documento.ts';
-import { cambiosRealizado, canal, direccionGuardado, guardados, leerCobro } from './guardados.datos.ts';
+import {
+  type CobroGuardado,
+  cambiosRealizado,
+  canal,
+  direccionGuardado,
+  guardados,
+  leerCobro,
+} from './guardados.datos.ts';
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
 import { imprimirRecibo } from './recibo.ts';
 
@@ -92,23 +98,14 @@ export const sinc_env_cob = sinRepetir(async () => {
   if (seguros.length < libres.length) await alerta(enDuda);
 });
 
-async function enviarTodos(
-  filas: Parameters<typeof pantallas.enviar>[0][],
-  completo: boolean,
-): Promise<void> {
-  const aceptados = await Promise.all(
-    filas.map(async (fila) => {
-      const hecho = await pantallas.enviar(fila, { limite: 15_000 });
-      await aux.contador();
-      if (vistaEnFrente() === 'v_pedidos_pendientes') pedidos_pendientes.listar();
-      if (hecho.fin !== 'aceptado') await explicarFallo(hecho);
-      return hecho.fin === 'aceptado';
-    }),
-  );
-  // Neither the user nor another sending is cut short.
-  const nadaMas = !pantallas.enCamino.size && vistaEnFrente() === 'v_menu';
-  if (completo && nadaMas && aceptados.length && aceptados.every(Boolean)) await eliminar_Cob(filas);
+async function enviarTodos(filas: CobroGuardado[], completo: boolean): Promise<void> {
+  const aceptados = await pantallas.enviarVarios(filas, 15_000);
+  if (completo && filas.length && aceptados && !pantallas.enCamino.size && desocupado()) await act_cts_cob();
 }
+
+/** Whether beginning the page anew cuts nothing short: neither a view, nor a question, nor a receipt on its way to paper. */
+const desocupado = (): boolean =>
+  vistaEnFrente() === 'v_menu' && !esperaVisible() && !document.querySelector('dialog[open]');
 
 /** Drops waiting collections, and begins the page anew. */
 export const eliminar_Cob = (cobros: { id: number }[]): Promise<void> =>

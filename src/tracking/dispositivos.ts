@@ -1,3 +1,4 @@
+import { enFila } from '../shell/enfila.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
 import { sortJSON } from '../shell/listas.ts';
 import {
@@ -11,7 +12,6 @@ import {
   type Ultimo,
 } from './actividades.datos.ts';
 import { momentoDe, nivelesLugar, tienePosicion } from './actividades.reglas.ts';
-import { enFila } from './enfila.ts';
 import { buscarLugar, type LugarHallado } from './modmapa.datos.ts';
 
 /** A device with its user, and where it was last. */

@@ -1,10 +1,10 @@
 import { columnasPedido, pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
+import { enFila } from '../shell/enfila.ts';
 import { type Fila, texto } from '../shell/filas.ts';
 import { leerTabla, modificar } from '../shell/peticiones.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { enFila } from './enfila.ts';
 import { buscarLugar } from './modmapa.datos.ts';
 import type { Lugar } from './ruta.reglas.ts';
 

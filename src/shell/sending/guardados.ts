@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { type Lugar, posicionActual } from '../../platform/posicion.ts';
 import { alerta } from '../dialogs/dialogos.ts';
+import { enFila } from '../enfila.ts';
 import { sinRepetir } from '../espera.ts';
 import { escribir } from '../fragmento.ts';
 import { verVista } from '../pila.ts';
@@ -115,6 +116,11 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
         const una = vista.abrir({});
         una.poner({ filas: await leido(guardados.filas(tabla)) });
       },
+      /** Reads the open list anew, under the user's eyes. */
+      async actualizar(): Promise<void> {
+        const una = vista.actual();
+        if (una) una.poner({ filas: await leido(guardados.filas(tabla)) });
+      },
       atras(): void {
         vista.cerrar();
         aux.contador();
@@ -134,10 +140,10 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     titulos.realizados,
   );
 
-  /** Waiting documents that are being sent, by their `id`. */
+  /** Waiting documents that are being sent or will be in a moment, by their `id`. */
   const enCamino = new Set<number>();
 
-  /** Sends a waiting document and moves it; several may be under way at once. */
+  /** Sends a waiting document and moves it. */
   async function enviar(
     fila: Guardado<C>,
     { yaLlego = false, limite = canal.limite }: { yaLlego?: boolean; limite?: number | undefined } = {},
@@ -162,6 +168,25 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       },
     );
     return hecho.finally(() => enCamino.delete(fila.id));
+  }
+
+  /**
+   * Sends waiting documents a few at a time, while the user goes on. Each is noted as sent only when its turn has come, so
+   * that a device that dies meanwhile leaves few of them in doubt. True when the server has them all.
+   */
+  async function enviarVarios(filas: Guardado<C>[], limite: number): Promise<boolean> {
+    for (const { id } of filas) enCamino.add(id);
+    const hechos = await enFila(
+      filas,
+      async (fila) => {
+        const hecho = await enviar(fila, { limite });
+        await Promise.all([aux.contador(), pedidos_pendientes.actualizar()]);
+        explicarFallo(hecho);
+        return hecho;
+      },
+      4,
+    );
+    return hechos?.every(({ fin }) => fin === 'aceptado') ?? false;
   }
 
   const detalle = crearVista<Detalle<C>>('v_pedido_detalle', (una) => {
@@ -214,5 +239,5 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     }),
   };
 
-  return { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviar, enCamino };
+  return { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle, enviarVarios, enCamino };
 }
