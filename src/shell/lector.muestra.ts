@@ -1,8 +1,10 @@
 import { html } from 'lit-html';
-import { confirmar } from './dialogs/dialogos.ts';
+import { alerta, confirmar } from './dialogs/dialogos.ts';
+import { teclearNumero } from './dialogs/modnumerico.ts';
 import { elemento, porId } from './fragmento.ts';
-import { alLeerEn } from './lector.ts';
+import { contarEn } from './lector.ts';
 import { pantalla } from './pantalla.ts';
+import { verVista } from './pila.ts';
 
 /** A view that takes codes and has everything that a reader might type into or press. */
 const anotar = (texto: string) => porId('lecturas')?.append(elemento(html`<li>${texto}</li>`));
@@ -20,7 +22,11 @@ pantalla(
     </form>
     <button @click=${() => anotar('borrado')}>Borrar</button>
     <button @click=${async () => (await confirmar('¿Borrar todo?')) && anotar('todo borrado')}>Borrar todo</button>
+    <button @click=${() => alerta('Listo')}>Avisar</button>
+    <button @click=${async () => anotar(`${await teclearNumero({})}`)}>Teclear</button>
+    <button @click=${async () => (await confirmar('¿Salir?')) && verVista('otra')}>Salir</button>
     <ol id="lecturas"></ol>
-  </main>`,
-  () => alLeerEn('conteo', (codigo) => anotar(`[${codigo}]`)),
+    </main>
+    <main id="otra" class="vista" hidden></main>`,
+  () => contarEn('conteo', (codigo) => anotar(`[${codigo}]`)),
 );

@@ -72,13 +72,40 @@ test('what a person types is no code', async () => {
   expect(await pagina.inputValue('#buscador')).toBe('arroz blanco');
 });
 
-test('a code that is read into an open question does not answer it', async () => {
+test('a code that is read into an open question does not answer it, and counts once that is answered', async () => {
   const pagina = await abrir();
-  await pagina.getByRole('button', { name: 'Borrar todo' }).click();
+  const tocar = (nombre: string) => pagina.getByRole('button', { name: nombre, exact: true }).click();
+  await tocar('Borrar todo');
   await teclear(pagina, 'LAC0001\r');
-  await pagina.waitForTimeout(200);
-  await pagina.getByRole('button', { name: 'Cancelar' }).click();
-  expect(await lecturas(pagina)).toEqual([]);
   await teclear(pagina, 'BEB0003\r');
-  await expect.poll(() => lecturas(pagina)).toEqual(['[BEB0003]']);
+  await pagina.getByText('esperan tu respuesta: 2').waitFor();
+  expect(await lecturas(pagina)).toEqual([]);
+  await tocar('Cancelar');
+  await expect.poll(() => lecturas(pagina)).toEqual(['[LAC0001]', '[BEB0003]']);
+
+  await tocar('Teclear');
+  await tocar('7');
+  await teclear(pagina, '7501\r');
+  await expect.poll(() => lecturas(pagina)).toEqual(['[LAC0001]', '[BEB0003]', '[7501]', 'undefined']);
+
+  await tocar('Salir');
+  await teclear(pagina, 'LAC0001\r');
+  await pagina.getByText('esperan tu respuesta: 1').waitFor();
+  await tocar('Aceptar');
+  await pagina.getByText('Códigos leídos durante la pregunta: 1. No se contaron.').waitFor();
+});
+
+test('a handheld that can only write into a field goes on while a notice is open', async () => {
+  const pagina = await abrir('CHAINWAY');
+  await pagina.getByRole('button', { name: 'Avisar' }).click();
+  for (const codigo of ['750', '751']) {
+    await pagina.locator('dialog input[inputmode=none]:focus').waitFor({ state: 'attached' });
+    await pagina.keyboard.insertText(codigo);
+    await pagina.waitForTimeout(150);
+  }
+  await expect.poll(() => lecturas(pagina)).toEqual(['[750]', '[751]']);
+  await pagina.waitForTimeout(500);
+  await pagina.keyboard.press('Enter');
+  await pagina.getByRole('dialog').waitFor({ state: 'detached' });
+  await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
 });

@@ -3,6 +3,7 @@ import { alLeerCodigo, dispositivoListo } from '../platform/dispositivo.ts';
 import { type OpcionesLectura, puente } from '../platform/puente.ts';
 import { handheld_universal } from './dialogs/campos.ts';
 import { alerta } from './dialogs/dialogos.ts';
+import { modmensajes } from './dialogs/modmensajes.ts';
 import { conEspera } from './espera.ts';
 import { elemento } from './fragmento.ts';
 import { Rafaga } from './lector.reglas.ts';
@@ -13,11 +14,18 @@ type Receptor = (codigo: string) => void;
 
 const receptores = new Map<string, Receptor>();
 
+/** Views that count what is read. */
+const cuentan = new Set<string>();
+
+/** What was read while a question was open, and the view below it. */
+let porContar: { vista: string; codigo: string }[] = [];
+
 /** A question waits for its answer; a mere notice doesn't stop the next code. */
 const preguntaAbierta = () => document.querySelector('dialog[open]:not(.aviso)') !== null;
 
-const receptor = (): Receptor | undefined =>
-  preguntaAbierta() ? undefined : receptores.get(vistaEnFrente() ?? '');
+const receptor = (): Receptor | undefined => receptores.get(vistaEnFrente() ?? '');
+
+const esperaCodigo = (): boolean => receptor() !== undefined && !preguntaAbierta();
 
 /**
  * From now on the codes that are read while this view is in sight are for `recibir`: each whole and once, whether the
@@ -31,9 +39,46 @@ export function alLeerEn(vista: string, recibir: Receptor): Receptor | undefined
   return anterior;
 }
 
+/**
+ * Like `alLeerEn`, for a view where each code stands for something that is there, and its reader may look at the goods
+ * and not at the screen. A keypad that is open gives way to the code, and behind a question it waits for the answer.
+ */
+export function contarEn(vista: string, recibir: Receptor): void {
+  alLeerEn(vista, recibir);
+  cuentan.add(vista);
+}
+
+function entregar(codigo: string): void {
+  const vista = vistaEnFrente() ?? '';
+  const recibir = receptor();
+  const cuenta = cuentan.has(vista);
+  if (cuenta) document.querySelector<HTMLDialogElement>('dialog.marco-teclado[open]')?.close();
+  if (recibir && !preguntaAbierta()) return recibir(codigo);
+  if (cuenta) porContar.push({ vista, codigo });
+  const motivo = recibir
+    ? 'Código sin leer. Cierra primero lo que está abierto.'
+    : 'Aquí no se leen códigos.';
+  modmensajes.fn.finmensaje();
+  if (cuenta)
+    modmensajes.fn.mensaje(`Códigos que esperan tu respuesta: ${porContar.length}`, 'var(--bien)', 3000);
+  else modmensajes.fn.mensaje(motivo, 'var(--mal)', 3000);
+}
+
+/** Hands over what was read during a question. Its answer may have led away from where that would count. */
+function entregarPendientes(): void {
+  if (preguntaAbierta()) return;
+  const leidos = porContar;
+  porContar = [];
+  const perdidos = leidos.filter(({ vista }) => vista !== vistaEnFrente());
+  for (const uno of leidos) if (!perdidos.includes(uno)) receptor()?.(uno.codigo);
+  if (perdidos.length) alerta(`Códigos leídos durante la pregunta: ${perdidos.length}. No se contaron.`);
+}
+
 function escuchar(): void {
-  alLeerCodigo((codigo) => receptor()?.(codigo));
+  alLeerCodigo(entregar);
   escucharTeclas();
+  // Whoever asked acts on the answer first.
+  document.addEventListener('close', () => setTimeout(entregarPendientes), true);
   // A page that starts switches the reader off first.
   dispositivoListo.then(() => setTimeout(() => puente?.lector?.abrir()));
 }
@@ -76,22 +121,30 @@ function signoDe({ key, ctrlKey, altKey, metaKey }: KeyboardEvent): string {
  * Some handhelds can only write into a field. While no other has the focus, one out of sight does; it calls up no
  * keyboard.
  */
-function mantenerCampo(): void {
+function mantenerCampo(): HTMLInputElement {
   const campo = elemento<HTMLInputElement>(
     html`<input aria-label="Lector de códigos" inputmode="none" autocomplete="off" tabindex="-1"
       style="position: fixed; top: 0; width: 1px; height: 1px; opacity: 0; pointer-events: none" />`,
   );
-  document.body.append(campo);
+  // Whoever has real keys answers a notice with Enter.
+  campo.addEventListener('keydown', ({ key }) => {
+    if (key === 'Enter') campo.closest('dialog')?.querySelector<HTMLElement>('[autofocus]')?.click();
+  });
   // A view that closes takes the focus with it and tells nobody. Text that is being copied would lose its selection.
   setInterval(() => {
-    const libre = !campoEn(document.activeElement) && document.getSelection()?.type !== 'Range';
-    if (libre && receptor()) campo.focus({ preventScroll: true });
+    const libre = document.activeElement === campo || !campoEn(document.activeElement);
+    if (!libre || !receptor() || document.getSelection()?.type === 'Range') return;
+    // Nothing can be written beside a dialog.
+    const lugar = [...document.querySelectorAll('dialog[open]')].at(-1) ?? document.body;
+    if (campo.parentNode !== lugar) lugar.append(campo);
+    campo.focus({ preventScroll: true });
   }, 300);
+  return campo;
 }
 
 function escucharTeclas(): void {
   const deMano = escribeDeMano();
-  if (deMano) mantenerCampo();
+  const propio = deMano && mantenerCampo();
   const rafaga = nuevaRafaga();
   let pausa: ReturnType<typeof setTimeout>;
   /** The field that the code is being typed into, as it was before. */
@@ -119,15 +172,15 @@ function escucharTeclas(): void {
   function terminar(cierre?: number): boolean {
     clearTimeout(pausa);
     const codigo = rafaga.terminar(cierre);
-    const recibir = receptor();
     // Where nobody waits for codes, a field gets them as text.
-    if (!codigo || (!recibir && esTexto(antes?.campo ?? null))) return false;
+    const enTexto = antes !== undefined && antes.campo !== propio && esTexto(antes.campo);
+    if (!codigo || (enTexto && !esperaCodigo())) return false;
     if (antes && antes.campo.value !== antes.valor) {
       antes.campo.value = antes.valor;
       for (const tipo of ['input', 'change']) antes.campo.dispatchEvent(new Event(tipo, { bubbles: true }));
     }
     ultimaLectura = performance.now();
-    recibir?.(codigo);
+    entregar(codigo);
     return true;
   }
 

@@ -138,6 +138,8 @@ async function cantidades(
 export function leer(codigo: string): void {
   const una = vista.actual();
   if (!una) return;
+  // What was read is on its line.
+  if (!una.visible()) modinv.aux.atras_detalle();
   una.poner({ porContar: [...una.estado.porContar, codigo] });
   contar(una);
 }

@@ -104,7 +104,10 @@ function contar(una: Abierta<Control>): void {
   const producto = productoDe(conteo, lugar);
   if (!producto.entradas) return;
   una.poner({ porContar: [] });
-  if (!porPiezas(producto)) return;
+  if (!porPiezas(producto)) {
+    if (porContar.length) alerta('Este producto no se cuenta por códigos. Escribe la cantidad.');
+    return;
+  }
   let { entradas } = producto;
   let leida: number | undefined;
   for (const codigo of porContar) {

@@ -5,7 +5,7 @@ import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
-import { alLeerEn } from '../shell/lector.ts';
+import { alLeerEn, contarEn } from '../shell/lector.ts';
 import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -149,9 +149,10 @@ pantalla(html`${lista.vista}`, () => {
     const una = detalle.actual();
     if (una) await interrumpido.guardar(una.estado);
   });
-  alLeerEn('modconteocontrol', scan_cod_barras);
+  contarEn('modconteocontrol', scan_cod_barras);
   // Which product it belongs to is only known there.
-  alLeerEn('modconteodetal', () => alerta('Abre primero el producto y vuelve a leer el código.'));
+  for (const una of ['modconteodetal', 'modinv_detalles'])
+    alLeerEn(una, () => alerta('Abre primero el producto y vuelve a leer el código.'));
   listado();
   seguir();
 });

@@ -4,7 +4,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
 import { filaPedido } from '../shell/dispatch/pedidos.vistas.ts';
-import { alLeerEn } from '../shell/lector.ts';
+import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
@@ -160,6 +160,6 @@ async function avisarAjeno(codigo: string): Promise<void> {
 pantalla(html`${tablero.vista}`, () => {
   modulos_reg_navegacion('prep_pedidos');
   monit_navegacion('');
-  for (const una of ['modprepdetal', 'modinv_detalles']) alLeerEn(una, leer);
+  for (const una of ['modprepdetal', 'modinv_detalles']) contarEn(una, leer);
   tablero.listar();
 });

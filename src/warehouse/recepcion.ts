@@ -7,7 +7,7 @@ import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
-import { alLeerEn } from '../shell/lector.ts';
+import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
@@ -297,7 +297,7 @@ pantalla(html`${lista.vista}`, () => {
     const una = vista.actual();
     if (una) await interrumpida.guardar({ ...una.estado, enviando: false });
   });
-  for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles']) alLeerEn(una, leer);
+  for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles']) contarEn(una, leer);
   lista.listar();
   seguir();
 });

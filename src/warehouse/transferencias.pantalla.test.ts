@@ -70,8 +70,14 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   // What was typed is there to be corrected.
   await pagina.locator('dialog[open] #modnumericototal', { hasText: '500.00' }).waitFor();
   for (const tecla of ['C', '3', '.', '5', 'OK']) await tocar(pagina, tecla);
+  // Who goes on reading is done with the keypad, and with what he looked up.
+  await teclear(pagina, 1, '9');
   await leer(pagina, ['0117501234000114\x1d3102000125']);
-  await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('4.75');
+  await expect.poll(async () => (await enPantalla(pagina)).slice(0, 2)).toEqual(['4.75', '26']);
+  await pagina.locator('.marco-teclado').waitFor({ state: 'hidden' });
+  await pagina.locator('#ing_productos .ficha').nth(2).tap();
+  await tocar(pagina, 'Ver producto');
+  await pagina.locator('#modinv_detalles').waitFor();
 
   app.kiv3.averias.unshift({ en: 'ST_ManejoCantidad', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
   await leer(pagina, [caja('11', 1)]);

@@ -2,7 +2,7 @@ import './transferencias.css';
 import { html } from 'lit-html';
 import { PackageCheck, Truck } from 'lucide';
 import { alCaducar } from '../shell/caducidad.ts';
-import { alLeerEn } from '../shell/lector.ts';
+import { contarEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -25,6 +25,6 @@ pantalla(html`${menu}${lista.vista}`, () => {
   monit_navegacion('');
   alSalir(puedeSalir);
   alCaducar(interrumpir);
-  alLeerEn('v_nevo_ingreso', leer);
+  for (const una of ['v_nevo_ingreso', 'modinv_detalles']) contarEn(una, leer);
   seguir();
 });

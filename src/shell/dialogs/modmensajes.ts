@@ -34,9 +34,11 @@ export const modmensajes = {
     /** A short text in the corner; the page stays in use. */
     mensaje(texto: string, color: string, milisegundos = 0): void {
       const aviso = elemento(
-        html`<div class="modmensaje-breve" role="status" style="background: ${color}">${texto}</div>`,
+        html`<div class="modmensaje-breve" popover="manual" role="status" style="background: ${color}">${texto}</div>`,
       );
       document.body.append(aviso);
+      // Where the device can, it stands over dialogs too.
+      aviso.showPopover?.();
       setTimeout(() => desvanecer(aviso), milisegundos);
     },
 
