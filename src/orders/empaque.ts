@@ -11,6 +11,7 @@ import { teclaComoToque } from '../shell/list/listado.vistas.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
 import { sumar } from '../shell/numeros.ts';
 import { campo } from '../shell/record/formulario.ts';
+import { esRepetido } from '../shell/toque.ts';
 import { vacia } from '../shell/vistas.ts';
 import type { Abierto } from './estado.ts';
 
@@ -30,6 +31,8 @@ const empaque = {
   peso: '',
   producto: undefined as { id: string; nombre: string } | undefined,
 };
+
+export const hayCajas = (): boolean => empaque.list_cajas.length > 0;
 
 /** In the edition for labels a picked product is only packed, and is no line of the document. */
 export function empacar({ id, nombre }: Producto): boolean {
@@ -120,7 +123,7 @@ export function vistaEmpaque(
         ${tecleado('pk_caja', 'Caja', siguiente, () => cantidades(una, siguiente, 'Caja'))}
         ${tecleado('pk_peso', 'Peso', peso, () => cantidades(una, peso, 'Peso'))}
       </div>
-      <button type="button" @click=${() => add_item_box(una)}>${icono(PackagePlus)}Agregar caja</button>
+      <button type="button" @click=${(toque: MouseEvent) => esRepetido(toque) || add_item_box(una)}>${icono(PackagePlus)}Agregar caja</button>
     </div>
     <div id="list_cajas" class="cajas">
       <p class="caja-empacada"><span>Caja</span><span>Producto</span><span>Peso</span></p>

@@ -74,6 +74,10 @@ test('for labels a product is packed without an order', async () => {
   await pagina.locator('#modinv_b_items .producto').tap();
   await tocar(pagina, 'Agregar');
   await teclear(pagina, '#pk_caja', '0');
-  await tocar(pagina, 'Agregar caja');
+  await pagina.getByRole('button', { name: 'Agregar caja' }).dblclick();
   expect(await cajas(pagina)).toEqual([expect.stringContaining('Lenteja')]);
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Menú');
+  await tocar(pagina, 'Cerrar sesión');
+  await pagina.getByText('Sus cambios de borraran').waitFor();
 });

@@ -5,15 +5,16 @@ import { FilePlus2, Send } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { esEtiquetas } from '../products/lista.ts';
 import { modinv } from '../products/modinv.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
-import { empacar, vistaEmpaque } from './empaque.ts';
+import { empacar, hayCajas, vistaEmpaque } from './empaque.ts';
 import type { Abierto } from './estado.ts';
-import { completo, formulario } from './formulario.ts';
+import { completo, formulario, puedePerderse } from './formulario.ts';
 import { idsFormulario } from './formulario.vistas.ts';
 import { agregar_item } from './lineas.ts';
 import { modo } from './modo.ts';
@@ -88,5 +89,12 @@ pantalla(menu, async () => {
   await dispositivoListo;
   modulos_reg_navegacion(modo.codigoUso);
   fn.init();
+  alSalir(async () => {
+    // With products on it, the document asks itself.
+    const preguntado = !hayCajas() || Boolean(formulario.actual()?.estado.lineas.length);
+    return (
+      (preguntado || (await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))) && puedePerderse()
+    );
+  });
   fn.nuevo();
 });

@@ -66,7 +66,8 @@ function entregar(codigo: string): void {
 
 /** Hands over what was read during a question. Its answer may have led away from where that would count. */
 function entregarPendientes(): void {
-  if (preguntaAbierta()) return;
+  if (!porContar.length || preguntaAbierta()) return;
+  modmensajes.fn.finmensaje();
   const leidos = porContar;
   porContar = [];
   const perdidos = leidos.filter(({ vista }) => vista !== vistaEnFrente());

@@ -193,11 +193,11 @@ async function terminar(
     return contar(una);
   }
   await alerta(hecho);
-  const { length } = una.estado.porContar;
-  if (length)
-    await alerta(`Códigos leídos mientras se enviaba: ${length}. No están en el ajuste; cuéntalos aparte.`);
   vista.cerrar();
   verVista('v_menu');
+  const { length } = una.estado.porContar;
+  if (length)
+    alerta(`Códigos leídos mientras se enviaba: ${length}. No están en el ajuste; cuéntalos aparte.`);
 }
 
 /** Whether the open document may be left: the server has all that was counted, or the user gives up the rest. */

@@ -22,6 +22,7 @@ import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opc
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
+import { esRepetido } from '../shell/toque.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import {
@@ -227,16 +228,6 @@ const totales = (entradas?: Entrada[]) => {
 const pieTecleado = (producto: Producto, a: AccionesControl) =>
   html`<button class="secundario" @click=${a.teclear}>${icono(Calculator)}Conteo: ${conteoVisible(producto)}</button>`;
 
-let ultimoToque = new MouseEvent('click');
-
-/** What is marked moves up, and the second tap of a hasty finger would mark for good what took its place. */
-function esRepetido(toque: MouseEvent): boolean {
-  const { timeStamp, clientX, clientY } = ultimoToque;
-  ultimoToque = toque;
-  const lejos = Math.hypot(toque.clientX - clientX, toque.clientY - clientY);
-  return toque.timeStamp - timeStamp < 400 && lejos < 24;
-}
-
 const dibujos: Record<Entrada['lectura'], unknown> = {
   M: icono(Check),
   A: icono(Barcode),
@@ -259,6 +250,8 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
     { nombre: 'Anotar', icono: MessageSquareText, alTocar: cerrando(a.add_observ) },
   ];
   const conOpciones = control === 'S' || esCaja;
+  // What is marked moves up: a second tap would mark for good what took its place.
+  const marcar = (toque: MouseEvent) => esRepetido(toque) || a.check(pos);
   return html`
     <div class="entrada ${leida ? 'leida' : ''}">
       <div
@@ -279,7 +272,7 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
       <p><small>${esCaja ? 'Peso:' : 'Conteo:'}</small>${cifra(cantidad)}</p>
       ${
         conOpciones
-          ? html`<button class="marca ${lectura ? 'hecha' : ''}" aria-label="${hecho[lectura]} ${nombre}" @click=${(toque: MouseEvent) => esRepetido(toque) || a.check(pos)}>
+          ? html`<button class="marca ${lectura ? 'hecha' : ''}" aria-label="${hecho[lectura]} ${nombre}" @click=${marcar}>
               ${dibujos[lectura]}
             </button>`
           : nothing

@@ -121,7 +121,15 @@ test('a reception that may exist is never made again without a word', async () =
   await tocar(pagina, 'Cancelar');
   expect(await porRecibir(pagina), 'who stays loses nothing').toContain('4');
   await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'Cancelar');
+  const [producto] = app.kiv3.filas<{ codigo: string }>(
+    "SELECT substr(CODE_PROV_O_ALT, 1, 12) codigo FROM INVT_Ficha_Principal WHERE PRODUCT_ID = 'LIM0003' AND CORP = '01'",
+  );
+  await leer(pagina, [`011${producto?.codigo}0\x1d371`]);
+  await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('Códigos leídos desde que se envió: 1').waitFor();
+  await tocar(pagina, 'Ok');
   await pagina.getByText('Orden de compra', { exact: true }).waitFor();
   expect(recibidas().length).toBe(antes + 1);
 });

@@ -107,6 +107,7 @@ function detalles(documento: Documento): void {
     leido: false,
     enviando: false,
     enviado: '',
+    leidosDespues: 0,
     fecha: tiempo.fecha(ahora),
     hora: tiempo.horas(ahora),
     bodega: '',
@@ -200,15 +201,17 @@ function leer(codigo: string): void {
 
 /** Counts what was read. While the products are on their way, or at the server, it waits. */
 function contar(una: Abierto): void {
-  const { porContar, enviando, lineas, seriales } = una.estado;
+  const { porContar, enviando, lineas, seriales, enviado } = una.estado;
+  let { leidosDespues } = una.estado;
   if (enviando || !lineas) return;
   let cuenta = { lineas, seriales, leidas: una.estado.leidas };
   for (const codigo of porContar) {
     const { avisos, ...nueva } = contarEtiqueta(cuenta, codigo);
     cuenta = { ...cuenta, ...nueva };
+    if (enviado && nueva.leidas.length) leidosDespues++;
     for (const aviso of avisos) alerta(aviso);
   }
-  una.poner({ ...cuenta, porContar: [] });
+  una.poner({ ...cuenta, porContar: [], leidosDespues });
   if (porContar.length) mostrarLeida(una);
 }
 
@@ -226,9 +229,13 @@ function mostrarLeida(una: Abierto): void {
 }
 
 async function confirmar(una: Abierto): Promise<void> {
-  const { enviado, lineas = [] } = una.estado;
+  const { enviado, lineas = [], leidosDespues } = una.estado;
   const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);
-  if (respuesta === 'ya llegó') location.reload();
+  if (respuesta === 'ya llegó') {
+    if (leidosDespues)
+      await alerta(`Códigos leídos desde que se envió: ${leidosDespues}. Revisa si están en la recepción.`);
+    location.reload();
+  }
   if (respuesta !== 'enviar') return;
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');

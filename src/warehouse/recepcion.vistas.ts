@@ -43,8 +43,9 @@ export interface Recepcion extends ConFaltas {
   codigo: string;
   leidas: readonly number[];
   enviando: boolean;
-  /** When it was sent and no answer came. */
+  /** When it was sent and no answer came, and how many codes have been read since. */
   enviado: string;
+  leidosDespues: number;
 }
 
 interface Acciones {
