@@ -63,10 +63,10 @@ test('two users talk, and every count tells what is not read yet', async () => {
   app.kiv3.averias.push({ en: 'cht_leer', falla: 'error 500', veces: 1 });
   await conversacion(mariana, 'Lucía').click();
   await mariana.getByRole('button', { name: 'Ok' }).click();
-  await mariana.getByText('Faltan los últimos mensajes').waitFor();
+  await mariana.getByText('No se pudo actualizar').waitFor();
   expect(await mariana.getByText(texto).count()).toBe(1);
   await mariana.getByRole('button', { name: 'Reintentar' }).click();
-  await mariana.getByText('Faltan los últimos mensajes').waitFor({ state: 'detached' });
+  await mariana.getByText('No se pudo actualizar').waitFor({ state: 'detached' });
 });
 
 test('a text that was not sent stays, also over a new start, until the user decides', async () => {

@@ -111,7 +111,7 @@ const insertarmensaje = (
 
 const contenido = ({ mensajes, fallo }: Conversacion, globos: Globo[], a: Acciones) => {
   if (!mensajes && fallo) return mensajeLista('No se pudo cargar', a.reintentar);
-  if (fallo) return mensajeLista('Faltan los últimos mensajes', a.reintentar);
+  if (fallo) return mensajeLista('No se pudo actualizar', a.reintentar);
   if (globos.length) return nothing;
   return vacia(mensajes ? 'Sin registros' : 'Cargando...');
 };
