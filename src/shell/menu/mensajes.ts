@@ -1,7 +1,6 @@
 import { enDispositivo } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
 import { pedir } from '../../platform/red.ts';
-import { apertura } from '../apertura.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { edicionActual } from '../ediciones.ts';
 import { entero, filasDe } from '../filas.ts';
@@ -21,18 +20,20 @@ export function alContar(operacion: () => void): void {
   revisar = operacion;
 }
 
-const revision = apertura();
+/** Checks are numbered, so that a late answer never takes the place of a newer one. */
+let ultima = 0;
+let contada = 0;
 
 /**
  * Counts the unread messages into the menu's badge and the app's icon, and finds out here, on every page, that
  * the server no longer knows the session.
  */
 export async function mensajes(): Promise<void> {
-  const vigente = revision.abrir();
+  const esta = ++ultima;
   const { texto, estado } = await pedir(servicioKiv('cht_getsinleer')).desenlace;
   if (estado !== 200 || sesionPerdida(texto) || !filasDe(texto, sinLeer)) return;
-  // A newer check knows better.
-  if (!vigente()) return;
+  if (esta < contada) return;
+  contada = esta;
   sesion.escribir('msj_sin_leer', texto === nadaSinLeer ? '[]' : texto);
   revisar();
   mostrarCuenta([...cuentasSinLeer().values()].reduce((suma, cantidad) => suma + cantidad, 0));
