@@ -163,6 +163,27 @@ test('money whose answer is lost is never sent twice without a word', async () =
   expect(recibidos()).toBe(antes + 1);
 });
 
+test('what the user finds on the server is kept as it was sent, whatever the form says by now', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_cob', falla: 'a medias', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab0');
+  await pagina.tap('#cb_valor');
+  await teclear(pagina, '600');
+  await pagina.tap('#tab1');
+  await pagina.locator('.factura').first().tap();
+  await tocar(pagina, 'Aplicar valor');
+  await pagina.tap('#tab2');
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('Desea imprimir el Cobro N #Sin conexion!').waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');
+});
+
 /** Sends a collection whose number doesn't come any more before the battery is empty. */
 async function dejarEnCola(pagina: Page): Promise<void> {
   await llenar(pagina);

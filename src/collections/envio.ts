@@ -8,6 +8,7 @@ import {
   explicarFallo,
   preguntarEnvio,
 } from '../shell/sending/envio.ts';
+import { leido } from '../shell/sending/guardados.datos.ts';
 import { textoPosicion } from '../shell/sending/guardados.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -16,8 +17,10 @@ import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
 import { cambiosRealizado, canal, direccionCobro, guardados, horaCobro } from './guardados.datos.ts';
-import { imprimirRecibo } from './recibo.ts';
+import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
 import { seguirCobro } from './seguimiento.ts';
+
+const { pendientes } = guardados.tablas;
 
 const elegido = (codigos: Codigo[] | undefined, codigo: string): Codigo =>
   codigos?.find(({ id }) => id === codigo) ?? { id: '', nombre: '' };
@@ -78,28 +81,20 @@ function filaDe(uno: Formulario) {
 /** The collection as a text that tells whether anything in it was changed. */
 const huella = (uno: Formulario): string => JSON.stringify({ ...cobroDe(uno), fecha: '' });
 
-type Recibo = Parameters<typeof imprimirRecibo>[0];
-
 interface Salida {
   hecho: EnvioHecho;
-  recibo: Recibo;
+  /** What the device keeps of an accepted collection, and its receipt shows. */
+  copia?: ReciboGuardado | undefined;
   /** The server had the number ready when it was first asked. */
   pronto: boolean;
 }
 
 async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
   const { id, enviado } = una.estado;
-  const fila = filaDe(una.estado);
-  const recibo: Recibo = {
-    numero: '',
-    fecha: fila.fecha_cobro,
-    hora: fila.hora,
-    forma: formaDe(una.estado.cb_form_pago).nombre,
-    cliente: una.estado.pn_cliente?.c2 ?? '',
-    total: fila.valor,
-    facturas: pagadas(una.estado.facturas ?? []),
-    notas: fila.observaciones,
-  };
+  // What the user found on the server is what was sent, whatever the form says by now.
+  const enviada = yaLlego && id !== undefined ? await leido(guardados.fila(pendientes, id)) : undefined;
+  const fila = enviada ?? filaDe(una.estado);
+  let copia: Salida['copia'];
   let consultas = 0;
   const seguir = (cola: string) => seguirCobro(cola, () => consultas++);
   const hecho = await enviarDocumento(
@@ -111,18 +106,16 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
       yaLlego,
       direccion: direccionCobro(cobroDe(una.estado)),
       copia(numero) {
-        const cambios = { ...cambiosRealizado(numero, fila), fecha_cobro: tiempo.fecha(new Date()) };
-        recibo.fecha = cambios.fecha_cobro;
-        recibo.hora = horaCobro();
-        return { ...fila, geo_fin: fila.geo_inicio, ...cambios };
+        const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
+        copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };
+        return { ...copia, geo_fin: fila.geo_inicio };
       },
     },
   );
   // A refused collection is only kept as long as its form, unless an earlier attempt may have arrived.
   const espera = hecho.fin === 'sin respuesta' || hecho.enviado !== '';
   una.poner({ id: hecho.id, enviado: hecho.enviado, puesto: espera ? huella(una.estado) : '' });
-  recibo.numero = hecho.fin === 'aceptado' ? numeroCorto(hecho.numero || sinNumero) : '';
-  return { hecho, recibo, pronto: consultas < 2 && recibo.numero !== sinNumero };
+  return { hecho, copia, pronto: consultas < 2 && copia?.id_cobro !== sinNumero };
 }
 
 /**
@@ -163,9 +156,11 @@ async function quiereRepetir(hecho: EnvioHecho): Promise<boolean> {
   return false;
 }
 
-async function ofrecerRecibo({ recibo, pronto }: Salida): Promise<void> {
-  const pregunta = `Desea imprimir el Cobro N #${recibo.numero}${pronto ? '?' : '!'}`;
-  if (await confirmar(pregunta)) await imprimirRecibo(recibo, 'after sending');
+async function ofrecerRecibo({ copia, pronto }: Salida): Promise<void> {
+  if (!copia) return;
+  const id_cobro = numeroCorto(copia.id_cobro);
+  const pregunta = `Desea imprimir el Cobro N #${id_cobro}${pronto ? '?' : '!'}`;
+  if (await confirmar(pregunta)) await imprimirRecibo({ ...copia, id_cobro }, 'after sending');
 }
 
 /** Whether the form has something that leaving it would lose. */

@@ -3,7 +3,7 @@ import { puente } from '../platform/puente.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import type { Canal } from '../shell/sending/envio.ts';
-import { type Cambios, type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
+import { type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
 import { leerRegistro as leerJson, leerRegistros } from '../shell/sending/guardados.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import {
@@ -45,7 +45,6 @@ const columnas = [
 
 type Columna = (typeof columnas)[number];
 export type CobroGuardado = Guardado<Columna>;
-export type CambiosCobro = Cambios<Columna>;
 
 /** The collections that are on the device. */
 export const guardados = new Guardados<Columna>({
@@ -99,8 +98,14 @@ const facturaVacia: Factura = {
   saldo: '',
 };
 
+/** The columns of a kept collection that hold records. */
+export type ColumnasCobro = Pick<
+  CobroGuardado,
+  'cliente' | 'cobrador' | 'moneda' | 'form_pago' | 'form_pago1' | 'facturas' | (typeof columnasPago)[number]
+>;
+
 /** The records inside a kept collection. */
-export const leerCobro = (fila: CobroGuardado) => {
+export const leerCobro = (fila: ColumnasCobro) => {
   const form_pago = leerJson(fila.form_pago, sinCodigo);
   const forma: CodigoForma = esForma(form_pago.id) ? form_pago.id : 'OT';
   const { columna } = formaDe(forma);
@@ -155,7 +160,7 @@ export const horaCobro = (ahora = new Date()): string => `${ahora.getHours()}:${
 export const cambiosRealizado = (
   numero: string,
   { tarj_cred, tarj_deb }: Pick<CobroGuardado, 'tarj_cred' | 'tarj_deb'>,
-): CambiosCobro => ({
+) => ({
   id_cobro: numero || sinNumero,
   hora: horaCobro(),
   tarj_cred: sinTarjeta(tarj_cred),

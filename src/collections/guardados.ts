@@ -17,7 +17,6 @@ import {
   canal,
   direccionGuardado,
   guardados,
-  leerCobro,
 } from './guardados.datos.ts';
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
 import { imprimirRecibo } from './recibo.ts';
@@ -51,21 +50,7 @@ export const { aux, pedidos_pendientes, pedidos_confirmados } = pantallas;
 /** Prints the collection that the detail shows. */
 const imprimir = sinRepetir(async () => {
   const fila = pedido_detalle.pendiente;
-  if (!fila) return;
-  const { cliente, form_pago, facturas } = leerCobro(fila);
-  await imprimirRecibo(
-    {
-      numero: fila.id_cobro ?? '',
-      fecha: fila.fecha_cobro,
-      hora: fila.hora,
-      forma: form_pago.nombre,
-      cliente: cliente.nombre,
-      total: fila.valor,
-      facturas,
-      notas: fila.observaciones,
-    },
-    'stored',
-  );
+  if (fila) await imprimirRecibo(fila, 'stored');
 });
 
 export const pedido_detalle = Object.assign(pantallas.pedido_detalle, { imprimir });

@@ -1,17 +1,37 @@
 import { esIOS } from '../platform/dispositivo.ts';
 import { receipt_bt_print } from '../shell/printing/recibos.ts';
 import { sesion } from '../shell/sesion.ts';
-import { type Recibo, type ResumenDinero, receipt_print, summary_print } from './recibo.reglas.ts';
+import { type CobroGuardado, type ColumnasCobro, leerCobro } from './guardados.datos.ts';
+import { type ResumenDinero, receipt_print, summary_print } from './recibo.reglas.ts';
 
 /** The company's logo as the printer takes it; empty when it has none. */
 const logo = () => sesion.leer('foto_emp_kiv').split(',')[1] ?? '';
 
 const usuario = () => sesion.leer('nombres_kiv');
 
-export const imprimirRecibo = (
-  uno: Omit<Recibo, 'usuario'>,
+/** What a receipt shows of a kept collection. */
+export type ReciboGuardado = ColumnasCobro &
+  Pick<CobroGuardado, 'id_cobro' | 'fecha_cobro' | 'hora' | 'valor' | 'observaciones'>;
+
+/** Prints the receipt of a collection that the device keeps. One that waits has no number yet. */
+export function imprimirRecibo(
+  fila: ReciboGuardado,
   variante: Parameters<typeof receipt_bt_print>[2],
-): Promise<void> => receipt_bt_print(receipt_print({ ...uno, usuario: usuario() }, esIOS), logo(), variante);
+): Promise<void> {
+  const { cliente, form_pago, facturas } = leerCobro(fila);
+  const recibo = {
+    numero: fila.id_cobro ?? '',
+    fecha: fila.fecha_cobro,
+    hora: fila.hora,
+    forma: form_pago.nombre,
+    usuario: usuario(),
+    cliente: cliente.nombre,
+    total: fila.valor,
+    facturas,
+    notas: fila.observaciones,
+  };
+  return receipt_bt_print(receipt_print(recibo, esIOS), logo(), variante);
+}
 
 export const imprimirResumen = (uno: Omit<ResumenDinero, 'usuario'>): Promise<void> =>
   receipt_bt_print(summary_print({ ...uno, usuario: usuario() }, esIOS), logo(), 'stored');
