@@ -176,7 +176,7 @@ export function etiquetaPrincipal(caja: Caja, ajustes: AjustesEtiqueta): string 
     marco('124,89', '137,1078,2'),
     marco('323,89', '187,1078,2'),
     campo('370,117', largo ? [61, 60] : [91, 90], caja.numero.slice(-6)),
-    campo('538,842', [71, 70], `${peso(caja)} `),
+    campo('538,842', [71, 70], `${peso(caja)} `, { espacio: 325 }),
     campo(largo ? '350,474' : '350,574', [22, 21], codigo.linea, { como: literal }),
     `^BY2,3,96^FT380,${inicioCodigo}^BCR,,N,N^FD${codigo.barras}^FS`,
     campo('144,811', [51, 43], caja.transporte, { espacio: 335, bloque: 'R' }),
@@ -231,10 +231,11 @@ export function etiquetaCliente(caja: Caja, ajustes: AjustesEtiqueta): string {
       como: literal,
     }),
     campo('320,77', largo ? [41, 40] : [51, 50], largo ? caja.numero.slice(-6) : caja.numero, {
-      espacio: inicioCodigo - 77,
+      // Scanners need the place before the bars empty.
+      espacio: inicioCodigo - 97,
     }),
     conFechas && campo('457,718', [31, 31], tiempo.reordenar(caja.fechaEmpaque)),
-    campo('562,842', [71, 70], peso(caja)),
+    campo('562,842', [71, 70], peso(caja), { espacio: 299 }),
     campo('148,618', [51, 50], caja.transporte, { espacio: 488, bloque: 'R' }),
     campo('148,76', [51, 50], caja.subcliente || caja.cliente, {
       espacio: libre(1030, caja.transporte, 50, 488),

@@ -66,6 +66,14 @@ test('check digits complete the sum to a multiple of ten', () => {
   expect(gtinDe('1234567', '00007')).toBe('91234567000070');
 });
 
+test('a heavy box and a long number leave the frame and the bars alone', () => {
+  const zpl = (pesoneto_caja: number) =>
+    etiquetaCliente(caja({ numero_caja: 123456789, pesoneto_caja }), ajustes);
+  expect(zpl(123.45)).toContain('^A0R,71,70^FH^FD123.45 Lb^FS');
+  expect(zpl(1234.56)).toContain('^A0R,71,62^FH^FD1234.56 Lb^FS');
+  expect(zpl(40)).toContain('^FT320,77^A0R,41,34^FH^FD456789^FS');
+});
+
 test('a date that is missing leaves out its element alone, and a weight is cut', async () => {
   const sinCaducidad = caja({ FechaCaducidad_caja: '00/00/00', pesoneto_caja: 12.567 });
   const [leida] = await impresa(etiquetaCliente(sinCaducidad, ajustes));

@@ -119,6 +119,24 @@ test('a label by Bluetooth is the same, and a box that is only read gets none', 
   expect(await hojas()).toHaveLength(1);
 });
 
+test('boxes of an inventory movement are labelled under its number, one by one and all at once', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
+  const pagina = await linea.abrir('monitor_linea');
+  await pagina.getByRole('radio', { name: 'Movimiento de inventario' }).tap();
+  await pagina.fill('#moni_bus', '91008');
+  await pagina.press('#moni_bus', 'Enter');
+  await pagina.locator('#moni_lista .ficha').tap();
+  // Its label still names the purchase order that it came with.
+  await leer(pagina, etiqueta(4816, 2));
+  await expect.poll(impresas).toEqual(['2']);
+  await pagina.locator('#moni_caja', { hasText: '—' }).waitFor();
+  await pagina.tap('#moni_printer_masiv');
+  await pagina.getByText('Terminado: 4 de 4').waitFor();
+  const series = linea.relevo.etiquetas.map(({ zpl }) => /\(21\)\d+/.exec(zpl)?.[0]);
+  expect(series).toEqual([2, 1, 2, 3, 4].map((caja) => `(21)0091008${caja}`));
+  await expect.poll(() => cajas(4816).map(({ IMPRESIONES }) => IMPRESIONES)).toEqual([1, 2, 1, 1]);
+});
+
 test('the box query finds a box by its own label alone, and prints only when asked', async () => {
   const pagina = await linea.abrir('monitor_linea?_Search_Cajas');
   await leer(pagina, etiqueta(20571, 300));

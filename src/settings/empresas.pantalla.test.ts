@@ -40,6 +40,15 @@ test('another company begins with its own rights, currency and branch, and nothi
   }))
     expect(await clave(pagina, nombre), nombre).toBe(valor);
   expect(await clave(pagina, 'foto_emp_kiv')).not.toBe(logo);
+
+  // Without them labels and orders of the company can't be made, and the user has to know why.
+  app.kiv3.averias.push({ en: /SIST_Parametros_1/, falla: 'error 500', veces: 1 });
+  await pagina.selectOption('#emp', '01');
+  await pagina.locator('#suc option', { hasText: 'Guadalajara' }).first().waitFor({ state: 'attached' });
+  await tocar(pagina, 'Cambiar');
+  await tocar(pagina, 'Cancelar');
+  await pagina.getByText('No se pudieron cargar todos los datos de la empresa').waitFor();
+  expect(await clave(pagina, 'empresa_GS1')).toBeNull();
 });
 
 test('a change that the server did not make leaves everything where it was', async () => {

@@ -153,7 +153,11 @@ async function cargar(): Promise<void> {
   if (nueva) await guardarConfiguracion().catch((error) => console.warn('configuración:', error));
   if (edicionActual().rastreo)
     await (sesion.leer('user_Gps') === '1' ? config_gelocalizacion(false) : detenerRastreo());
-  if (valores.kiv_zonas === undefined || (deNuevo && !nueva))
+  // A kiosk needs none of them.
+  const faltan =
+    edicionActual().edicion !== 'kiosk' &&
+    [valores.kiv_zonas, valores.empresa_GS1, valores.QS_CLI].includes(undefined);
+  if (faltan || (deNuevo && !nueva))
     alerta('No se pudieron cargar todos los datos de la empresa. Sincronízalos más tarde en Ajustes.');
   await alertasLeidas();
   cambiarA(deNuevo ? 'opciones?_Opciones' : 'opciones?Cambio=CambioEmpresa');

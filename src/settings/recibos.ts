@@ -67,7 +67,7 @@ async function buscarVinculados(una: Una): Promise<void> {
     .catch(({ message }: Error) => alerta(message));
   await sleep(1000);
   const nombre = sesion.leer('impresora');
-  if (!una.visible()) return;
+  if (!nombre || !una.visible()) return;
   try {
     await recibos?.conectar(nombre);
     una.poner({ conectada: { nombre, direccion: '' } });
