@@ -5,7 +5,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContext, chromium, type Page, type Response } from 'playwright-core';
 import { buscarNavegador } from '../scripts/navegador.mjs';
 import { paginas } from '../src/pages.ts';
 import { construirApp } from '../stand-ins/construir.ts';
@@ -34,6 +34,15 @@ interface Sitio {
 
 const esObrero = (direccion: string) => /obrero|async-proxy/.test(direccion);
 
+/** A script that an address left behind when it led on to another page is no longer there to be weighed. */
+const pesar = async (respuesta: Response): Promise<[direccion: string, bytes: number]> => [
+  respuesta.url(),
+  await respuesta.body().then(
+    (cuerpo) => gzipSync(cuerpo).length,
+    () => 0,
+  ),
+];
+
 /** Compressed script of the page and of its database worker, and the milliseconds until the page can be used. */
 async function medirPagina({ direccion, contexto }: Sitio, nombre: string) {
   const tiempos: number[] = [];
@@ -45,7 +54,7 @@ async function medirPagina({ direccion, contexto }: Sitio, nombre: string) {
     const llegados: Promise<[direccion: string, bytes: number]>[] = [];
     pagina.on('response', (respuesta) => {
       if (respuesta.request().resourceType() === 'script' && !respuesta.url().includes('inyectado'))
-        llegados.push(respuesta.body().then((cuerpo) => [respuesta.url(), gzipSync(cuerpo).length]));
+        llegados.push(pesar(respuesta));
     });
     await pagina.goto(`${direccion}/${nombre}.html`);
     const marca = await pagina.waitForFunction(() => performance.getEntriesByName('usable')[0]?.startTime);
