@@ -118,6 +118,9 @@ export function leerGS1(codigo: string): ElementoGS1[] | undefined {
   return elementos.length ? elementos : undefined;
 }
 
+/** A code as people can read it: a separator has no sign of its own. */
+export const codigoLegible = (codigo: string): string => codigo.replaceAll('\x1d', ' ');
+
 /** What a code says under an identifier. If it does so twice, the last one counts. */
 export const contenidoGS1 = (elementos: ElementoGS1[], ai: string): string | undefined =>
   elementos.filter((uno) => uno.ai === ai).at(-1)?.contenido;

@@ -4,6 +4,7 @@ import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
+import { codigoLegible } from '../shell/gs1.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
@@ -21,6 +22,7 @@ import {
 } from './ingreso.datos.ts';
 import { leerEtiqueta, masCantidad } from './ingreso.reglas.ts';
 import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
+import { avisarSinContar } from './lecturas.ts';
 
 type Abierto = Abierta<Ingreso>;
 
@@ -153,7 +155,7 @@ function contar(una: Abierto): void {
     const { alterno, cantidad } = leerEtiqueta(codigo) ?? {};
     if (alterno === undefined) continue;
     const leida = productos.findIndex((producto) => alterno && producto.alterno === alterno);
-    if (leida < 0) alerta(`No existe el producto Scaneado!\n${codigo}`);
+    if (leida < 0) alerta(`No existe el producto Scaneado!\n${codigoLegible(codigo)}`);
     else if (cantidad !== undefined) sumar(una, leida, cantidad);
   }
 }
@@ -230,6 +232,8 @@ export async function seguir(): Promise<void> {
 
 async function atras_ingreso(): Promise<void> {
   if (!(await puedeSalir())) return;
+  const porContar = vista.actual()?.estado.porContar;
   cola?.cerrar();
   vista.cerrar();
+  avisarSinContar(porContar);
 }

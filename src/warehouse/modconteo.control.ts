@@ -2,9 +2,11 @@ import { html, render, type TemplateResult } from 'lit-html';
 import { alerta, dialogo, pedirTexto } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
+import { codigoLegible } from '../shell/gs1.ts';
 import { leerConCamara } from '../shell/lector.ts';
 import { campo, type Opcion } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { avisarSinContar } from './lecturas.ts';
 import { CF_EnvioDetProducto, leerEstatus } from './modconteo.datos.ts';
 import {
   buscarEntrada,
@@ -47,7 +49,10 @@ const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult =>
     { leido, leida, visibles },
     {
       mas: () => una.poner({ visibles: una.estado.visibles + tramo }),
-      atras: ventana.cerrar,
+      atras() {
+        ventana.cerrar();
+        avisarSinContar(una.estado.porContar);
+      },
       reintentar: () => cargar(una),
       escanear: async () => {
         const codigo = await leerConCamara();
@@ -115,7 +120,8 @@ function contar(una: Abierta<Control>): void {
     if (hallada) {
       leida = hallada.pos;
       entradas = marcar(entradas, leida, 'A');
-    } else if (entradas.length) alerta(`Serie y/o Caja no encontrada\n${codigo}`, 'OK', 'warning');
+    } else if (entradas.length)
+      alerta(`Serie y/o Caja no encontrada\n${codigoLegible(codigo)}`, 'OK', 'warning');
   }
   if (leida === undefined) return;
   const orden = entradas.findIndex(({ pos }) => pos === leida);

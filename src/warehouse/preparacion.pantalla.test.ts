@@ -53,6 +53,15 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   await pagina.getByText('Sumar uno').tap();
   await tocar(pagina, 'Volver');
 
+  app.kiv3.averias.push({ en: 'movil_prepaPedidosINVT', falla: 'error 500', veces: 1 });
+  await ficha.tap();
+  await pagina.getByText('Internal Server Error [500]..').waitFor();
+  await leer(pagina, '7501234000017', '7501234000024');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Códigos leídos que no se contaron: 2.').waitFor();
+  await tocar(pagina, 'Ok');
+
   app.kiv3.averias.push(
     { en: 'movil_prepaPedidosINVT', espera: 1000, veces: 1 },
     { en: 'v17_busq_prod', espera: 500 },

@@ -4,6 +4,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
 import { filaPedido } from '../shell/dispatch/pedidos.vistas.ts';
+import { codigoLegible } from '../shell/gs1.ts';
 import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
@@ -11,6 +12,7 @@ import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { avisarSinContar } from './lecturas.ts';
 import { buscarPedidos, buscarProducto, leerLineas, leerPedidos } from './preparacion.datos.ts';
 import { excede, type Linea, ordenar, sumarUna } from './preparacion.reglas.ts';
 import { type Preparacion, vistaPreparacion } from './preparacion.vistas.ts';
@@ -72,7 +74,9 @@ const vista = crearVista<Preparacion>('modprepdetal', (una) =>
 
 /** What was counted helps only while the order is on the screen. */
 function atras(): void {
+  const porContar = vista.actual()?.estado.porContar;
   vista.cerrar();
+  avisarSinContar(porContar);
 }
 
 /** The next order is picked as the last one was. */
@@ -153,8 +157,12 @@ async function avisarAjeno(codigo: string): Promise<void> {
   const [producto] = productos ?? [];
   const texto = producto
     ? `El Producto \n${producto.alterno}\n${producto.nombre}\n no se encuentra en este pedido`
-    : `No existe el Producto \n${codigo}\n registrado en el sistema.`;
-  alerta(productos ? texto : `El código \n${codigo}\n no se encuentra en este pedido`, 'OK', 'error');
+    : `No existe el Producto \n${codigoLegible(codigo)}\n registrado en el sistema.`;
+  alerta(
+    productos ? texto : `El código \n${codigoLegible(codigo)}\n no se encuentra en este pedido`,
+    'OK',
+    'error',
+  );
 }
 
 pantalla(html`${tablero.vista}`, () => {

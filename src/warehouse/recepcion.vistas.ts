@@ -2,6 +2,7 @@ import './recepcion.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Calculator, Eraser, PackageCheck, ScanSearch, Search } from 'lucide';
 import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
+import { codigoLegible } from '../shell/gs1.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra, toFixedDown } from '../shell/numeros.ts';
@@ -179,7 +180,7 @@ function productos({ lineas = [], leidas, codigo }: Recepcion, a: Acciones): Tem
     ${
       codigo
         ? html`<button class="secundario ultimo-codigo" @click=${a.parseCodBarras}>
-            <span><small>Último código</small><output id="caja_det_cod_barras">${codigo.replaceAll('\x1d', ' ')}</output></span>
+            <span><small>Último código</small><output id="caja_det_cod_barras">${codigoLegible(codigo)}</output></span>
             ${icono(ScanSearch)}
           </button>`
         : nothing

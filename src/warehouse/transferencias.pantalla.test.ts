@@ -53,8 +53,8 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   );
   const productos = ['11', '12', '21'] as const;
   const cajas = Array.from({ length: 50 }, (_, n) => caja(productos[n % 3] ?? '11', 1 + (n % 2)));
-  await leer(pagina, [...cajas, caja('11', 0).slice(0, 16), '7501234000017', '0199999999999999']);
-  await pagina.getByText('No existe el producto Scaneado!\n0199999999999999').waitFor();
+  await leer(pagina, [...cajas, caja('11', 0).slice(0, 16), '7501234000017', '0199999999999999\x1d376']);
+  await pagina.getByText('No existe el producto Scaneado!\n0199999999999999 376').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#tab_ing2');
   await tocar(pagina, 'Confirmar');
