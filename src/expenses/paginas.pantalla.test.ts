@@ -22,6 +22,9 @@ test('the charts show what the user spent in this company, and say when that is 
   await pagina.getByRole('button', { name: 'Ok' }).tap();
   await pagina.getByRole('heading', { name: 'Hoy · $ 20.20' }).waitFor();
   for (const id of ['hoy', 'semana', 'mes']) await pagina.locator(`#grafico_${id} canvas`).waitFor();
+  // On a phone they stand one below the other, none out of sight beside them.
+  const ancho = await pagina.locator('#graficos_gastos .contenido').evaluate((caja) => caja.scrollWidth);
+  expect(ancho).toBe(pagina.viewportSize()?.width);
 });
 
 test('the older list takes every record for a budget, and nothing waits for approval', async () => {
