@@ -85,3 +85,14 @@ test('who revalues while others work is asked twice, and finds the process again
   await pagina.getByText('Revalorización Fin: 214 productos revalorizados').waitFor();
   expect(ordenes().filter((orden) => orden.startsWith('Exe')).length).toBe(1);
 });
+
+test('who is faster than the first answer starts nothing beside a process that runs, and reads its end', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET AVANCE = 40');
+  app.kiv3.averias.push({ en: 'Cnvr_mnd', espera: 1500, veces: 1 });
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  await (await abrirModo(pagina, 'Nuevos Asientos')).click();
+  await expect
+    .poll(() => pagina.getByRole('status').last().innerText())
+    .toContain('Asientos convertidos: 128');
+  expect(ordenes()).toEqual(['fin']);
+});

@@ -101,8 +101,14 @@ export function crearProceso(forma: FormaProceso) {
     una.poner({ mensaje: forma.final(fin?.c1 === 'Fin' ? fin.c2 : '') });
   }
 
+  /** What the server said when the page opened. */
+  let alPrincipio: Promise<Avance | undefined> | undefined;
+
   /** Starts it with one request, and shows it. */
   async function arrancar(vComan: string, valores: Record<string, string>): Promise<void> {
+    // The user may be faster than the first answer, which shows a process that somebody else has started.
+    const antes = await alPrincipio;
+    if (antes && enMarcha(antes)) return;
     const [respuesta] = (await pedir(vComan, valores)) ?? [];
     if (respuesta?.c1 === 'Error') return alerta(respuesta.c2);
     if (respuesta) return void seguir({ avance: 0, mensaje: respuesta.c2, error: false });
@@ -118,7 +124,8 @@ export function crearProceso(forma: FormaProceso) {
   return {
     /** Shows a process that runs already or has ended. True when the server is at rest, so that one can be started. */
     async alAbrir(): Promise<boolean> {
-      const uno = await preguntar(false);
+      alPrincipio = preguntar(false);
+      const uno = await alPrincipio;
       if (uno?.error) await alerta(uno.mensaje);
       if (uno && enMarcha(uno)) seguir(uno);
       return uno?.avance === 0;
