@@ -39,6 +39,9 @@ const comoNumero = real('').leer;
 
 /** The table of any report. What stands in its first row decides how each column looks, and whether there is one. */
 export function formaDe(titulos: string[], filas: FilaPanel[]): FormaRejilla<FilaPanel> {
+  // Amounts of different currencies have no common sum.
+  const moneda = `c${titulos.indexOf('Moneda') + 1}`;
+  const sumable = new Set(filas.map((fila) => fila[moneda])).size < 2;
   const columnas = titulos.flatMap((titulo, n): ColumnaRejilla<FilaPanel>[] => {
     const campo = `c${n + 1}`;
     const clase = typeof filas[0]?.[campo];
@@ -47,7 +50,8 @@ export function formaDe(titulos: string[], filas: FilaPanel[]): FormaRejilla<Fil
     // Amounts, days and codes stay in one piece; long texts are broken into lines.
     const medida = clase === 'string' && ancho.endsWith('%') ? { ancho } : { minimo: ancho };
     if (clase === 'string') return [{ titulo, ...medida, valor: (fila) => String(fila[campo] ?? '') }];
-    return [{ titulo, ...medida, valor: (fila) => comoNumero(fila[campo]), total: 'suma' }];
+    const valor = (fila: FilaPanel) => comoNumero(fila[campo]);
+    return [{ titulo, ...medida, valor, ...(sumable && { total: 'suma' }) }];
   });
   return { llena: true, columnas };
 }

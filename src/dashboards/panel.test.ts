@@ -25,3 +25,17 @@ test('the first row decides the columns; one without a value has none, and those
   ]);
   expect(filas.map((fila) => columnas[1]?.valor?.(fila))).toEqual([12.5, Number.NaN]);
 });
+
+test.each([
+  ['PESOS', 'suma'],
+  ['DOLARES', undefined],
+])('pesos and %s have this total: %s', (c1, total) => {
+  const { columnas } = formaDe(
+    ['Moneda', 'Valor'],
+    [
+      { c1: 'PESOS', c2: 1 },
+      { c1, c2: 2 },
+    ],
+  );
+  expect(columnas[1]?.total).toBe(total);
+});

@@ -17,7 +17,7 @@ function guardar(codigo: string, datos: object[], puntos: object[]): void {
   ]);
 }
 
-test('an address opens the worst customers; from the menu all show, the best first, under their own total', async () => {
+test('an address opens the worst customers, under the total of all; from the menu all show, the best first', async () => {
   const fila = (c2: string, c10: number) => ({ c1: 'C1', c2, c10 });
   guardar(
     'Cli_Ven_ResuCA',
@@ -26,10 +26,10 @@ test('an address opens the worst customers; from the menu all show, the best fir
   );
   const pagina = await abrir('tablero?Sec=ClienteAnual&Tipo=T&orden=ASC&numero=2');
   await expect.poll(() => nombres(pagina)).toEqual(['Peor', 'Medio']);
+  expect(await pagina.locator('.principales').innerText()).toContain('1,209.30');
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Clientes año');
   await pagina.locator('#grafico canvas').waitFor();
-  expect(await pagina.locator('.principales').innerText()).toContain('1,209.30');
   await pagina.getByRole('tab', { name: 'Tabla' }).tap();
   expect(await nombres(pagina)).toEqual(['Mejor', 'Medio', 'Peor']);
 });

@@ -35,11 +35,12 @@ const porcentaje: Columna = ['%', 'importe'];
 const sumas = (...titulos: string[]): Columna[] => titulos.flatMap((titulo) => [suma(titulo), porcentaje]);
 
 /** Names stay in sight while the amounts move, so they leave room for them. */
-const nombre = (titulo: string, total?: 'cuenta'): Columna => [titulo, 'texto', total, 'min(220px, 40%)'];
+const anchoNombre = 'min(220px, 40%)';
+const nombre = (titulo: string, total?: 'cuenta'): Columna => [titulo, 'texto', total, anchoNombre];
 
 const ventasDe = (sucursal: Clase): Columna[] => [
   ['Codigo', 'texto', 'cuenta'],
-  ['Nombre', 'texto'],
+  nombre('Nombre'),
   ['Sucursal Asignada', sucursal],
   ...sumas(
     'Subtotal Facturas',
@@ -103,7 +104,7 @@ export const secciones: Seccion[] = [
     codigo: 'Cli_Ven_ResuCA',
     columnas: [
       ['Codigo', 'texto', 'cuenta'],
-      ['Nombre', 'texto'],
+      nombre('Nombre'),
       ['Vendedor Actual', 'texto'],
       ['Sucursal Actual', 'texto'],
       ['Zona Actual', 'centro'],
@@ -160,7 +161,7 @@ export const secciones: Seccion[] = [
     codigo: 'Banc_Saldo_Res1',
     columnas: [
       ['Sucursal', 'texto', 'cuenta'],
-      ['Banco', 'texto'],
+      nombre('Banco'),
       ['Moneda', 'texto'],
       ...sumas('Valor'),
       ['Fecha Conciliación', 'derecha'],
@@ -194,18 +195,24 @@ export const columnasDe = ({ columnas }: Seccion): Record<string, ColumnaFila<st
     columnas.map(([, clase], n) => [`c${n + 1}`, (esNumero(clase) ? real : texto)(`c${n + 1}`)]),
   );
 
-export const formaDe = ({ columnas, ordenable = false }: Seccion): FormaRejilla<FilaReporte> => ({
-  llena: true,
-  ordenable,
-  columnas: columnas.map(([titulo, clase, total, ancho], n) => ({
-    titulo,
-    valor: (fila) => fila[`c${n + 1}`] ?? '',
-    ...(clase === 'cantidad' && { escribir: cifra }),
-    ...((clase === 'centro' || clase === 'derecha') && { alinear: clase }),
-    ...(total && { total }),
-    ...(ancho && { ancho }),
-  })),
-});
+export function formaDe(
+  { columnas, ordenable = false, moneda }: Seccion,
+  filas: FilaReporte[],
+): FormaRejilla<FilaReporte> {
+  const sumable = !moneda || new Set(filas.map((fila) => fila[moneda])).size < 2;
+  return {
+    llena: true,
+    ordenable,
+    columnas: columnas.map(([titulo, clase, total, ancho], n) => ({
+      titulo,
+      valor: (fila) => fila[`c${n + 1}`] ?? '',
+      ...(clase === 'cantidad' && { escribir: cifra }),
+      ...((clase === 'centro' || clase === 'derecha') && { alinear: clase }),
+      ...(total && (total === 'cuenta' || sumable) && { total }),
+      ...(ancho && { ancho, fija: ancho === anchoNombre }),
+    })),
+  };
+}
 
 /** The sums that a section is opened for, each with its name. */
 export function sumasPrincipales(

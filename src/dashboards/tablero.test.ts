@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { clasificar, type Seccion, secciones, sumasPrincipales } from './tablero.secciones.ts';
+import { clasificar, formaDe, type Seccion, secciones, sumasPrincipales } from './tablero.secciones.ts';
 
 const filas = [30, Number.NaN, 9, 120].map((c8) => ({ c8 }));
 
@@ -15,7 +15,7 @@ test.each([
   expect(clasificar(filas, 'c8', { orden, numero }).map(({ c8 }) => c8)).toEqual(esperadas);
 });
 
-test('what stands above all else never adds pesos to dollars, nor loses a cent', () => {
+test('no sum adds pesos to dollars, nor loses a cent', () => {
   const bancos = secciones.find(({ clave }) => clave === 'BancosSaldos') as Seccion;
   const cuentas = [
     { c3: 'PESOS', c4: 0.1 },
@@ -26,4 +26,7 @@ test('what stands above all else never adds pesos to dollars, nor loses a cent',
     ['PESOS', 0.3],
     ['DOLARES', 50],
   ]);
+  const totales = (filas: typeof cuentas) => formaDe(bancos, filas).columnas.map(({ total }) => total);
+  expect(totales(cuentas)).not.toContain('suma');
+  expect(totales(cuentas.slice(0, 1))).toContain('suma');
 });

@@ -23,6 +23,8 @@ import {
 interface Abierto extends Reporte<FilaReporte> {
   seccion: Seccion;
   sello: string;
+  /** Of all rows of the report, as its chart shows them, also where the table has only some. */
+  sumas?: [nombre: string, suma: number][];
 }
 
 const todas: Clasificacion = { orden: 'DESC', numero: '100' };
@@ -34,9 +36,8 @@ let clasificacion: Clasificacion = {
 };
 
 /** What the user wants to know first. */
-function principales({ seccion, tabla }: Abierto): unknown {
-  const sumas = sumasPrincipales(seccion, tabla?.filas ?? []);
-  if (!tabla?.filas.length || !sumas.length) return nothing;
+function principales({ sumas }: Abierto): unknown {
+  if (!sumas?.length) return nothing;
   return html`<dl class="principales">
     ${sumas.map(([nombre, suma]) => html`<div><dt>${nombre}</dt><dd>${divisas(suma)}</dd></div>`)}
   </dl>`;
@@ -79,8 +80,9 @@ async function cargarTabla(una: Abierta<Abierto>): Promise<void> {
   const filas = await reporte_datos(codigo, columnasDe(seccion));
   if (!filas) return;
   una.poner({
+    sumas: filas.length ? sumasPrincipales(seccion, filas) : [],
     tabla: {
-      forma: formaDe(seccion),
+      forma: formaDe(seccion, filas),
       filas: clasificadaPor ? clasificar(filas, clasificadaPor, elegidas) : filas,
     },
   });
