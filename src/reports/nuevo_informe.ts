@@ -52,8 +52,7 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
     pestanas: [
       [
         'Informe',
-        html`${avisoIncompleto(una.estado)}
-          <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+        html`<form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
             ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
             <div class="pareja">
               ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}

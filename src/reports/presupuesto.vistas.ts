@@ -121,8 +121,7 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
     pestanas: [
       [
         'Presupuesto',
-        html`${avisoIncompleto(una.estado)}
-          <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+        html`<form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
             <dl class="datos-registro">
               ${dato('Nombre', nombreCompleto(usuario), 'user_login')}
               ${dato('Departamento', usuario?.departamento, 'departamento')}

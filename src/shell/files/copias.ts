@@ -1,4 +1,3 @@
-import './copias.css';
 import { html, type TemplateResult } from 'lit-html';
 import { type Carpeta, carpeta } from '../../platform/archivos.ts';
 import type { Desenlace, Opciones, Peticion } from '../../platform/red.ts';

@@ -1,3 +1,4 @@
+import './copias.css';
 import { html, type TemplateResult } from 'lit-html';
 import { Download, FolderOpen, Square, Trash2 } from 'lucide';
 import { icono } from '../iconos.ts';
