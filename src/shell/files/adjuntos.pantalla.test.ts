@@ -26,8 +26,10 @@ test('a file is sent under a bar that shows how far it is, and which can stop it
   await tocar(pagina, 'Enviar');
   await pagina.getByRole('progressbar').getByText('100%').waitFor();
   await tocar(pagina, 'Detener');
-  await dice(pagina, 'Sin guardar');
   // It had left: the server may have it.
+  await dice(pagina, 'Puede que el servidor ya lo tenga');
+  await tocar(pagina, 'Ok');
+  await dice(pagina, 'Sin guardar');
   await tocar(pagina, 'Enviar');
   await dice(pagina, 'puede que ya tenga “Notas.txt”');
   await pagina.getByRole('dialog').getByRole('button', { name: 'Enviar' }).click();

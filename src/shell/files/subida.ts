@@ -38,8 +38,9 @@ export async function subirArchivo({ nombre, contenido, lugar, formulario }: Sub
   if (fin !== 'respuesta') {
     const salio = hayRed();
     if (salio) dudosos.add(contenido);
-    const consejo = '\nPuede que el servidor ya lo tenga: compruébalo antes de enviarlo de nuevo.';
-    if (fin !== 'detenida') avisarFallo(lugar, desenlace, salio ? consejo : '');
+    const consejo = 'Puede que el servidor ya lo tenga: compruébalo antes de enviarlo de nuevo.';
+    if (fin !== 'detenida') avisarFallo(lugar, desenlace, salio ? `\n${consejo}` : '');
+    else if (salio) alerta(`Detuviste el envío de “${nombre}”.\n${consejo}`);
     return false;
   }
   dudosos.delete(contenido);
