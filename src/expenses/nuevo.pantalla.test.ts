@@ -74,6 +74,9 @@ test('an expense is stored once with its receipt, under the budget that was chos
   await tocar(pagina, 'OK');
   await pagina.getByLabel('Tipo Ruta').selectOption('Ninguno');
   await pagina.getByLabel('Comentario').fill('Propina');
+  await pagina.evaluate(() => window.aparato.atras());
+  await dice(pagina, 'Todavía no has guardado.');
+  await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Guardar');
   await dice(pagina, '¿Desea ingresar mas Gastos?');
   expect(guardados('Propina')).toMatchObject([{ Codigo_Pres_Informe: '', Fotografia: null }]);
@@ -104,6 +107,9 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await dice(pagina, 'El servidor no guardó la foto');
   await tocar(pagina, 'Ok');
   await dice(pagina, /GST\d+ no está completo/);
+  await pagina.evaluate(() => window.aparato.atras());
+  await dice(pagina, '¿Quieres salir de todos modos?');
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).tap();
 
   // The server is restarted, and the user has to log in again.
   app.kiv3.averias.push({

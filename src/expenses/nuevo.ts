@@ -109,8 +109,8 @@ export const modnewgast = {
       return { categoria, tipo, valor: String(numero), forma, comentario, localizacion, enlace, fecha };
     };
     if (!(await guardarNuevo(una, registrar(una, tablaGastos, valores), subirRecibo(una)))) return;
-    const { codigo } = una.estado;
-    una.poner({ ...sinRegistrar, foto: '' });
+    const { codigo, forma } = una.estado;
+    una.poner({ ...sinRegistrar, foto: '', inicio: { categoria, tipo, forma, valor, comentario } });
     const pregunta = foto ? '¿Dese ingresar mas Gastos?' : '¿Desea ingresar mas Gastos?';
     if (!(await confirmar(`Se guardó el gasto ${codigo}.\n${pregunta}`, 'OK', 'Cancelar')))
       return irA('inicio');
@@ -119,7 +119,9 @@ export const modnewgast = {
   },
 };
 
-const empezado = ({ valor, comentario, foto }: Captura) => Boolean(valor || comentario || foto);
+/** Whether something was written since the last expense was stored. */
+const empezado = ({ inicio, valor, comentario, foto }: Captura) =>
+  foto !== '' || valor !== (inicio.valor ?? '') || comentario !== (inicio.comentario ?? '');
 
 pantalla(html``, async () => {
   monit_navegacion('');

@@ -37,8 +37,8 @@ export const avisoIncompleto = ({ incompleto, codigo }: Nuevo): unknown =>
     : '';
 
 /**
- * Looks after the page's form until its record is stored: the user is asked before he leaves one that was begun, and
- * when his session ends, what `empezado` finds worth it waits for him. The result is what waited since the last time.
+ * Looks after the page's form until its record is stored: the user is asked before he leaves work behind, and when his
+ * session ends, it waits for him. `empezado` tells whether there is any. The result is what waited since the last time.
  */
 export function cuidar<E extends Nuevo>(
   nombre: string,
@@ -46,13 +46,19 @@ export function cuidar<E extends Nuevo>(
   empezado: (estado: E) => boolean,
 ): Promise<E | undefined> {
   const guardados = borrador<E>(nombre, 'id_emp_kiv');
+  const porPerder = () => {
+    const estado = actual()?.estado;
+    return estado && (estado.incompleto || empezado(estado)) ? estado : undefined;
+  };
   alSalir(async () => {
-    const { incompleto, codigo } = actual()?.estado ?? sinRegistrar;
-    return !incompleto || confirmar(`${codigo} no está completo. ¿Quieres salir de todos modos?`, 'Salir');
+    const estado = porPerder();
+    if (!estado) return true;
+    const motivo = estado.incompleto ? `${estado.codigo} no está completo.` : 'Todavía no has guardado.';
+    return confirmar(`${motivo} ¿Quieres salir de todos modos?`, 'Salir');
   });
   alCaducar(async () => {
-    const estado = actual()?.estado;
-    if (estado && (estado.incompleto || empezado(estado))) await guardados.guardar(estado);
+    const estado = porPerder();
+    if (estado) await guardados.guardar(estado);
   });
   return guardados.tomar();
 }

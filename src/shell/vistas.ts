@@ -5,6 +5,7 @@ import { cerrar_modal } from './assistant/modal.ts';
 import { esperaVisible } from './espera.ts';
 import { porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
+import { volverPreguntando } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
 
 /** The bar on top of a view: the side menu or a way back, the title, and the view's own controls. */
@@ -39,7 +40,8 @@ export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${
 
 /**
  * Makes the device's back button do what the view's own way back does, because leaving the page would lose what was
- * typed. An open dialog or keypad closes first. Where nothing is open, the button leaves the page.
+ * typed. An open dialog or keypad closes first. Where nothing is open, the button leaves the page, after the question
+ * that the page may have.
  */
 export function atenderVolver(): void {
   alEvento('atras', (pulsacion) => {
@@ -60,5 +62,5 @@ function caminoDeVuelta(): (() => void) | undefined {
     '[aria-label^="Volver"], .capa [aria-label^="Cerrar"]',
   );
   const visible = [...caminos].reverse().find((uno) => uno.checkVisibility());
-  return visible && (() => visible.click());
+  return visible ? () => visible.click() : volverPreguntando();
 }

@@ -95,7 +95,7 @@ const actual = () => vista.actual();
 
 const vacio = (): Carrito => ({ referencia: '', lineas: [], lugar: aqui(), enviado: '', cambiado: false });
 
-export const hayCambios = (): boolean => actual()?.estado.cambiado === true;
+const hayCambios = (): boolean => actual()?.estado.cambiado === true;
 
 export const puedePerderse = async (): Promise<boolean> =>
   !hayCambios() || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK');

@@ -1,6 +1,5 @@
 import './tienda.css';
 import { Search, ShoppingCart } from 'lucide';
-import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto, GanchoFilas } from '../products/modinv.vars.ts';
 import { ponerPrecios } from '../products/productos.datos.ts';
@@ -13,15 +12,7 @@ import { busqueda } from '../shell/pagina.ts';
 import { enFrente } from '../shell/pila.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import {
-  abrirCarrito,
-  agregar,
-  burbujas,
-  hayCambios,
-  puedePerderse,
-  rescatar,
-  tabs_cata,
-} from './carrito.ts';
+import { abrirCarrito, agregar, burbujas, puedePerderse, rescatar, tabs_cata } from './carrito.ts';
 import { pestanas } from './carrito.vistas.ts';
 
 const { vars, fn } = modinv;
@@ -98,23 +89,17 @@ function prepararCatalogo(titulo: string): void {
   fn.busqueda('', undefined, vestir, tocarProducto, '&vNoBloq=1');
 }
 
-/** The device's own way back leads from the cart to the products, and never away from an unsaved cart without a word. */
-function atenderAtras(): void {
-  alEvento('atras', async (pulsacion) => {
-    if (pulsacion.defaultPrevented) return;
-    const enCarrito = enFrente('carrito');
-    if (!enCarrito && !hayCambios()) return;
-    pulsacion.preventDefault();
-    if (enCarrito) tabs_cata(0);
-    else if (await puedePerderse()) history.back();
-  });
+/** The device's own way back leads from the cart to the products. */
+function dejarCarrito(): boolean {
+  const enCarrito = enFrente('carrito');
+  if (enCarrito) tabs_cata(0);
+  return enCarrito;
 }
 
 /** The store: products to choose from and the cart that they go into. The page's mode may name a kept cart. */
 export async function abrirTienda(titulo = 'Catalogo'): Promise<void> {
-  alSalir(puedePerderse);
+  alSalir(puedePerderse, dejarCarrito);
   alCaducar(rescatar);
   prepararCatalogo(titulo);
-  dispositivoListo.then(atenderAtras);
   await abrirCarrito(/^\d+$/.test(busqueda ?? '') ? Number(busqueda) : undefined);
 }

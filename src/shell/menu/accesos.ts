@@ -49,15 +49,30 @@ export function permitida(direccion: string): boolean {
   return nombreDe(direccion) === 'inicio' || !codigos.length || codigos.some(puede);
 }
 
-let pregunta = async (): Promise<boolean> => true;
+interface Salida {
+  preguntar(): Promise<boolean>;
+  retroceder?: (() => boolean) | undefined;
+}
 
-/** Names what asks the user before unsaved work goes with the page. */
-export function alSalir(operacion: () => Promise<boolean>): void {
-  pregunta = operacion;
+let salida: Salida | undefined;
+
+/**
+ * Names what asks the user before unsaved work goes with the page. `retroceder` is a step that the device's way back
+ * takes first; true when there was one to take.
+ */
+export function alSalir(preguntar: Salida['preguntar'], retroceder?: Salida['retroceder']): void {
+  salida = { preguntar, retroceder };
 }
 
 /** Whether the page may be left: there is nothing to lose, or the user said so. */
-export const puedeSalir = (): Promise<boolean> => pregunta();
+export const puedeSalir = async (): Promise<boolean> => !salida || salida.preguntar();
+
+/** Where the device's way back leads on a page that has work to lose; elsewhere the device knows by itself. */
+export const volverPreguntando = (): (() => Promise<void>) | undefined =>
+  salida &&
+  (async () => {
+    if (!salida?.retroceder?.() && (await puedeSalir())) history.back();
+  });
 
 /**
  * Opens a page of the menu under its access code, which the next page's usage log reports. A page that the user
