@@ -90,7 +90,10 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await pagina.locator('#modal_list_cajas .ficha', { hasText: 'A4816' }).tap();
   await pagina.getByRole('button', { name: 'Elegir' }).tap();
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', falla: 'error 500', veces: 1 });
   await pagina.tap('#gen_asignar');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('le falta la etiqueta');
+  await pagina.getByRole('button', { name: 'Reintentar' }).tap();
   linea.relevo.averias.push({
     en: 'PrinterZebra/printerZebra.php',
     respuesta: { resp: 'Sin papel' },

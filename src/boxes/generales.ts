@@ -3,7 +3,7 @@ import './generales.css';
 import { html } from 'lit-html';
 import { Check } from 'lucide';
 import { esIOS } from '../platform/dispositivo.ts';
-import { alerta, avisoResultado, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { alerta, avisoResultado, confirmar, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { modnumerico, teclearNumero } from '../shell/dialogs/modnumerico.ts';
@@ -329,10 +329,14 @@ async function recuperar_Info_caja(una: Abierto, verificada: Verificada): Promis
   const { numero: caja, packing, entrada } = verificada.registro;
   const lugar = { packing, caja, empresa: una.estado.pedido.empresa };
   const tipo = entrada.startsWith('A') ? 'MA' : 'OC';
-  const registro = await una.esperar(
-    RecuperaInfoCaja({ ...lugar, tipo }, { vEntradaDoc: entrada, vModulo: 'CG' }),
-  );
-  if (registro === undefined) return false;
+  const modulo = { vEntradaDoc: entrada, vModulo: 'CG' };
+  const registro = await una.esperar(RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true }));
+  if (registro === undefined) {
+    avisoVoz('Error');
+    // The order has the box by now: nobody could assign it again to get its label.
+    const aviso = `La caja #${caja} ya está en el pedido, pero le falta la etiqueta: el servidor no respondió.`;
+    return (await confirmar(aviso, 'Reintentar', 'Sin etiqueta')) && recuperar_Info_caja(una, verificada);
+  }
   if (typeof registro === 'string') {
     limpiarSi(una, verificada);
     avisarError(registro);

@@ -58,7 +58,7 @@ function situacion({ filas, buscadas, enCurso }: Corrida): string {
 export const vistaMasiva = (corrida: Corrida, a: { imprimir(): void; alMarcar(): void }): TemplateResult => {
   const { titulo, filas, buscadas, enCurso } = corrida;
   const otras = pendientes(corrida);
-  const cuales = otras[0]?.marcada ? 'marcadas' : 'que faltan';
+  const cuales = otras[0]?.marcada ? 'las marcadas' : 'las que faltan';
   return html`
     <h2>${titulo}</h2>
     <p role="status">${situacion(corrida)}</p>
@@ -72,7 +72,7 @@ export const vistaMasiva = (corrida: Corrida, a: { imprimir(): void; alMarcar():
       ${
         enCurso || !otras.length
           ? nothing
-          : html`<button type="button" @click=${a.imprimir}>Imprimir ${otras.length} ${cuales}</button>`
+          : html`<button type="button" @click=${a.imprimir}>Imprimir ${cuales} (${otras.length})</button>`
       }
     </div>
   `;

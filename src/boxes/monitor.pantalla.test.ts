@@ -175,7 +175,7 @@ test('a run of 500 boxes tells the truth of each, and prints none twice', async 
   expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 101')).toHaveLength(399);
 
   await pagina.check('#box_1');
-  await pagina.getByRole('button', { name: 'Imprimir 1 marcadas' }).tap();
+  await pagina.getByRole('button', { name: 'Imprimir las marcadas (1)' }).tap();
   await expect.poll(() => estado.innerText()).toBe('Terminado: 1 de 1');
   expect(impresas().slice(449)).toEqual(['1']);
 }, 90_000);

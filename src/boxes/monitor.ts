@@ -168,7 +168,7 @@ async function key_press(una: Abierto, caja: string): Promise<boolean> {
 /** What follows by itself once a box is found. */
 async function seguir(una: Abierto, cargada: CajaCargada): Promise<boolean> {
   const { accion } = una.estado;
-  if (accion === '02') return marcar(una, { ...cargada, caja: cargada.registro.numero });
+  if (accion === '02') return marcar(una, { ...cargada, caja: cargada.registro.numero || cargada.caja });
   const automatica = (sesion.leer('printML_config') || 'auto') === 'auto';
   if (esIOS || (!automatica && accion !== '01')) return true;
   if (!cajaEnVista(una)) return false;
