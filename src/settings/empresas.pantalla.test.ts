@@ -70,6 +70,14 @@ test('a change that the server did not make leaves everything where it was', asy
   app.kiv3.averias.length = 0;
 });
 
+test('a change that breaks off before the company is loaded leaves no session to go on with', async () => {
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  await cambiar(pagina);
+  await pagina.getByText('Esta seguro de sincronizar').waitFor();
+  await pagina.reload();
+  await pagina.waitForURL(/index\.html/);
+});
+
 test('what the device keeps of a company is replaced only by what came whole', async () => {
   const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
   const zonas = await clave(pagina, 'kiv_zonas');

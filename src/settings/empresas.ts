@@ -118,8 +118,11 @@ async function aceptar_cambio(una: Una): Promise<void> {
   if (!ligada || !derechos) return;
   const anteriores: [string, string] = [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')];
   if (empresa.codigo !== anteriores[0]) olvidarMoneda();
-  if (elegir(empresa, sucursal, ofrecidas, anteriores) && sesion.escribirTodo(derechos)) await cargar();
-  else modmenu.fn.salir();
+  // The rights come last: until all is there, a page that is left or loaded again finds no session.
+  const { lista_accesos, ...parametros } = derechos;
+  sesion.borrar('lista_accesos');
+  const elegida = elegir(empresa, sucursal, ofrecidas, anteriores) && sesion.escribirTodo(parametros);
+  if (!elegida || !(await cargar({ lista_accesos }))) modmenu.fn.salir();
 }
 
 /** Binds the session to where it worked before. If the server doesn't say that it did, only a new login is sure. */
@@ -136,8 +139,8 @@ function olvidarMoneda(): void {
   sesion.borrar('nombre_moneda1');
 }
 
-/** Loads what the new company decides, and begins anew with it. */
-async function cargar(): Promise<void> {
+/** Loads what the new company decides, and begins anew with it. False when the device has no room for the rights. */
+async function cargar(derechos: ValoresSesion): Promise<boolean> {
   const deNuevo = await preguntarSincronizar();
   // Half of what a company decides is worse than nothing.
   alEvento('atras', (pulsacion) => pulsacion.preventDefault());
@@ -150,6 +153,7 @@ async function cargar(): Promise<void> {
     deNuevo,
   );
   sesion.escribirTodo(valores);
+  if (!sesion.escribirTodo(derechos)) return false;
   if (nueva) await guardarConfiguracion().catch((error) => console.warn('configuración:', error));
   if (edicionActual().rastreo)
     await (sesion.leer('user_Gps') === '1' ? config_gelocalizacion(false) : detenerRastreo());
@@ -161,4 +165,5 @@ async function cargar(): Promise<void> {
     alerta('No se pudieron cargar todos los datos de la empresa. Sincronízalos más tarde en Ajustes.');
   await alertasLeidas();
   cambiarA(deNuevo ? 'opciones?_Opciones' : 'opciones?Cambio=CambioEmpresa');
+  return true;
 }
