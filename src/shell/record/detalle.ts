@@ -53,8 +53,9 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   } = detalle;
   const { alElegir = (numero) => elegirPestana(ids, numero) } = detalle;
   const elegir = (n: number) => {
-    alElegir(n);
+    // Before: who refuses the page brings into sight what it lacks.
     porId(ids.contenido)?.scrollTo(0, 0);
+    alElegir(n);
   };
   const boton = (titulo: string, n: number) => html`
     <button id="${ids.boton}${n}" role="tab" aria-selected=${n === pestana} ?hidden=${sinBoton.includes(n)} ?disabled=${inactivas.includes(n)} @click=${() => elegir(n)}>${titulo}</button>
