@@ -1,12 +1,14 @@
+import { alCaducar } from '../shell/caducidad.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { atras, aux, confirmar, forma_pago, nuevo, puedePerderse } from './formulario.ts';
+import { atras, aux, caducar, confirmar, forma_pago, nuevo, puedePerderse } from './formulario.ts';
 import { guardados } from './guardados.datos.ts';
 import { act_cts_cob, eliminar_Cob, sinc_env_cob } from './guardados.ts';
 
 /** Gets the page ready for its first collection, and drops old ones from the device. */
 async function init(): Promise<void> {
   alSalir(puedePerderse);
+  alCaducar(caducar);
   if (await guardados.purgar().catch(reportError))
     alerta('Los Cobros Pendientes seran eliminados la proxima semana!');
 }

@@ -68,6 +68,10 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await pagina.tap('#cb_valor');
   await teclear(pagina, '1500.5');
   await pagina.fill('#cb_nombre', 'José & Co');
+  await pagina.tap('#tab1');
+  await expect
+    .poll(() => pagina.locator('#cb_cheque').evaluate((uno) => uno.getBoundingClientRect().top))
+    .toBeLessThan(500);
   await pagina.fill('#cb_cheque', 'doce');
   await pagina.tap('#cb_fecha_cheque');
   await tocar(pagina, 'Aceptar');
@@ -161,6 +165,18 @@ test('money whose answer is lost is never sent twice without a word', async () =
   await pagina.tap('#tit_confirm');
   await pagina.locator('.guardado').getByText('Sin conexion').waitFor();
   expect(recibidos()).toBe(antes + 1);
+});
+
+test('money waits on the device while its user has to log in again', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
 });
 
 test('what the user finds on the server is kept as it was sent, whatever the form says by now', async () => {

@@ -1,3 +1,4 @@
+import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { number_format } from '../shell/numeros.ts';
@@ -140,18 +141,26 @@ export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<
 const sinServidor =
   'No se puede realizar el Cobro, verifique su conexión a internet o Desea intentar nuevamente!';
 
+const enEspera = 'El cobro espera en "Cobros por confirmar". Desde ahí puedes enviarlo más tarde.';
+
+/** What the user of an open collection is told before he has to log in again. */
+export async function avisarEspera({ estado }: Abierto): Promise<void> {
+  if (estado.puesto) await alerta(enEspera);
+}
+
 /** Tells what went wrong. Only where no answer came there is something to repeat as it is. */
 async function quiereRepetir(hecho: EnvioHecho): Promise<boolean> {
   if (hecho.fin !== 'sin respuesta') {
     await explicarFallo(hecho);
     return false;
   }
+  if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return false;
   if (hecho.motivo) await explicarFallo(hecho);
   if (await confirmar(sinServidor + avisoPosible(hecho), 'OK')) return true;
   await alerta(
     hecho.id === undefined
       ? 'El cobro no se pudo guardar en este dispositivo. Sigue en la pantalla: no la cierres hasta enviarlo.'
-      : 'El cobro espera en "Cobros por confirmar". Desde ahí puedes enviarlo más tarde.',
+      : enEspera,
   );
   return false;
 }

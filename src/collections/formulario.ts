@@ -13,7 +13,7 @@ import { exigir, ligado } from '../shell/record/formulario.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
-import { enviar, hayCambios, soltar } from './envio.ts';
+import { avisarEspera, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
 import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
@@ -243,6 +243,12 @@ export async function puedePerderse(): Promise<boolean> {
   if (hayCambios(una) && !(await preguntar('Sus cambios de borraran. ¿Esta seguro?', 'OK'))) return false;
   await soltar(una);
   return true;
+}
+
+/** The session ends while a collection is open. */
+export async function caducar(): Promise<void> {
+  const una = formulario.actual();
+  if (una) await avisarEspera(una);
 }
 
 async function salir(): Promise<void> {

@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { type Lugar, posicionActual } from '../../platform/posicion.ts';
+import { sesionPerdida } from '../caducidad.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { enFila } from '../enfila.ts';
 import { sinRepetir } from '../espera.ts';
@@ -143,6 +144,10 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
   /** Waiting documents that are being sent or will be in a moment, by their `id`. */
   const enCamino = new Set<number>();
 
+  async function explicar(hecho: EnvioHecho): Promise<void> {
+    if (!hecho.solicitud || !sesionPerdida(hecho.solicitud.texto)) await explicarFallo(hecho);
+  }
+
   /** Sends a waiting document and moves it. */
   async function enviar(
     fila: Guardado<C>,
@@ -181,7 +186,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       async (fila) => {
         const hecho = await enviar(fila, { limite });
         await Promise.all([aux.contador(), pedidos_pendientes.actualizar()]);
-        explicarFallo(hecho);
+        explicar(hecho);
         return hecho;
       },
       4,
@@ -232,7 +237,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       if (!una || !respuesta) return;
       const hecho = await una.esperar(enviar(fila, { yaLlego: respuesta === 'ya llegó' }));
       if (hecho.fin === 'ajeno') return avisarAjeno();
-      if (hecho.fin !== 'aceptado') return explicarFallo(hecho);
+      if (hecho.fin !== 'aceptado') return explicar(hecho);
       await aux.contador();
       verVista('v_menu');
       envio.alAceptar?.(fila, hecho.numero);
