@@ -33,6 +33,13 @@ export const paginas: Record<string, Pagina> = {
   clientesedicion: { titulo: 'Editar clientes', seccion: 5, modulo: 'customers/clientesedicion.ts' },
   activos: { titulo: 'Activos Fijos', seccion: 4, modulo: 'assets/activos.ts' },
   activosfijosproceso: { titulo: 'Activos Fijos', seccion: 13, modulo: 'assets/activosfijosproceso.ts' },
+  manufactura: { titulo: 'Monitor de manufactura', seccion: 12, modulo: 'manufacturing/manufactura.ts' },
+  manufactura_edicion: {
+    titulo: 'Editar órdenes',
+    seccion: 12,
+    modulo: 'manufacturing/manufactura_edicion.ts',
+  },
+  manu_Gantt: { titulo: 'Gantt de producción', seccion: 12, modulo: 'manufacturing/manu_gantt.ts' },
   recep_merca: { titulo: 'Recibir mercadería', seccion: 16, modulo: 'warehouse/recepcion.ts' },
   prepa_pedidos: { titulo: 'Preparar pedidos', seccion: 16, modulo: 'warehouse/preparacion.ts' },
   conteo_fisico: { titulo: 'Conteo físico', seccion: 16, modulo: 'warehouse/modconteo.ts' },

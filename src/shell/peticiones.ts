@@ -110,13 +110,18 @@ const loQueDice = (respuesta: string) =>
 
 /**
  * Changes data on the KIV3 server. True only when the server itself says that it was done. `consejo` is said to a user
- * who got no answer; a change that may be sent again needs none.
+ * who got no answer; a change that may be sent again needs none. `alRechazar` gets the words of a server that refuses,
+ * where the user needs more than these.
  */
-export async function modificar(cambio: Sentencia, consejo = comprobar): Promise<boolean> {
+export async function modificar(
+  cambio: Sentencia,
+  consejo = comprobar,
+  alRechazar: (motivo: string) => void = alerta,
+): Promise<boolean> {
   const dicho = await pedirDatos(sentenciaKiv(cambio), loQueDice, { consejo });
   if (dicho === undefined) return false;
   const hecho = dicho.startsWith('OK');
-  if (!hecho) alerta(dicho || sinRespuestaUtil);
+  if (!hecho) alRechazar(dicho || sinRespuestaUtil);
   return hecho;
 }
 

@@ -12,6 +12,7 @@ import { llenarEmpresas } from './empresas.ts';
 import { llenarGastos } from './gastos.ts';
 import { llenarInformes } from './informes.ts';
 import { llenarListas } from './listas.ts';
+import { llenarManufactura } from './manufactura.ts';
 import { llenarMensajes } from './mensajes.ts';
 import { llenarPedidos } from './pedidos.ts';
 import { llenarPreparacion } from './preparacion.ts';
@@ -49,6 +50,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarProcesos,
   llenarInformes,
   llenarActivos,
+  llenarManufactura,
   llenarYekInterno,
 ];
 

@@ -1,0 +1,123 @@
+import { html } from 'lit-html';
+import { CalendarCheck, CalendarClock, CircleCheckBig, Cog, type IconNode } from 'lucide';
+import { entero, fecha, texto } from '../shell/filas.ts';
+import { plazoDe } from '../shell/gantt/gantt.reglas.ts';
+import { type FormaGantt, gantt, type TareaGantt } from '../shell/gantt/gantt.ts';
+import { icono } from '../shell/iconos.ts';
+import { cifra } from '../shell/numeros.ts';
+import { pantalla } from '../shell/pantalla.ts';
+import { leerTabla } from '../shell/peticiones.ts';
+import { noCargado } from '../shell/record/detalle.ts';
+import { modulos_reg_navegacion } from '../shell/registros.ts';
+import { sentencia } from '../shell/sentencia.ts';
+import { crearVista } from '../shell/vista.ts';
+import { cabecera } from '../shell/vistas.ts';
+import { avanceOrden, decimalToHex, plazoOrden } from './manu_gantt.reglas.ts';
+import { abierta, leerListas, type Prioridad } from './ordenes.datos.ts';
+
+interface Tarea extends TareaGantt {
+  id: number;
+  producto: string;
+  codigoPrioridad: string;
+  prioridad: Prioridad | undefined;
+  estatus: string;
+}
+
+interface Estado {
+  tareas?: Tarea[] | undefined;
+  /** The orders were asked for, and have come or won't. */
+  leido: boolean;
+}
+
+const columnas = {
+  id: entero('Doc_ID'),
+  producto: texto('NOMBRE_PRODUCTO_PRODUC'),
+  inicio: fecha('Fecha_inicio_proceso_prod'),
+  fin: fecha('FechaEstimadaEntrega'),
+  estatus: texto('STATUS_PROCESO_PROD'),
+  prioridad: texto('Tipo_Prioridad_OP'),
+  entregadas: entero('Unidades_entregadas'),
+  elaborar: entero('UNIDADES_A_ELABORAR'),
+};
+
+/** The open orders of the highest priorities, as many as one can look over. */
+const leerOrdenes = () =>
+  leerTabla(
+    columnas,
+    sentencia`FROM INVT_AJUSTES_PRINCIPAL WHERE ${abierta()} ORDER BY Tipo_Prioridad_OP DESC LIMIT 50`,
+  );
+
+const estatus: Record<string, [dibujo: IconNode, nombre: string]> = {
+  PL: [CalendarCheck, 'Planificado'],
+  PE: [CalendarClock, 'Planificado en espera'],
+  PP: [Cog, 'En proceso'],
+  EE: [CalendarClock, 'Proceso en espera'],
+  F: [CircleCheckBig, 'Finalizado'],
+};
+
+function celdaEstatus({ estatus: codigo }: Tarea): unknown {
+  const [dibujo, nombre] = estatus[codigo] ?? [];
+  if (!dibujo) return codigo || 'Ninguna';
+  return html`<span role="img" title=${nombre} aria-label=${nombre}>${icono(dibujo)}</span>`;
+}
+
+function celdaPrioridad({ prioridad, codigoPrioridad }: Tarea): unknown {
+  if (prioridad) return html`<b style="color: ${decimalToHex(prioridad.color)}">${prioridad.nombre}</b>`;
+  return codigoPrioridad ? '' : html`<span style="color: #3db9d3">Ninguna</span>`;
+}
+
+const dia = (tarea: Tarea, fecha = '') => (plazoDe(tarea) ? fecha : '0000-00-00');
+
+const centrada = { alinear: 'centro', oculta: true } as const;
+
+const forma: FormaGantt<Tarea> = {
+  nombre: 'text',
+  orden: ({ codigoPrioridad }) => codigoPrioridad,
+  columnas: [
+    { campo: 'id', titulo: 'ID', ancho: 50, alinear: 'centro', celda: ({ id }) => cifra(id) },
+    { campo: 'text', titulo: 'Producto', ancho: 150, celda: ({ producto }) => producto },
+    { campo: 'priority', titulo: 'Prioridad', ancho: 108, ...centrada, celda: celdaPrioridad },
+    { campo: 'status', titulo: 'Estatus', ancho: 88, ...centrada, celda: celdaEstatus },
+    { campo: 'start', titulo: 'Inicio', ancho: 104, ...centrada, celda: (una) => dia(una, una.inicio) },
+    { campo: 'end', titulo: 'Fin', ancho: 104, ...centrada, celda: (una) => dia(una, una.fin) },
+  ],
+};
+
+const vista = crearVista<Estado>(
+  'manu_gantt',
+  ({ estado: { tareas, leido } }) => html`
+    <section id="manu_gantt" class="vista" hidden>
+      ${cabecera('Gantt de producción')} ${tareas ? gantt(forma, tareas) : noCargado(leido, gannt)}
+    </section>
+  `,
+);
+
+async function leerTareas(): Promise<Tarea[] | undefined> {
+  const [ordenes, listas] = await Promise.all([leerOrdenes(), leerListas()]);
+  return ordenes?.map((orden) => {
+    const prioridad = listas?.prioridades.find(({ codigo }) => codigo === orden.prioridad);
+    return {
+      id: orden.id,
+      producto: orden.producto,
+      codigoPrioridad: orden.prioridad,
+      prioridad,
+      estatus: orden.estatus,
+      ...plazoOrden(orden.inicio, orden.fin),
+      avance: avanceOrden(orden.entregadas, orden.elaborar),
+      color: prioridad && decimalToHex(prioridad.color),
+    };
+  });
+}
+
+/** Reads the orders and draws them anew. What is there stays when they don't come. */
+async function gannt(): Promise<void> {
+  const una = vista.abrir({ leido: false, tareas: vista.actual()?.estado.tareas });
+  const tareas = await una.esperar(leerTareas());
+  una.poner({ leido: true, ...(tareas && { tareas }) });
+}
+
+pantalla(html``, () => {
+  modulos_reg_navegacion('gantt_prod');
+  matchMedia('(orientation: portrait)').addEventListener('change', gannt);
+  gannt();
+});

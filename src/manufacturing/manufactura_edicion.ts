@@ -1,0 +1,13 @@
+import { html } from 'lit-html';
+import { pantalla } from '../shell/pantalla.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { abrirOrden } from './detalle.ts';
+import { crearOrdenes } from './ordenes.ts';
+
+const ordenes = crearOrdenes((id) => abrirOrden(id, true));
+
+pantalla(html`${ordenes.vista}`, () => {
+  ordenes.iniciar();
+  modulos_reg_navegacion('act_ordens');
+  monit_navegacion('');
+});

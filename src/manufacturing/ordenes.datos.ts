@@ -1,0 +1,183 @@
+import { asignacion, entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { leerTabla, modificar, type OpcionesDatos } from '../shell/peticiones.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
+import { contiene, decimal, entero as numeroSql, type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
+import { diasDe, type Rango } from './ordenes.reglas.ts';
+
+/** An order of the plant that is neither void nor confirmed. */
+export const abierta = (): Sentencia =>
+  sentencia`ADJUSTMENT_TYPE = 'PR' AND void = False AND Confirmed = False AND Corp = ${sesion.leer('id_emp_kiv')}`;
+
+/** Open orders with the requisition that says what is made, and its document. One without them isn't shown. */
+const ordenes = () =>
+  sentencia`FROM INVT_AJUSTES_PRINCIPAL, INVT_Produccion_Requi_Detalle, INVT_Produccion_Ordenes_Princip
+    WHERE ${abierta()} AND INVT_AJUSTES_PRINCIPAL.Doc_ID = INVT_Produccion_Requi_Detalle.Proceso_ID
+    AND INVT_Produccion_Requi_Detalle.code_doc_corp = INVT_Produccion_Ordenes_Princip.code_doc_corp`;
+
+const columnasFila = {
+  id: entero('INVT_AJUSTES_PRINCIPAL.Doc_ID'),
+  producto: texto('INVT_AJUSTES_PRINCIPAL.NOMBRE_PRODUCTO_PRODUC'),
+  codigo: texto('INVT_Produccion_Requi_Detalle.[PRODUCT ID]'),
+  cliente: texto('INVT_AJUSTES_PRINCIPAL.pedidoProduccion_Clientes'),
+  ingreso: fecha('INVT_AJUSTES_PRINCIPAL.FECHA_INGRESO_orden'),
+};
+
+export type FilaOrden = Fila<typeof columnasFila> & {
+  /** It was found by a search. */
+  buscada?: boolean;
+};
+
+/** The orders that are due in a range of days. */
+export function ordenesDe(rango: Rango): Promise<FilaOrden[] | undefined> {
+  const dias = diasDe(rango, new Date());
+  const plazo = dias
+    ? sentencia`AND FECHA_REQUERIDA_PROD >= ${dias[0]} AND FECHA_REQUERIDA_PROD <= ${dias[1]}`
+    : sentencia``;
+  return leerTabla(columnasFila, sentencia`${ordenes()} ${plazo}`);
+}
+
+/** Finds an order by its number, or orders by their product. */
+export async function buscarOrdenes(buscado: string): Promise<FilaOrden[] | undefined> {
+  const numero = decimal(buscado.trim().replace(/^\+/, ''));
+  const patron = contiene(buscado);
+  const condicion = numero
+    ? sentencia`INVT_AJUSTES_PRINCIPAL.Doc_ID = ${numero}`
+    : sentencia`(NOMBRE_PRODUCTO_PRODUC LIKE ${patron} OR INVT_Produccion_Requi_Detalle.[PRODUCT ID] LIKE ${patron})`;
+  const filas = await leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`);
+  return filas?.map((una) => ({ ...una, buscada: true }));
+}
+
+/** What a user may change of an order. */
+const escritas = {
+  tipo: texto('Tipo_OP_Trf'),
+  prioridad: texto('Tipo_Prioridad_OP'),
+  estatus: texto('STATUS_PROCESO_PROD'),
+  documento: texto('[DOC REF PRODUCC]'),
+  lote: texto('[LOTE PRODUCCION]'),
+  memoGeneral: texto('MEMO_GENERAL_PRODUC'),
+  memoBodega: texto('MEMO_BODEGA_PRODUC'),
+  memoResponsable: texto('MEMO_RESPONSABLE_PRODUC'),
+  memoAvance: texto('MEMO_AVANCE_PRODUC'),
+};
+
+export type Escrita = keyof typeof escritas;
+export type Cambios = Partial<Record<Escrita, string>>;
+
+const columnas = {
+  id: columnasFila.id,
+  cliente: texto('pedidoProduccion_Clientes'),
+  codigo: columnasFila.codigo,
+  producto: texto('NOMBRE_PRODUCTO_PRODUC'),
+  ...escritas,
+  referenciaProduccion: texto('RE_ORDER_N'),
+  observacion: texto('PedidoProduccion_Observacion'),
+  referencia: texto('PedidoProduccion_Referencia'),
+  elaborar: entero('UNIDADES_A_ELABORAR'),
+  elaboradas: entero('Unidades_elaboradas'),
+  porElaborar: entero('Unidades_pdts_elaborar'),
+  entregadas: entero('Unidades_entregadas'),
+  porEntregar: entero('Unidades_pdtes_entregar'),
+  cajaInicial: real('Numero_caja_inicial'),
+  unidadControl: real('UnidadesProduccion_UMC'),
+  ingreso: fecha('[ENTERED DATE]'),
+  requerida: fecha('FECHA_REQUERIDA_PROD'),
+  entregaCliente: fecha('FECHA_ENTREGA_CLIENTE'),
+  inicioPrevisto: fecha('Fecha_inicio_proceso_prod'),
+  finProbable: fecha('FECHA_PROB_FIN_PROCESO'),
+  entregaEstimada: fecha('FechaEstimadaEntrega'),
+  tiempoEjecucion: real('GenericoInteger'),
+  inicioReal: fecha('FECHA_INGRESO_orden'),
+  fin: fecha('FECHA_FIN_PROCESO'),
+  cierre: fecha('DATE_I'),
+  /** What its product and its components are kept under. */
+  claveProducto: texto('PRODUCCproducto'),
+  clave: texto('DOC_ID_CORP'),
+};
+
+export type Orden = Fila<typeof columnas>;
+
+/** Without quotes, as the server compares numbers; what is no number finds nothing. */
+const numeroOrden = (id: number): Sentencia | string => numeroSql(id) ?? '';
+
+/** The order of a number, once for each line of its requisition; an empty list when it isn't open any more. */
+export const leerOrden = (id: number, opciones?: OpcionesDatos): Promise<Orden[] | undefined> =>
+  leerTabla(
+    columnas,
+    sentencia`${ordenes()} AND INVT_AJUSTES_PRINCIPAL.Doc_ID = ${numeroOrden(id)}`,
+    opciones,
+  );
+
+/** Changes an order, unless it was confirmed or voided meanwhile. */
+export const cambiarOrden = (
+  id: number,
+  cambios: Cambios,
+  alRechazar: (motivo: string) => void,
+): Promise<boolean> =>
+  modificar(
+    sentencia`UPDATE INVT_AJUSTES_PRINCIPAL SET ${asignacion(escritas, cambios)}
+      WHERE Doc_ID = ${numeroOrden(id)} AND ${abierta()}`,
+    '',
+    alRechazar,
+  );
+
+const columnasProducto = {
+  um: texto('UM'),
+  tipo: texto('PRODUCT_TYPE'),
+  categoria: texto('CATEGORY'),
+};
+
+export type Producto = Fila<typeof columnasProducto>;
+
+export const leerProducto = ({ claveProducto }: Orden): Promise<Producto[] | undefined> =>
+  leerTabla(columnasProducto, sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID_CORP = ${claveProducto}`);
+
+const columnasComponente = {
+  codigo: texto('PRODUCT_ID'),
+  nombre: texto('PRODUCT_NAME'),
+  um: texto('UM'),
+  disponible: entero('ORIGINAL_QTY'),
+  receta: real('NEW_QTY'),
+};
+
+export type Componente = Fila<typeof columnasComponente>;
+
+/** What the order consumes. */
+export const leerComponentes = ({ clave }: Orden): Promise<Componente[] | undefined> =>
+  leerTabla(
+    columnasComponente,
+    sentencia`FROM INVT_Producto_Movimientos WHERE DOC_ID_CORP = ${clave} AND I_E_SIGN = '-'`,
+  );
+
+export interface Prioridad {
+  codigo: string;
+  nombre: string;
+  /** Red, green and blue as one number. */
+  color: number;
+}
+
+export interface Listas {
+  tipos: Opcion[];
+  prioridades: Prioridad[];
+}
+
+/** The types and priorities that orders may have. */
+export async function leerListas(): Promise<Listas | undefined> {
+  const entradas = await leerTabla(
+    {
+      lista: texto('Codigo_Lista'),
+      codigo: texto('Codigo'),
+      nombre: texto('Descripcion'),
+      lugar: entero('Integer_1'),
+      color: entero('color'),
+    },
+    sentencia`FROM SIST_Listas_Produccion WHERE Codigo_Lista IN ('TIPOP', 'PRIOP')`,
+  );
+  const de = (clave: string) => (entradas ?? []).filter(({ lista }) => lista === clave);
+  return (
+    entradas && {
+      tipos: de('TIPOP').map(({ codigo, nombre }) => [codigo, nombre]),
+      prioridades: de('PRIOP').sort((a, b) => a.lugar - b.lugar),
+    }
+  );
+}

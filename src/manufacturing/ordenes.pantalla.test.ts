@@ -1,0 +1,116 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const tocar = (pagina: Page, name: string) =>
+  pagina.getByRole('button', { name, exact: true }).and(pagina.locator(':visible')).tap();
+const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).first().waitFor();
+const ficha = (pagina: Page, id: number) => pagina.locator('.ficha', { hasText: String(id) });
+const orden = (id: number) =>
+  app.kiv3.filas('SELECT * FROM INVT_AJUSTES_PRINCIPAL WHERE Doc_ID = ?', [id])[0] as Record<string, unknown>;
+
+async function editar(id: number): Promise<Page> {
+  const pagina = await app.abrir('manufactura_edicion', { usuario: 'demo' });
+  await ficha(pagina, id).tap();
+  await tocar(pagina, 'Editar');
+  await pagina.getByLabel('Tipo de orden').and(pagina.locator(':enabled')).waitFor();
+  return pagina;
+}
+
+test('open orders are found by day, number and product, and tell what they are made of', async () => {
+  const pagina = await app.abrir('manufactura', { usuario: 'demo' });
+  await expect.poll(() => pagina.locator('#ordenes_num').textContent()).toBe('12');
+  await pagina.getByText('Mañana').tap();
+  await dice(pagina, 'Ordenes - Mañana');
+  await expect.poll(() => pagina.locator('.ficha').count()).toBe(1);
+  await ficha(pagina, 502).waitFor();
+
+  app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET NOMBRE_PRODUCTO_PRODUC = 'Salsa D''Angelo 50%'
+    WHERE Doc_ID = 503`);
+  for (const buscado of ['503', "d'angelo 50%"]) {
+    await pagina.getByPlaceholder('Buscar órdenes...').fill(buscado);
+    await pagina.keyboard.press('Enter');
+    await ficha(pagina, 503).getByText('ID:').waitFor();
+    expect(await pagina.locator('.ficha').count()).toBe(1);
+    await tocar(pagina, 'Actualizar');
+    await ficha(pagina, 502).waitFor();
+  }
+
+  await ficha(pagina, 502).tap();
+  await expect.poll(() => pagina.locator('#prioridad').textContent()).toBe('Media');
+  expect(await pagina.locator('#estatus').textContent()).toBe('Planificado en Espera');
+  expect(await pagina.locator('#caja_inicial').textContent()).toBe('1,100.00');
+  expect(await pagina.getByRole('button', { name: 'Editar' }).count()).toBe(0);
+  await pagina.getByRole('tab', { name: 'Componentes' }).tap();
+  await dice(pagina, 'Tapa metálica');
+});
+
+test('a choice is stored at once, and goes back when the server refuses it', async () => {
+  const pagina = await editar(506);
+  const estatus = pagina.getByLabel('Estatus');
+  // It has neither a type nor a status, and no field pretends that it has.
+  expect(await estatus.inputValue()).toBe('');
+  expect(await pagina.getByLabel('Tipo de orden').inputValue()).toBe('');
+  // Whatever the server takes for the first one, the last choice counts.
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 300, veces: 1 });
+  await estatus.selectOption('Planificado');
+  await estatus.selectOption('En Proceso');
+  await expect.poll(() => orden(506).STATUS_PROCESO_PROD).toBe('PP');
+  expect(await estatus.inputValue()).toBe('PP');
+
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, respuesta: [{ c1: 'Sin permiso' }], veces: 1 });
+  await estatus.selectOption('Finalizado');
+  await dice(pagina, 'Sin permiso');
+  await tocar(pagina, 'Ok');
+  await expect.poll(() => estatus.inputValue()).toBe('PP');
+
+  app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET Confirmed = 'true' WHERE Doc_ID = 506`);
+  await estatus.selectOption('Finalizado');
+  await dice(pagina, 'Esta orden ya no está abierta. No se guardó nada.');
+  expect(orden(506).STATUS_PROCESO_PROD).toBe('PP');
+});
+
+test('texts stay in their fields until the server has them', async () => {
+  const pagina = await editar(504);
+  await pagina.getByLabel('Lote').fill("L'1 & 50% + #2");
+  // Another page closes the form and stores nothing; what was written is still there.
+  await pagina.getByRole('tab', { name: 'Memos' }).tap();
+  await pagina.getByRole('tab', { name: 'General' }).tap();
+  expect(await pagina.locator('#lone_num').textContent()).toBe('L004');
+  await tocar(pagina, 'Editar');
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'El servidor no pudo responder');
+  await tocar(pagina, 'Ok');
+  expect(await pagina.getByLabel('Lote').inputValue()).toBe("L'1 & 50% + #2");
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => pagina.locator('#lone_num').textContent()).toBe("L'1 & 50% + #2");
+  expect(orden(504)).toMatchObject({ 'LOTE PRODUCCION': "L'1 & 50% + #2", 'DOC REF PRODUCC': 'REF-504' });
+
+  await pagina.getByRole('tab', { name: 'Memos' }).tap();
+  await tocar(pagina, 'Editar');
+  await pagina.getByLabel('Avance').fill('Dos líneas\nlistas');
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => pagina.locator('#memoavance').textContent()).toBe('Dos líneas\nlistas');
+  expect(orden(504)).toMatchObject({
+    MEMO_AVANCE_PRODUC: 'Dos líneas\nlistas',
+    MEMO_RESPONSABLE_PRODUC: 'Turno de la mañana',
+  });
+});
+
+test('the Gantt view draws open orders in the colours of their priorities, and anew when the phone is turned', async () => {
+  const pagina = await app.abrir('manu_Gantt', { usuario: 'demo' });
+  const fila = (id: number) => pagina.locator('.gantt .fila', { hasText: String(id) });
+  await expect.poll(() => fila(503).locator('.barra').getAttribute('style')).toContain('#c42d2c');
+  await tocar(pagina, 'Columnas');
+  await pagina.locator('#activos_droplist').getByText('Estatus').tap();
+  await fila(502).getByRole('img', { name: 'Planificado en espera' }).waitFor();
+  await pagina.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(() => pagina.getByRole('img', { name: 'Planificado en espera' }).count()).toBe(0);
+  await fila(502).waitFor();
+});
