@@ -110,9 +110,14 @@ export function paginaGastos(una: Editor): TemplateResult {
   const quitarGuardado = (gasto: Gasto) =>
     quitar(gasto, 'Nose Borrara', () => una.poner({ quitados: [...una.estado.quitados, gasto.codigo] }));
   const quitarAgregado = (gasto: Gasto) =>
-    quitar(gasto, 'No se borrara', () =>
-      una.poner({ agregados: una.estado.agregados.filter((otro) => otro !== gasto) }),
-    );
+    quitar(gasto, 'No se borrara', () => {
+      const { agregados, quitados, movido } = una.estado;
+      una.poner({
+        agregados: agregados.filter((otro) => otro !== gasto),
+        // A save that failed may have attached it.
+        quitados: movido ? [...quitados, gasto.codigo] : quitados,
+      });
+    });
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
     ${filaTotal('Total', dosDecimales(totalNuevo(una.estado)))}

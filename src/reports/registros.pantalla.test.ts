@@ -99,4 +99,20 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await pagina.locator('#modclidetal').getByText('$ 1800.00').waitFor();
   expect(cambios()).toHaveLength(2);
   expect(valorDe('PRE000001')).toBe(1800);
+
+  // The server attaches an expense, and its answer is lost; then the user doesn't want it any more.
+  await tocar(pagina, 'Editar');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await agregar(pagina, 'GST000004');
+  app.kiv3.averias.push({ en: /UPDATE MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Quitar GST000004');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Guardar');
+  await editor.waitFor({ state: 'hidden' });
+  expect(
+    app.kiv3.filas(`SELECT Doc_id_Corp FROM MOVIL_RegistroGastos
+      WHERE Codigo_Pres_Informe = 'PRE000001' AND Doc_id_Corp IN ('GST000003', 'GST000004')`),
+  ).toEqual([{ Doc_id_Corp: 'GST000003' }]);
 });
