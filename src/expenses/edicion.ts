@@ -2,9 +2,11 @@ import { html, type TemplateResult } from 'lit-html';
 import { Save } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 
 /** An open editor of a stored record. */
@@ -26,6 +28,8 @@ interface DescripcionEditor<E extends Edicion> {
   pasos(una: Abierta<E>): Paso[];
   /** What is said where a save has nothing to do; without it the editor just closes. */
   nadaQueHacer?: string;
+  /** What the user changed, if anything: it waits for him when his session ends. */
+  entradas(estado: E): Partial<E> | undefined;
   /** Asked before the editor is left with a save half done. */
   pendiente?(una: Abierta<E>): string | undefined;
 }
@@ -38,8 +42,10 @@ interface Lista {
 /** The editor of a record, over its detail. It closes when the server has all of what was changed. */
 export function crearEditor<E extends Edicion>(
   lista: () => Lista,
-  { pestanas, controles, valida, pasos, nadaQueHacer, pendiente }: DescripcionEditor<E>,
+  { pestanas, controles, valida, pasos, nadaQueHacer, entradas, pendiente }: DescripcionEditor<E>,
 ) {
+  const recuperar = conBorrador<Partial<E>>('registro-gastos');
+
   const vista = crearVista<E>('modclienteedicion', (una) =>
     vistaDetalle({
       id: 'modclienteedicion',
@@ -78,5 +84,15 @@ export function crearEditor<E extends Edicion>(
     if (una.estado.enviado) lista().fn.detalles(una.estado.codigo);
   }
 
-  return { abrir: vista.abrir, actual: vista.actual };
+  function abrir(inicial: E): Abierta<E> {
+    const una = vista.abrir(inicial);
+    recuperar({
+      registro: referenciaDe(inicial.codigo),
+      leer: () => (una === vista.actual() ? entradas(una.estado) : undefined),
+      poner: una.poner,
+    });
+    return una;
+  }
+
+  return { abrir };
 }

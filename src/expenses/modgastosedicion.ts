@@ -164,6 +164,10 @@ const editor = crearEditor<EdicionGasto>(() => modlistgast, {
       valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)),
     });
   },
+  entradas: (estado) => {
+    const entradas = { ...cambios(estado), ...(estado.nueva && { nueva: estado.nueva }) };
+    return Object.keys(entradas).length ? entradas : undefined;
+  },
   pasos: (una) => [
     ...(Object.keys(cambios(una.estado)).length ? [guardarValores(una)] : []),
     ...(una.estado.nueva ? [guardarFoto(una)] : []),

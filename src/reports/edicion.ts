@@ -98,6 +98,25 @@ export const pasos = (una: Editor, conTotal: boolean): Paso[] => {
   ];
 };
 
+/** What the user changed, with what its total is reckoned from: the server may have some of it already. */
+export function entradas({
+  comentario,
+  valor,
+  guardado,
+  gastos,
+  quitados,
+  agregados,
+  total,
+  movido,
+}: EdicionRegistro): Partial<EdicionRegistro> | undefined {
+  const escrito = {
+    ...(comentario !== guardado.comentario && { comentario }),
+    ...(valor !== guardado.valor && { valor }),
+    ...((movido || quitados.length || agregados.length) && { gastos, quitados, agregados, total, movido }),
+  };
+  return Object.keys(escrito).length ? escrito : undefined;
+}
+
 async function quitar({ codigo }: Gasto, cancelado: string, hacer: () => void): Promise<void> {
   const pregunta = `¿Esta seguro que desea eliminar este gastos ${codigo} ?`;
   if (await confirmar(pregunta, 'OK', 'Cancelar')) hacer();

@@ -10,6 +10,7 @@ import {
   completar,
   type EdicionRegistro,
   edicionDe,
+  entradas,
   paginaAnexos,
   paginaGastos,
   paginaInformacion,
@@ -32,6 +33,7 @@ const editor = crearEditor<EdicionRegistro>(() => modcliente_informe, {
     ['Gastos', paginaGastos(una)],
     ['Anexos', paginaAnexos(una)],
   ],
+  entradas,
   pasos: (una) => pasos(una, true),
   pendiente: ({ estado }) =>
     estado.movido

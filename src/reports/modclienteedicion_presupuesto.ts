@@ -11,6 +11,7 @@ import {
   completar,
   type EdicionRegistro,
   edicionDe,
+  entradas,
   paginaAnexos,
   paginaGastos,
   paginaInformacion,
@@ -64,6 +65,7 @@ const editor = crearEditor<EdicionPresupuesto>(() => modpresu, {
     const { valor, guardado } = una.estado;
     return exigir(una, { valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)) });
   },
+  entradas,
   pasos: (una) => pasos(una, false),
 });
 

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -24,11 +25,15 @@ const cambios = () =>
     .map(({ valores }) => valores.get('vSQL') ?? '')
     .filter((sentencia) => /^(UPDATE|INSERT)/.test(sentencia));
 
-async function abrir(lista: string, codigo: string): Promise<Page> {
-  const pagina = await app.abrir(lista, { usuario: 'demo' });
+async function editar(pagina: Page, codigo: string): Promise<void> {
   await tocar(pagina, 'Listar todos');
   await pagina.getByText(codigo).tap();
   await tocar(pagina, 'Editar');
+}
+
+async function abrir(lista: string, codigo: string): Promise<Page> {
+  const pagina = await app.abrir(lista, { usuario: 'demo' });
+  await editar(pagina, codigo);
   return pagina;
 }
 
@@ -66,6 +71,21 @@ test('a report keeps its own total, changed by what comes and goes', async () =>
   await editor.getByRole('button', { name: 'Volver' }).tap();
   await dice(pagina, '¿Quieres salir de todos modos?');
   await tocar(pagina, 'Cancelar');
+
+  // The expenses have moved by then, and the total still has to follow after another login.
+  app.kiv3.averias.push({
+    en: /UPDATE Movil_presupuesto/,
+    respuesta: [{ ERR: 'Sesion no valida' }],
+    veces: 1,
+  });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'ha reiniciado el Servidor');
+  await tocar(pagina, 'Ok');
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'Listado_informes'));
+  await editar(pagina, 'INF000001');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await dice(pagina, '112.30');
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
   await dice(pagina, '112.30');
