@@ -34,6 +34,7 @@ test('a shopper looks through a shelf by touch and by voice', async () => {
   await pagina.locator('#myModal img').waitFor();
   await decir(pagina, 'cerrar');
   await pagina.locator('#myModal').waitFor({ state: 'hidden' });
+  expect(await texto(pagina, 'codigo_prod')).toBe(await pagina.locator('.portada').nth(1).getAttribute('id'));
   await decir(pagina, 'ayuda');
   await pagina.locator('#uxa_modal').getByText('Código de barras').waitFor();
   await tocar(pagina, 'Cerrar asistente');

@@ -167,11 +167,18 @@ export class Aparato extends EventTarget {
     await this.#cuando(() => this.escucha !== undefined, 'The app does not listen');
     const { escucha } = this;
     const palabras = frase.split(' ');
-    for (let hasta = 1; hasta <= palabras.length && this.escucha === escucha; hasta++) {
-      escucha?.alOir([palabras.slice(0, hasta).join(' ')]);
+    let oidas = 0;
+    const contar = () => escucha?.alOir([palabras.slice(0, oidas).join(' ')]);
+    while (oidas < palabras.length && this.escucha === escucha) {
+      oidas++;
+      contar();
       await new Promise((seguir) => setTimeout(seguir, 50));
     }
-    if (this.escucha === escucha && this.opciones.plataforma === 'Android') escucha?.terminar();
+    if (this.escucha !== escucha) {
+      // One that is told to stop thinks it over and gives all that it heard once more.
+      await new Promise((seguir) => setTimeout(seguir, 300));
+      contar();
+    } else if (this.opciones.plataforma === 'Android') escucha?.terminar();
   }
 
   async cancelarCamara(): Promise<void> {

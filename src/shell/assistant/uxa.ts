@@ -30,6 +30,9 @@ let dicho: Promise<void> = Promise.resolve();
 /** The phrase on the screen. What is answered to an earlier one comes too late. */
 const frases = apertura();
 
+/** A device that is told to stop listening still gives the last of what it heard. */
+const escuchas = apertura();
+
 /** Shows the assistant's window over the page, with the side menu behind it. */
 export function verModal(): HTMLElement {
   const modal =
@@ -97,16 +100,18 @@ export const uxa = {
     }
     if (esIOS) vibrar(800);
     mostrarEscucha(true);
+    const vigente = escuchas.abrir();
     dicho = oido
       .escuchar(opciones, ([frase = '']) => {
         if (esIOS) uxa.comando = frase;
-        else if (frase) uxa.enviar(frase);
+        else if (frase && vigente()) uxa.enviar(frase);
       })
       .catch(() => {})
       .finally(() => mostrarEscucha(false));
   },
 
   stop_uxa(): void {
+    escuchas.cerrar();
     oido?.detener().catch(() => {});
   },
 
