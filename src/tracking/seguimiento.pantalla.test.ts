@@ -31,7 +31,7 @@ test('a route is put into its order, changed on the way, and handed to the navig
   await tocar(pagina, 'Estado');
   await pagina.getByLabel('Suspendido').check();
   await tocar(pagina, 'OK');
-  expect(await cuentas(pagina)).toBe(`${total - 1}/1`);
+  await expect.poll(() => cuentas(pagina)).toBe(`${total - 1}/1`);
   expect(await entregas(pagina).first().locator('strong').textContent()).toBe(segunda);
   expect(await entregas(pagina).first().textContent()).toContain('Entrega # 1');
 
@@ -138,5 +138,23 @@ test('a route that could not be had is asked for again with its map', async () =
   await pagina.locator('.numero-mapa').nth(1).waitFor({ state: 'attached' });
   await tocar(pagina, 'Volver');
   await pagina.tap('#wizard');
+  const primera = await entregas(pagina).first().locator('strong').textContent();
+
+  // Out of reach, the route that is there holds, also after a search that finds nothing to look for.
+  await pagina.evaluate(() => {
+    const { DirectionsService } = window.google?.maps ?? {};
+    if (DirectionsService)
+      DirectionsService.prototype.route = (_: object, responder: (...respuesta: unknown[]) => void) =>
+        responder(null, 'UNKNOWN_ERROR');
+  });
+  await tocar(pagina, 'Mapa de la ruta');
+  await pagina.getByText('Solicitud de direcciones fallida debido a UNKNOWN_ERROR').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await pagina.fill('#modconteo_bus', 'ab');
+  await pagina.press('#modconteo_bus', 'Enter');
+  await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
+  await pagina.tap('#wizard');
+  expect(await entregas(pagina).first().locator('strong').textContent()).toBe(primera);
   expect(await entregas(pagina).first().textContent()).toMatch(/Hora estimada\d/);
 });

@@ -70,6 +70,7 @@ async function listado(una: Abierta<Ruta>, leer = () => leerParadas(soloImpresos
         paradas,
         mensaje: undefined,
         entregas: undefined,
+        tramos: [],
         minutos: minutosNormales,
         time: String(minutosNormales),
       });
@@ -86,9 +87,11 @@ function buscar(una: Abierta<Ruta>, texto: string): void {
   );
 }
 
-/** Asks for the best way through the stops that are still to be delivered. Without an answer there is none. */
+/**
+ * Asks for the best way through the stops that are still to be delivered. Without an answer the last one holds: a driver
+ * out of reach keeps his order.
+ */
 async function calculateAndDisplayRoute(una: Abierta<Ruta>): Promise<Trazado | undefined> {
-  una.poner({ tramos: [] });
   const lugares = (una.estado.paradas ?? []).flatMap(({ status, location }) =>
     status === 'entregar' && location ? [location] : [],
   );
@@ -107,7 +110,7 @@ function wizard(una: Abierta<Ruta>): void {
   const { paradas = [], tramos, time } = una.estado;
   const minutos = /^\d+$/.test(time.trim()) ? Number(time) : una.estado.minutos;
   const entregas = programar(paradas, tramos, minutos, new Date());
-  una.poner({ minutos, time: String(minutos), entregas });
+  una.poner({ minutos, time: String(minutos), entregas, mensaje: undefined });
 }
 
 const estados = [

@@ -36,7 +36,7 @@ import type { Parada } from './seguimiento.datos.ts';
 export interface Ruta {
   /** Missing until they were loaded. */
   paradas?: Parada[];
-  /** Stands in place of the stops. */
+  /** Stands in place of the route until it's put into its order again. */
   mensaje?: string | undefined;
   /** They were asked for and didn't come. */
   fallo?: boolean;
@@ -82,9 +82,9 @@ export const vistaRuta = ({ estado: uno }: Abierta<Ruta>, a: AccionesRuta): Temp
 `;
 
 function contenido(uno: Ruta, a: AccionesRuta): unknown {
+  if (uno.paradas?.length) return recorrido(uno, uno.paradas, a);
   if (uno.mensaje) return mensajeLista(uno.mensaje);
-  if (!uno.paradas) return noCargado(uno.fallo === true, a.listar);
-  return uno.paradas.length ? recorrido(uno, uno.paradas, a) : mensajeLista('Sin registros');
+  return uno.paradas ? mensajeLista('Sin registros') : noCargado(uno.fallo === true, a.listar);
 }
 
 const buscador = (a: AccionesRuta) => html`
@@ -118,9 +118,13 @@ function recorrido(uno: Ruta, paradas: Parada[], a: AccionesRuta): TemplateResul
       ${campo({ id: 'time', etiqueta: 'Minutos por parada', forma: 'numero', valor: uno.time, escribir: a.escribirMinutos })}
       <button id="wizard" @click=${a.wizard}>${icono(Route)}Ordenar ruta</button>
     </div>
-    <ol class="linea-ruta">
-      ${extremo('Punto de inicio:')} ${entregas.map((una) => entrega(una, a))} ${extremo('Punto fin:')}
-    </ol>
+    ${
+      uno.mensaje
+        ? mensajeLista(uno.mensaje)
+        : html`<ol class="linea-ruta">
+            ${extremo('Punto de inicio:')} ${entregas.map((una) => entrega(una, a))} ${extremo('Punto fin:')}
+          </ol>`
+    }
     ${fuera.length ? html`<h2 class="titulo-seccion">Fuera de la ruta</h2>` : nothing}
     <div class="fuera-ruta">${fuera.map((una) => fueraDeRuta(una, a))}</div>
   `;
