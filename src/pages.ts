@@ -8,6 +8,8 @@ export interface Pagina {
   seccion: number;
   /** Path under `src/`. */
   modulo: string;
+  /** The second server that it works with. */
+  ranura?: 1 | 2;
 }
 
 export const paginas: Record<string, Pagina> = {
@@ -70,11 +72,11 @@ export const paginas: Record<string, Pagina> = {
   conver_moneda: { titulo: 'Conversión de Monedas', seccion: 6, modulo: 'finance/conver_moneda.ts' },
   ejec_revalorizar: { titulo: 'Revalorización', seccion: 6, modulo: 'finance/ejec_revalorizar.ts' },
   CuentasXpagar: { titulo: 'Análisis de Pagos', seccion: 3, modulo: 'finance/cuentasxpagar.ts' },
-  yek_prospectos: { titulo: 'Prospectos', seccion: 14, modulo: 'crm/prospectos.ts' },
-  casos: { titulo: 'Tickets', seccion: 14, modulo: 'projects/casos.ts' },
-  casonuevo: { titulo: 'Caso nuevo', seccion: 13, modulo: 'projects/casonuevo.ts' },
-  gantt: { titulo: 'Gestor Proyectos', seccion: 14, modulo: 'projects/gantt.ts' },
-  yek_oportunidades: { titulo: 'Oportunidades', seccion: 14, modulo: 'crm/oportunidades.ts' },
+  yek_prospectos: { titulo: 'Prospectos', seccion: 14, modulo: 'crm/prospectos.ts', ranura: 1 },
+  casos: { titulo: 'Tickets', seccion: 14, modulo: 'projects/casos.ts', ranura: 2 },
+  casonuevo: { titulo: 'Caso nuevo', seccion: 13, modulo: 'projects/casonuevo.ts', ranura: 2 },
+  gantt: { titulo: 'Gestor Proyectos', seccion: 14, modulo: 'projects/gantt.ts', ranura: 1 },
+  yek_oportunidades: { titulo: 'Oportunidades', seccion: 14, modulo: 'crm/oportunidades.ts', ranura: 1 },
   catalogo: { titulo: 'Catálogo', seccion: 7, modulo: 'store/catalogo.ts' },
   carritos: { titulo: 'Carritos', seccion: 7, modulo: 'store/carritos.ts' },
   kiosko: { titulo: 'Kiosco', seccion: 7, modulo: 'store/kiosko.ts' },
@@ -87,10 +89,16 @@ export const paginas: Record<string, Pagina> = {
     titulo: 'Oportunidades',
     seccion: 12,
     modulo: 'crm/crm_comercial_oportunidades.ts',
+    ranura: 1,
   },
-  Crm_Comercial_prospectos: { titulo: 'Prospectos', seccion: 12, modulo: 'crm/crm_comercial_prospectos.ts' },
-  tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts' },
-  calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts' },
+  Crm_Comercial_prospectos: {
+    titulo: 'Prospectos',
+    seccion: 12,
+    modulo: 'crm/crm_comercial_prospectos.ts',
+    ranura: 1,
+  },
+  tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts', ranura: 1 },
+  calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts', ranura: 1 },
   segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts' },
   tablero: { titulo: 'Tablero de la empresa', seccion: 3, modulo: 'dashboards/tablero.ts' },
   panel_ejecutivo: { titulo: 'Panel ejecutivo', seccion: 3, modulo: 'dashboards/panel_ejecutivo.ts' },

@@ -84,3 +84,16 @@ test('a user without a calendar is told so', async () => {
   const pagina = await app.abrir('calendario', { usuario: 'demo' });
   await pagina.getByText('Usuario YEK sin configurar.').waitFor();
 });
+
+test('a user whom the login could not connect to the second server is told so, and stays logged in', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.evaluate(() => localStorage.removeItem('sesion_yek1'));
+  const antes = app.kiv3.peticiones.length;
+  await pagina.goto(pagina.url().replace('inicio', 'calendario'));
+  await pagina.getByText('No hay conexión con el servidor YEK1').waitFor();
+  expect(app.kiv3.peticiones.slice(antes).filter(({ servicio }) => /^w_cal|^wsql/.test(servicio))).toEqual(
+    [],
+  );
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/inicio/);
+});

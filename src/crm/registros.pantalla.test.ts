@@ -129,7 +129,8 @@ test('what was typed when the session ended waits for its record', async () => {
   expect(await comentario(pagina).inputValue()).toBe('');
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Aceptar');
-  await tocar(pagina, 'Volver');
+  // The form has such a button too, and is still there for a moment.
+  await pagina.locator('#modclidetal').getByRole('button', { name: 'Volver' }).tap();
   await comentar('Marina');
   await expect.poll(() => comentario(pagina).inputValue()).toBe('Piden muestras');
 });

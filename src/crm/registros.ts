@@ -2,6 +2,7 @@ import './registros.css';
 import { html } from 'lit-html';
 import { Lock, LockOpen } from 'lucide';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { add_documents } from '../shell/files/externos.formulario.ts';
 import { elemento, fragmento } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
@@ -10,7 +11,6 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { modoInterno } from '../shell/yek.ts';
-import { add_documents } from './adjuntar.ts';
 import { add_coments } from './comentario.ts';
 import { type ClaseDetalle, crearDetalle } from './detalle.ts';
 import {
@@ -105,8 +105,10 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
     {
       comentar: (registro, recargar) => add_coments(comentarios, registro.id, recargar),
       adjuntar(registro, alCambiar) {
+        const { repiteEntradas, alFallarEscaner } = clase;
         const tabla = archivos[modoInterno() ? 'interna' : 'externa'];
-        add_documents({ registro: registro.id, tabla, alCambiar }, clase);
+        const opciones = { conFotos: true, repiteEntradas, alFallarEscaner };
+        add_documents({ registro: registro.id, tabla, alCambiar, ...opciones });
       },
     },
   );

@@ -1,9 +1,9 @@
 import { carpetaCopias } from '../shell/files/copias.ts';
+import { add_documents } from '../shell/files/externos.formulario.ts';
 import { cajaExterno, leerExternos } from '../shell/files/externos.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { archi_externos_subir } from './adjuntar.ts';
 import { areaElegida, areas, camposDe } from './areas.ts';
 import { leerActividades, leerFicha, leerTrabajos, nombresFicha } from './detalle.datos.ts';
 import { alReves, type Partes, type ProyectoAbierto, type Tarea, vistaProyecto } from './detalle.vistas.ts';
@@ -25,13 +25,20 @@ const detalle = crearVista<ProyectoAbierto>('modproydetal', (uno) =>
       uno.poner({ papeles });
       cargar(uno, papeles);
     },
-    adjuntar: () => archi_externos_subir(uno.estado.id, () => cargar(uno, 'documentos')),
+    adjuntar: () => archi_externos_subir(uno),
     registrar: () =>
       agr_reg_trab({ id: uno.estado.id, nombre: uno.estado.ficha?.nombre ?? '' }, () =>
         cargar(uno, 'trabajos'),
       ),
   }),
 );
+
+const archi_externos_subir = (uno: Abierto) =>
+  add_documents({
+    registro: String(uno.estado.id),
+    tabla: Number(tablaProyectos),
+    alCambiar: () => cargar(uno, 'documentos'),
+  });
 
 /** Shows a project over the list that it was found in. */
 export function detalles(id: number): void {

@@ -1,5 +1,6 @@
 import './proyectos.css';
 import { html, render, type TemplateResult } from 'lit-html';
+import { apertura } from '../shell/apertura.ts';
 import { elemento } from '../shell/fragmento.ts';
 import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
@@ -55,19 +56,24 @@ const tabla = elemento(html`<div class="matriz"></div>`);
 const formas = new WeakMap<string[], FormaRejilla<Proyecto>>();
 const sinCampos: string[] = [];
 
+const dibujo = apertura();
+
 /** The table's last columns are the fields of a group, which the server names. */
 async function dibujarMatriz(filas: Proyecto[]): Promise<void> {
+  const vigente = dibujo.abrir();
   const dibujar = () => listado.dibujar();
   const todas = await areas();
   const area = todas && areaElegida(todas);
   const campos = area ? await camposDe(area.id) : sinCampos;
-  if (!todas || !campos) {
-    render(mensajeLista('No se pudo cargar', dibujar), tabla);
-    return;
+  if (!vigente()) return;
+  let contenido: unknown = mensajeLista('No se pudo cargar', dibujar);
+  if (todas && campos) {
+    const forma = formas.get(campos) ?? tablaMatricial(campos, detalles);
+    formas.set(campos, forma);
+    contenido = rejilla(forma, filas);
   }
-  const forma = formas.get(campos) ?? tablaMatricial(campos, detalles);
-  formas.set(campos, forma);
-  render(html`${selectorArea(todas, dibujar)} ${rejilla(forma, filas)}`, tabla);
+  // Another group may come where the chosen one doesn't.
+  render(html`${todas && selectorArea(todas, dibujar)} ${contenido}`, tabla);
 }
 
 /** Shows other projects in the look that the user left. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { bandera, enOrden, entero, filasDe, real, seleccion, texto } from './filas.ts';
+import { bandera, enOrden, entero, esNegativa, filasDe, real, seleccion, texto } from './filas.ts';
 import { sentencia } from './sentencia.ts';
 
 const tabla = {
@@ -35,6 +35,17 @@ test.each([[[{ ERR: 'x' }]], [[{ c1: 'ERR: sin permiso' }]], [[null]], [[{}]], [
     expect(leer(respuesta)).toBeUndefined();
   },
 );
+
+test.each([
+  ['[{"c1":"ERROR: no existe la columna"},{}]', true],
+  ['{"Error":"no"}', true],
+  ['Error al guardar', true],
+  ['<html></html>', true],
+  ['[{"c1":"1"},{}]', false],
+  ['[]', false],
+])('%s refuses a change: %s', (respuesta, esperado) => {
+  expect(esNegativa(respuesta)).toBe(esperado);
+});
 
 test('the last row of the second server is none', () => {
   const dos = enOrden({ codigo: texto('id') });

@@ -75,6 +75,10 @@ function motivo(entrada: unknown): string | undefined {
 /** The words of a server that refuses; nothing when it doesn't. */
 export const rechazo = (respuesta: string): string | undefined => motivo(leerLista(respuesta)?.[0]);
 
+/** Whether the answer to a change refuses it: with an error row, in bare words, or with a page of a broken server. */
+export const esNegativa = (respuesta: string): boolean =>
+  rechazo(respuesta) !== undefined || /^[\s[{]*(<|"?err(or)?\b)/i.test(respuesta);
+
 interface Forma {
   /** The answer ends with a row that carries no data, as the second server's do. */
   conCierre?: boolean;

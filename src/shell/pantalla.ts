@@ -3,6 +3,7 @@ import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { type Aviso, type DatosAviso, puente } from '../platform/puente.ts';
 import { terminarCierre } from './cierre.ts';
+import { alerta } from './dialogs/dialogos.ts';
 import { edicionActual } from './ediciones.ts';
 import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
@@ -30,7 +31,12 @@ export function pantalla(
     vigilarSesion();
   }
   if (!permitida(direccionActual)) {
-    cerrarPagina();
+    cerrarPagina(avisarSinAcceso());
+    return;
+  }
+  const { ranura } = paginas[paginaActual] ?? {};
+  if (ranura && !sesion.leer(`sesion_yek${ranura}`)) {
+    cerrarPagina(avisarSinServidor(ranura));
     return;
   }
   document.body.append(fragmento(vista));
@@ -54,11 +60,17 @@ function vigilarSesion(): void {
   });
 }
 
-/** A page that the user may not open stays closed however he came to it. */
-async function cerrarPagina(): Promise<void> {
-  await avisarSinAcceso();
+/** A page that the user may not open stays closed however he came to it. He reads why, and is led home. */
+async function cerrarPagina(aviso: Promise<void>): Promise<void> {
+  await aviso;
   cambiarA('inicio');
 }
+
+/** Asked without a session, that server would answer as if the user's own had ended, and he would have to log in again. */
+const avisarSinServidor = (ranura: number): Promise<void> =>
+  alerta(
+    `No hay conexión con el servidor YEK${ranura}. Cierra la sesión y vuelve a entrar. Si sigue igual, revisa sus credenciales en tu perfil de usuario de KIV3.`,
+  );
 
 function prepararCampos(): void {
   if (busqueda === '_Opciones') return;

@@ -1,7 +1,7 @@
 import { direccion, pedir } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta } from './dialogs/dialogos.ts';
-import { type Columnas, enOrden, type Fila, filasDe, seleccion } from './filas.ts';
+import { type Columnas, enOrden, esNegativa, type Fila, filasDe, seleccion } from './filas.ts';
 import { avisarFallo, type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
@@ -80,7 +80,7 @@ const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
  * Sends a change to an address, or posts it as a form. This server doesn't say "OK": true means that it answered, and
  * neither with an error nor with a page. Otherwise the user has been told.
  */
-export async function enviarYek(lugar: string, cuerpo?: Record<string, string>): Promise<boolean> {
+async function enviarYek(lugar: string, cuerpo?: Record<string, string>): Promise<boolean> {
   const formulario = cuerpo && new URLSearchParams(cuerpo);
   const desenlace = await pedir(lugar, { cuerpo: formulario, limite: 15_000 }).desenlace;
   const { fin, estado, texto } = desenlace;
@@ -89,7 +89,7 @@ export async function enviarYek(lugar: string, cuerpo?: Record<string, string>):
     return false;
   }
   if (sesionPerdida(texto)) return false;
-  const hecho = estado >= 200 && estado < 300 && !/^\s*(<|\[\s*\{\s*"(ERR|Error)")/i.test(texto);
+  const hecho = estado >= 200 && estado < 300 && !esNegativa(texto);
   if (!hecho) alerta('El servidor no guardó el cambio. Inténtalo de nuevo en un momento.');
   return hecho;
 }

@@ -2,7 +2,7 @@ import { html } from 'lit-html';
 import { hayRed, type Peticion, pedir } from '../../platform/red.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { alerta, confirmar, dialogo } from '../dialogs/dialogos.ts';
-import { rechazo } from '../filas.ts';
+import { esNegativa } from '../filas.ts';
 import { elemento } from '../fragmento.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { avanzar, barraAvance } from './copias.vistas.ts';
@@ -45,9 +45,7 @@ export async function subirArchivo({ nombre, contenido, lugar, formulario }: Sub
   }
   dudosos.delete(contenido);
   if (sesionPerdida(texto)) return false;
-  // Some services refuse in bare words, and a broken server with a page.
-  const rechazado = rechazo(texto) !== undefined || /^\s*(<|"?err(or)?\b)/i.test(texto);
-  if (estado >= 200 && estado < 300 && !rechazado) return true;
+  if (estado >= 200 && estado < 300 && !esNegativa(texto)) return true;
   if (estado === 404) avisarFallo(lugar, desenlace);
   else await alerta(`El servidor no guardó “${nombre}”. Inténtalo de nuevo en un momento.`);
   return false;

@@ -1,18 +1,18 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { Save, X } from 'lucide';
-import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { type Adjunto, adjuntarArchivo, adjuntarImagen } from '../shell/files/adjuntos.ts';
-import { zonaAdjunto } from '../shell/files/adjuntos.vistas.ts';
-import { extensionDe } from '../shell/files/documentos.vistas.ts';
-import { noCabeExterno, subirExterno } from '../shell/files/externos.ts';
-import { icono } from '../shell/iconos.ts';
-import { textoTamano } from '../shell/numeros.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
-import { seccion } from '../shell/record/detalle.ts';
-import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
-import { tiempo } from '../shell/tiempo.ts';
-import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cabecera, dato } from '../shell/vistas.ts';
+import { confirmar } from '../dialogs/dialogos.ts';
+import { icono } from '../iconos.ts';
+import { textoTamano } from '../numeros.ts';
+import { conBorrador } from '../record/borrador.ts';
+import { seccion } from '../record/detalle.ts';
+import { type ConFaltas, campo, exigir, ligado } from '../record/formulario.ts';
+import { tiempo } from '../tiempo.ts';
+import { type Abierta, crearVista } from '../vista.ts';
+import { cabecera, dato } from '../vistas.ts';
+import { type Adjunto, adjuntarArchivo, adjuntarImagen } from './adjuntos.ts';
+import { zonaAdjunto } from './adjuntos.vistas.ts';
+import { extensionDe } from './documentos.vistas.ts';
+import { noCabeExterno, subirExterno } from './externos.ts';
 
 interface Entradas {
   adjunto?: Adjunto | undefined;
@@ -20,21 +20,20 @@ interface Entradas {
   comentario: string;
 }
 
-/** The record that the file is for. */
-interface Destino {
+interface Opciones {
+  /** The record that the file is for, and the number of its table. */
   registro: string;
   tabla: number;
+  /** Takes pictures too, under a name that the user may give them. Then there is more to lose, and leaving always asks. */
+  conFotos?: boolean;
+  /** The next file begins with what was entered for this one. */
+  repiteEntradas?: boolean | undefined;
+  alFallarEscaner?: ((motivo: string) => void) | undefined;
   /** Runs when the record has a new file, or may have one. */
   alCambiar(): void;
 }
 
-interface Opciones {
-  repiteEntradas?: boolean;
-  alFallarEscaner?(motivo: string): void;
-}
-
-interface Formulario extends Entradas, Destino, ConFaltas {
-  opciones: Opciones;
+interface Formulario extends Entradas, Opciones, ConFaltas {
   /** A file was sent. Even without an answer the server may have it. */
   enviado: boolean;
 }
@@ -46,16 +45,16 @@ const vacias: Entradas = { adjunto: undefined, referencia: '', comentario: '' };
 /** What the form begins with. */
 let siguientes = vacias;
 
-const fechaRegistro = tiempo.corta(new Date());
-
 const formulario = crearVista<Formulario>('modscandoc', (una) => {
-  const { adjunto, comentario } = una.estado;
+  const { adjunto, comentario, conFotos } = una.estado;
+  const modificado = adjunto?.modificado;
+  const momento = modificado && `${tiempo.corta(modificado)} ${tiempo.horas(modificado)}`;
   return html`
     <section id="modscandoc" class="vista" hidden>
       ${cabecera('Archivos Externos', {
         volver: () => atras_arch_ext(una),
         controles: html`
-          <button class="simple" aria-label="Volver a empezar" ?hidden=${!adjunto && !comentario} @click=${() => cancelar(una)}>
+          <button class="simple" aria-label="Volver a empezar" ?hidden=${!conFotos || (!adjunto && !comentario)} @click=${() => cancelar(una)}>
             ${icono(X)}
           </button>
           <button class="simple" aria-label="Guardar" @click=${() => guardar(una)}>${icono(Save)}</button>
@@ -65,17 +64,18 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${zonaAdjunto(adjunto, {
             elegirArchivo: () => adjuntar(una, adjuntarArchivo(noCabeExterno)),
-            tomarImagen: () => adjuntar(una, adjuntarImagen(una.estado.opciones)),
+            ...(conFotos && { tomarImagen: () => adjuntar(una, adjuntarImagen(una.estado)) }),
             quitar: () => una.poner({ adjunto: undefined, referencia: '' }),
             falta: ligado(una, 'adjunto').falta,
           })}
-          ${campo({ ...ligado(una, 'referencia'), etiqueta: 'Referencia' })}
+          ${conFotos ? campo({ ...ligado(una, 'referencia'), etiqueta: 'Referencia' }) : nothing}
           ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
         </form>
         <div class="secciones">
           ${seccion(
             'Datos del Archivo',
-            html`${dato('Nombre Original', adjunto?.nombre)} ${dato('Fecha Registro', fechaRegistro)}`,
+            html`${dato('Nombre Original', adjunto?.nombre)} ${dato('Fecha Registro', tiempo.corta(new Date()))}
+            ${conFotos ? nothing : html`${dato('Creado', momento)} ${dato('Modificado', momento)}`}`,
           )}
           ${seccion(
             'Información Adicional',
@@ -90,11 +90,11 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
 
 const recuperar = conBorrador<Entradas>('archivo-externo');
 
-/** Opens the form over the record. */
-export function add_documents(destino: Destino, opciones: Opciones): void {
-  const una = formulario.abrir({ ...siguientes, ...destino, opciones, enviado: false });
+/** Opens the form for a new file over the record on the second server that it is for. */
+export function add_documents(opciones: Opciones): void {
+  const una = formulario.abrir({ ...siguientes, ...opciones, enviado: false });
   recuperar({
-    registro: `${destino.tabla} ${destino.registro}`,
+    registro: `${opciones.tabla} ${opciones.registro}`,
     leer() {
       const { adjunto, referencia, comentario } = una.estado;
       return una.visible() && (adjunto || comentario) ? { adjunto, referencia, comentario } : undefined;
@@ -115,13 +115,13 @@ async function adjuntar(una: Abierto, eleccion: Promise<Adjunto | undefined>): P
 }
 
 async function guardar(una: Abierto): Promise<void> {
-  const { adjunto, referencia, comentario, opciones } = una.estado;
+  const { adjunto, referencia, comentario, repiteEntradas } = una.estado;
   // A file can do without the reference. Whoever has to go back for something else is reminded of it.
   const falta = !adjunto || !comentario;
   if (!exigir(una, { adjunto, comentario, ...(falta && { referencia }) }) || !adjunto) return;
   una.poner({ enviado: true });
   if (!(await una.guardar(() => subirExterno(adjunto, una.estado)))) return;
-  siguientes = opciones.repiteEntradas ? { adjunto, referencia, comentario } : vacias;
+  siguientes = repiteEntradas ? { adjunto, referencia, comentario } : vacias;
   salir(una);
 }
 
@@ -130,14 +130,14 @@ function salir({ estado }: Abierto): void {
   if (estado.enviado) estado.alCambiar();
 }
 
-const abandonar = () => confirmar('Esta seguro que desea cancelar!');
-
 async function cancelar(una: Abierto): Promise<void> {
-  if (await abandonar()) una.poner({ ...vacias, faltas: [] });
+  if (await confirmar('Esta seguro que desea cancelar!')) una.poner({ ...vacias, faltas: [] });
 }
 
 async function atras_arch_ext(una: Abierto): Promise<void> {
-  if (!(await abandonar())) return;
+  const { conFotos, adjunto } = una.estado;
+  const pregunta = `Esta seguro que desea cancelar${conFotos ? '!' : ''}`;
+  if ((conFotos || adjunto) && !(await confirmar(pregunta))) return;
   siguientes = vacias;
   salir(una);
 }
