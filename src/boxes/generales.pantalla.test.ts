@@ -48,6 +48,20 @@ test('read boxes go to their order with their labels, until it has all and the l
   expect(await hablado(pagina)).toEqual(['Ok', 'Ok', 'Ok', 'Error']);
 });
 
+test('a box that is given by hand gets its label before the one that is read meanwhile', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  await pagina.tap('#gen_caja');
+  await pagina.keyboard.type('265', { delay: 150 });
+  await pagina.keyboard.press('Enter');
+  await pagina.tap('#gen_buscar');
+  await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+  app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', espera: 800, veces: 1 });
+  await pagina.tap('#gen_asignar');
+  await leer(pagina, etiqueta('00054', 20571, 266));
+  await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['265', '266']);
+});
+
 test('only the box that was checked is given away, and one with a status waits for its user', async () => {
   const pagina = await abrirProducto('7302', 'Manzana', { msj_audio: 'false' });
   const asignar = pagina.locator('#gen_asignar');

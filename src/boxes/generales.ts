@@ -40,7 +40,7 @@ import {
   vistaProductos,
 } from './generales.vistas.ts';
 import { avisarError, type Etiqueta, impresoraPara, imprimirEtiquetas } from './impresion.ts';
-import { enOrdenDeLectura } from './lecturas.ts';
+import { porTurnos } from './lecturas.ts';
 import { tipos } from './monitor.vistas.ts';
 
 type Abierto = Abierta<CajaGeneral>;
@@ -87,7 +87,7 @@ const vista = crearVista<CajaGeneral>('modcajas_gen', (una) =>
     parseCodBarras: () => parseCodBarras(una.estado.leido, 'Error GS1-128'),
     calculator: (celda) => calculator(una, celda),
     buscar: () => buscarTecleada(una),
-    asignar_caja: () => asignar_caja(una),
+    asignar_caja: () => enTurno('asignar', () => asignar_caja(una)),
   }),
 );
 
@@ -185,17 +185,20 @@ function buscarTecleada(una: Abierto): void {
   else alerta('Escribe el número de caja.');
 }
 
-const buscar = enOrdenDeLectura<Lectura>(async (lectura) => {
-  const { una, caja, leido } = lectura;
-  if (una !== vista.actual()) {
-    avisarError(`La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+const enTurno = porTurnos();
+
+const buscar = (lectura: Lectura): Promise<void> =>
+  enTurno(lectura.leido, async () => {
+    const { una, caja, leido } = lectura;
+    if (una !== vista.actual()) {
+      avisarError(`La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+      return false;
+    }
+    if (caja) return verificar(lectura);
+    una.poner({ ...vacia, leido });
+    avisarError('AI Invalido!');
     return false;
-  }
-  if (caja) return verificar(lectura);
-  una.poner({ ...vacia, leido });
-  avisarError('AI Invalido!');
-  return false;
-});
+  });
 
 /** Asks the server whether the box may go to the order, and gives it there where nobody needs to look. */
 async function verificar(lectura: Lectura): Promise<boolean> {

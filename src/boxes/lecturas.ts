@@ -1,26 +1,28 @@
 import { avisosLeidos, cerrarAvisos } from '../shell/dialogs/dialogos.ts';
 
+/** What is to be done with a box. True when all of it went well. */
+type Trabajo = () => Promise<boolean>;
+
 /**
- * Works off what a line reads, in the order of reading: a box is done with before the next one is begun, so that the
- * labels come out as the boxes pass. What is read twice while its box is waiting counts once. When something went wrong,
- * the next box waits until the user has read it, or has gone on by reading another code.
+ * Works off what a line reads and what is tapped for its boxes, in that order: a box is done with before the next one is
+ * begun, so that the labels come out as the boxes pass. What comes twice, by the same name, while its box is waiting
+ * counts once. When something went wrong, the next box waits until the user has read it, or has gone on by reading
+ * another code.
  */
-export function enOrdenDeLectura<T extends { leido: string }>(
-  atender: (lectura: T) => Promise<boolean>,
-): (lectura: T) => Promise<void> {
-  const pendientes: T[] = [];
-  return async (lectura) => {
+export function porTurnos(): (nombre: string, trabajo: Trabajo) => Promise<void> {
+  const pendientes = new Map<string, Trabajo>();
+  return async (nombre, trabajo) => {
     cerrarAvisos();
-    if (pendientes.some(({ leido }) => leido === lectura.leido)) return;
-    pendientes.push(lectura);
-    if (pendientes.length > 1) return;
-    for (let una = pendientes[0]; una; una = pendientes[0]) {
-      const bien = await atender(una).catch((error) => {
+    if (pendientes.has(nombre)) return;
+    pendientes.set(nombre, trabajo);
+    if (pendientes.size > 1) return;
+    for (const [uno, hacer] of pendientes) {
+      const bien = await hacer().catch((error) => {
         reportError(error);
         return false;
       });
-      pendientes.shift();
-      if (!bien && pendientes.length) await avisosLeidos();
+      pendientes.delete(uno);
+      if (!bien && pendientes.size) await avisosLeidos();
     }
   };
 }

@@ -17,7 +17,7 @@ import {
 } from './caja.datos.ts';
 import { cajaLeida, etiquetaLeida, type ModoLectura, modosLectura } from './codigos.reglas.ts';
 import { avisarError, type Etiqueta, impresoraPara, imprimirEtiquetas } from './impresion.ts';
-import { enOrdenDeLectura } from './lecturas.ts';
+import { porTurnos } from './lecturas.ts';
 import { printer_data_masivo } from './masiva.ts';
 import type { Packing } from './monitor.datos.ts';
 import {
@@ -31,15 +31,6 @@ import {
 import { type Accion, type Monitor, vistaMonitor } from './monitor.vistas.ts';
 
 type Abierto = Abierta<Monitor>;
-
-/** A box that is to be looked for, by the code that was read or by its number. */
-interface Lectura {
-  una: Abierto;
-  leido: string;
-  caja: string;
-  /** Where the code itself names its packing. */
-  packing?: string;
-}
 
 const sinCalidad = { calificacion: '', comentario: '', temperatura: '', pesoVerificado: '' };
 
@@ -123,19 +114,23 @@ function leer(leido: string): void {
   una.poner({ leido });
   if (una.estado.consulta) {
     const { packing, caja } = etiquetaLeida(leido);
-    buscarEnOrden({ una, leido, caja, packing: String(packing) });
-  } else buscarEnOrden({ una, leido, caja: cajaLeida(leido, una.estado.plantilla, modoActual()) });
+    buscar(una, leido, caja, String(packing));
+  } else buscar(una, leido, cajaLeida(leido, una.estado.plantilla, modoActual()));
 }
 
-const buscarEnOrden = enOrdenDeLectura<Lectura>(async ({ una, caja, packing }) => {
-  if (una !== vista.actual()) return true;
-  if (!caja) {
-    avisarError('AI Invalido!');
-    return false;
-  }
-  if (packing) una.poner({ packing, empresa: sesion.leer('id_emp_kiv') });
-  return key_press(una, caja);
-});
+const enTurno = porTurnos();
+
+/** Looks for the box that a code stands on, or that somebody typed. Some codes name its packing themselves. */
+const buscar = (una: Abierto, leido: string, caja: string, packing?: string): Promise<void> =>
+  enTurno(leido, async () => {
+    if (una !== vista.actual()) return true;
+    if (!caja) {
+      avisarError('AI Invalido!');
+      return false;
+    }
+    if (packing) una.poner({ packing, empresa: sesion.leer('id_emp_kiv') });
+    return key_press(una, caja);
+  });
 
 /** Looks a box up and does with it what the line does with every box. True when all of it went well. */
 async function key_press(una: Abierto, caja: string): Promise<boolean> {
@@ -230,10 +225,11 @@ async function confirmar(una: Abierto): Promise<void> {
 const porBoton: Etiqueta[][] = [['principal'], ['cliente'], ['principal', 'cliente']];
 
 /** Prints the label of the box, that of its customer, or both. */
-async function botones(una: Abierto, cual: 0 | 1 | 2): Promise<void> {
+function botones(una: Abierto, cual: 0 | 1 | 2): void {
   const cargada = cajaEnVista(una);
   // Elsewhere only both together can be printed.
-  if (cargada && (!esIOS || cual === 2)) await imprimir(una, cargada, porBoton[cual] ?? [], 3000);
+  if (cargada && (!esIOS || cual === 2))
+    enTurno(`etiqueta ${cual}`, () => imprimir(una, cargada, porBoton[cual] ?? [], 3000));
 }
 
 const imprimir = (una: Abierto, cargada: CajaCargada, cuales: Etiqueta[], pausa = 0): Promise<boolean> =>
@@ -257,7 +253,7 @@ async function calculator(una: Abierto, celda: 'caja' | 'temperatura' | 'pesoVer
     const tomar = () => {
       const caja = porId('modnumericototal')?.textContent ?? '';
       modnumerico.fn.ocultar();
-      buscarEnOrden({ una, leido: caja, caja });
+      buscar(una, caja, caja);
     };
     return modnumerico.fn.iniciar(una.estado.cargada?.caja ?? '', 0, tomar, 'Caja #');
   }
