@@ -78,6 +78,9 @@ test('only what was changed is stored, and what the server refuses stays in the 
   await pagina.getByLabel('Marca').fill('Otra');
   await pagina.getByLabel('Marca').fill('Andina');
   await pagina.getByLabel('Grupo').selectOption('Ninguno');
+  await escanear(pagina, 'AF-NUEVO');
+  await dice(pagina, 'Desea reemplazar el codigo de barras!');
+  await tocar(pagina, 'Aceptar');
   await pagina.getByLabel('Estatus Uso').tap();
   const foto = await fotografiar(pagina);
 
@@ -96,6 +99,7 @@ test('only what was changed is stored, and what the server refuses stays in the 
   expect(activo('A0002')).toMatchObject({
     color: "Rojo 'vino' 50 % & más",
     Marca: 'Nueva',
+    codigo_barra: 'AF-NUEVO',
     codigo_grupo_activo: '',
     codigo_no_uso: 'false',
     Fotografia: expect.stringMatching(/^dibujo/),

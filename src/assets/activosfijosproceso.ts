@@ -1,11 +1,12 @@
 import { html } from 'lit-html';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
-import { leerConCamara } from '../shell/lector.ts';
+import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { conBorrador } from '../shell/record/borrador.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { type NombreCampo, nombresCampos, type Valores } from './activos.campos.ts';
@@ -69,7 +70,7 @@ async function editar({ estado }: Detalle): Promise<void> {
     enviado: false,
   });
   recuperar({
-    registro: codigo,
+    registro: referenciaDe(codigo),
     leer() {
       const { nueva } = uno.estado;
       const cambios = cambiosDe(uno.estado);
@@ -151,9 +152,10 @@ async function nueva_foto(uno: Editor): Promise<void> {
   if (nueva) uno.poner({ nueva, pestana: 0 });
 }
 
-async function bar_code(uno: Editor): Promise<void> {
+/** Takes another barcode: the one that a reader has told, or one that the camera reads. */
+async function bar_code(uno: Editor, leido?: string): Promise<void> {
   if (!(await confirmar('Desea reemplazar el codigo de barras!'))) return;
-  const barras = await leerConCamara('Fallo de escaner: ');
+  const barras = leido ?? (await leerConCamara('Fallo de escaner: '));
   if (barras) uno.poner({ valores: { ...uno.estado.valores, barras }, escaneado: true, pestana: 0 });
 }
 
@@ -161,4 +163,8 @@ pantalla(html`${activos_edit.vista}`, () => {
   modulos_reg_navegacion('act_activos');
   monit_navegacion('');
   activos_edit.iniciar();
+  alLeerEn('activos_edicion', (codigo) => {
+    const uno = editor.actual();
+    if (uno) bar_code(uno, codigo);
+  });
 });

@@ -1,7 +1,8 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { conBorrador } from '../shell/record/borrador.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { type OrdenAbierta, textosDe, vistaOrden } from './detalle.vistas.ts';
+import { type OrdenAbierta, textosDocumento, textosMemos, vistaOrden } from './detalle.vistas.ts';
 import {
   type Cambios,
   cambiarOrden,
@@ -18,21 +19,29 @@ type Detalle = Abierta<OrdenAbierta>;
 const vista = crearVista<OrdenAbierta>('ordenes_detalles', (una) =>
   vistaOrden(una.estado, {
     volver: () => vista.cerrar(),
-    reintentar: () => abrirOrden(una.estado.id, una.estado.edicion),
+    reintentar() {
+      const { id, edicion, orden } = una.estado;
+      if (orden) leerPartes(una, orden);
+      else renderitem(id, edicion);
+    },
     elegir: (pestana) => una.poner({ pestana, editando: false }),
-    editar: () => editar(una),
-    grabar: () => grabar(una),
+    editar: () => edit(una),
+    grabar: () => (una.estado.pestana ? grabar_memo(una) : refrescar(una)),
     escribir: (campo, valor) => una.poner({ escrito: { ...una.estado.escrito, [campo]: valor } }),
     cambiar: (campo, valor) => cambiar(una, campo, valor),
   }),
 );
 
-let cola: Promise<unknown> = Promise.resolve();
+/** The writes of each order that are on their way or wait for their turn. */
+const colas = new Map<number, Promise<unknown>>();
 
-/** Writes leave one after the other, as the user made them. What is read after one shows what it did. */
-function enCola<T>(trabajo: () => Promise<T>): Promise<T> {
-  const turno = cola.then(trabajo);
-  cola = turno.catch(() => {});
+/** Writes leave one after the other, as the user made them, so that the last one counts. */
+function enCola<T>({ estado: { id } }: Detalle, escribir: () => Promise<T>): Promise<T> {
+  const turno = Promise.resolve(colas.get(id)).then(escribir);
+  colas.set(
+    id,
+    turno.catch(() => {}),
+  );
   return turno;
 }
 
@@ -41,43 +50,58 @@ const recuperar = conBorrador<Cambios>('orden');
 /** What was typed; choices are stored by themselves. */
 const tecleado = ({ escrito }: OrdenAbierta): Cambios =>
   Object.fromEntries(
-    [...textosDe(0), ...textosDe(2)].flatMap((campo) =>
+    [...textosDocumento, ...textosMemos].flatMap((campo) =>
       escrito[campo] === undefined ? [] : [[campo, escrito[campo]]],
     ),
   );
 
 /** Shows an open order, over the view in sight. With `edicion` it can be changed. */
-export async function abrirOrden(id: number, edicion: boolean): Promise<void> {
+export async function renderitem(id: number, edicion: boolean): Promise<void> {
   const una = vista.abrir({ id, edicion, pestana: 0, editando: false, leido: false, escrito: {} });
   if (edicion)
     recuperar({
-      registro: String(id),
+      registro: referenciaDe(String(id)),
       leer() {
         const textos = tecleado(una.estado);
         return una === vista.actual() && Object.keys(textos).length ? textos : undefined;
       },
       poner: (escrito) => una.poner({ escrito }),
     });
-  leerListas().then((listas) => una.poner({ listas }));
-  const orden = await una.esperar(enCola(() => leer(una)));
+  cargarListas(una);
+  const orden = await una.esperar(leer(una));
   una.poner({ leido: true });
-  if (!orden) return;
-  leerProducto(orden).then((productos) => una.poner({ producto: productos?.[0] }));
+  if (orden) leerPartes(una, orden);
+}
+
+async function cargarListas(una: Detalle): Promise<void> {
+  const listas = await leerListas();
+  if (listas) una.poner({ listas });
+}
+
+/** What the order makes, and out of what. */
+function leerPartes(una: Detalle, orden: Orden): void {
+  una.poner({ componentes: undefined });
+  leerProducto(orden).then((productos) => productos && una.poner({ producto: productos[0] }));
   leerComponentes(orden).then((componentes) => una.poner({ componentes: componentes ?? null }));
 }
 
+/** Reads the order as its last write has left it. A write that begins meanwhile reads it again by itself. */
 async function leer(una: Detalle): Promise<Orden | null | undefined> {
-  const leidas = await leerOrden(una.estado.id);
-  if (!leidas) return undefined;
+  const { id } = una.estado;
+  await colas.get(id);
+  const ultima = colas.get(id);
+  const leidas = await leerOrden(id);
+  if (!leidas || (una.estado.orden && colas.get(id) !== ultima)) return undefined;
   const [orden = null] = leidas;
   una.poner({ orden });
   return orden;
 }
 
 /** Lets the user write on the page in sight, beside what a colleague may have stored since. */
-function editar(una: Detalle): void {
+function edit(una: Detalle): void {
   una.poner({ editando: true });
-  enCola(() => leer(una));
+  cargarListas(una);
+  leer(una);
 }
 
 /** Stores changes, reads the order again and says what went wrong. True when the order has them. */
@@ -109,18 +133,19 @@ function soltar(una: Detalle, cambios: Cambios): void {
 async function cambiar(una: Detalle, campo: Escrita, valor: string): Promise<void> {
   const cambio = { [campo]: valor };
   una.poner({ escrito: { ...una.estado.escrito, ...cambio } });
-  await enCola(() => guardar(una, cambio));
+  await enCola(una, () => guardar(una, cambio));
   soltar(una, cambio);
 }
 
-/** Stores the texts of the page in sight, all of them. They stay in their fields until the server has them. */
-async function grabar(una: Detalle): Promise<void> {
-  const { pestana, orden, escrito } = una.estado;
+/** Stores texts, changed or not. They stay in their fields until the server has them. */
+async function grabar(una: Detalle, campos: Escrita[]): Promise<void> {
+  const { orden, escrito } = una.estado;
   if (!orden) return;
-  const cambios = Object.fromEntries(
-    textosDe(pestana).map((campo) => [campo, escrito[campo] ?? orden[campo]]),
-  );
-  if (!(await una.guardar(() => enCola(() => guardar(una, cambios))))) return;
+  const cambios = Object.fromEntries(campos.map((campo) => [campo, escrito[campo] ?? orden[campo]]));
+  if (!(await una.guardar(() => enCola(una, () => guardar(una, cambios))))) return;
   soltar(una, cambios);
   una.poner({ editando: false });
 }
+
+const refrescar = (una: Detalle) => grabar(una, textosDocumento);
+const grabar_memo = (una: Detalle) => grabar(una, textosMemos);

@@ -24,7 +24,7 @@ export interface OrdenAbierta {
   listas?: Listas | undefined;
   producto?: Producto | undefined;
   /** `null` when they didn't come. */
-  componentes?: Componente[] | null;
+  componentes?: Componente[] | null | undefined;
   /** What was written or chosen and isn't stored. */
   escrito: Cambios;
 }
@@ -60,8 +60,9 @@ const memos: Campo[] = [
   ['memoAvance', 'Avance', 'memoavance', 'memoavance1'],
 ];
 
-/** The texts of a page, which one button stores together. */
-export const textosDe = (pestana: number): Escrita[] => (pestana ? memos : documento).map(([campo]) => campo);
+/** The texts that one button stores together. */
+export const textosDocumento = documento.map(([campo]) => campo);
+export const textosMemos = memos.map(([campo]) => campo);
 
 function opcionesDe(listas: Listas | undefined, campo: Escrita): Opcion[] | undefined {
   if (campo === 'estatus') return estatus;

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { abrirOrden } from './detalle.ts';
+import { renderitem } from './detalle.ts';
 import { crearOrdenes } from './ordenes.ts';
 
-const ordenes = crearOrdenes((id) => abrirOrden(id, false));
+const ordenes = crearOrdenes((id) => renderitem(id, false));
 
 pantalla(html`${ordenes.vista}`, () => {
   ordenes.iniciar();

@@ -36,7 +36,7 @@ export function crearOrdenes(alTocar: (id: number) => void) {
       id: 'ordenes_rango',
       nombre: 'Fecha requerida',
       opciones: rangos,
-      alElegir: (cual) => mostrar(rangos[cual]),
+      alElegir: (cual) => [ordenes_todas, ordenes_hoy, ordenes_manana, ordenes_mes][cual]?.(),
     }),
     acciones: { actualizar: () => mostrar() },
     buscar: buscarOrdenes,
@@ -51,12 +51,17 @@ export function crearOrdenes(alTocar: (id: number) => void) {
     await listado.cargar(() => ordenesDe(rango));
   }
 
+  const ordenes_todas = () => mostrar('Todas');
+  const ordenes_hoy = () => mostrar('Hoy');
+  const ordenes_manana = () => mostrar('Mañana');
+  const ordenes_mes = () => mostrar('Mes');
+
   return {
     vista: listado.vista,
 
     iniciar(): void {
       verVista('ordenes_principal');
-      mostrar();
+      ordenes_todas();
     },
   };
 }
