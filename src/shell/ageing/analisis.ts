@@ -43,6 +43,8 @@ function graficar(anfitrion: Anfitrion, pestana: number, pagina: Pagina, { total
     const grupos = pagina.grupos.filter((uno) => pestana % 3 || uno[moneda].cuotas);
     graficoEjes(ids.graficos[moneda], {
       etiquetas: grupos.map(({ nombre }) => nombre),
+      // Debts of many years would write their months over each other.
+      ajustadas: grupos.length > 20,
       series: [
         {
           nombre: 'Valor',
