@@ -72,7 +72,7 @@ function llenarCerrados(base: Base, azar: Azar): void {
         Estatus: 2,
         ID_Prospecto: String((n % 9) + 1),
         Fecha_Solicitud: dia(-edad),
-        Cierre_Fecha: dia(Math.min(0, azar.entre(0, 40) - edad)),
+        Cierre_Fecha: dia(azar.entre(0, Math.min(40, edad)) - edad),
         Req_Area_Solucion: azar.elegir(opcionesCaso.areas),
         Dire_1_pais: 'México',
       };

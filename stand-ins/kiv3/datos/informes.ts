@@ -197,7 +197,7 @@ export function llenarInformes(base: Base): void {
     ),
     ...Object.entries(informes).map(([codigo, informe]) => {
       const filas = filasDe(informe, azar);
-      const nombre = informe.columnas[0]?.[0] === 'Nombre' ? 'c2' : 'c1';
+      const nombre = /Nombre|Banco/.test(informe.columnas[0]?.[0] ?? '') ? 'c2' : 'c1';
       const puntos = filas.map((fila) => ({ c1: fila[nombre], c3: fila[`c${informe.grafico}`] }));
       return registro(codigo, filas, puntos, [
         informe.nombres[0],
