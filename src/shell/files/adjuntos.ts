@@ -53,11 +53,13 @@ export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adj
   const foto = hayCamara ? await tomarImagen(alFallarEscaner) : await elegirArchivo('image/*');
   if (!foto || !(await sirve(foto, hayCamara ? undefined : revisar))) return undefined;
   try {
-    const contenido = await conEspera(() => achicar(foto, maximo));
-    const imagen = URL.createObjectURL(contenido);
-    await cargarImagen(imagen);
-    const modificado = hayCamara ? undefined : new Date(foto.lastModified);
-    return { nombre: foto.name, forma: 'imagen', contenido, imagen, modificado };
+    return await conEspera(async () => {
+      const contenido = await achicar(foto, maximo);
+      const imagen = URL.createObjectURL(contenido);
+      await cargarImagen(imagen);
+      const modificado = hayCamara ? undefined : new Date(foto.lastModified);
+      return { nombre: foto.name, forma: 'imagen', contenido, imagen, modificado };
+    });
   } catch {
     await alerta('Este archivo no se puede leer como imagen.');
     return undefined;
