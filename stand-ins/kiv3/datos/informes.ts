@@ -1,8 +1,14 @@
 import type { Base } from '../motor/base.ts';
 import { Azar, centavos, dia } from './azar.ts';
 
-/** How a column is filled, after its title: an amount up to a largest one, its share of them all, or one of some texts. */
-type Columna = [titulo: string, valores: number | '%' | readonly string[]];
+/** What follows from the columns before it in the same row, which are told by their titles, and from the row's place. */
+type Cuenta = (de: (titulo: string) => number, lugar: number) => number;
+
+/**
+ * How a column is filled, after its title: an amount up to a largest one, what others make together, its share of them
+ * all, or one of some texts.
+ */
+type Columna = [titulo: string, valores: number | Cuenta | '%' | readonly string[]];
 
 interface Informe {
   /** What the rows are named by, in the first column. */
@@ -28,10 +34,18 @@ const vendedores = ['Rosa Ibarra', 'Julián Peña', 'Marta Cisneros', 'Óscar Ñ
 const sucursales = ['Matriz Guadalajara', 'León'];
 const meses = ['Ene', 'Feb', 'Mar', 'Abr', 'May', 'Jun', 'Jul', 'Ago', 'Sep', 'Oct', 'Nov', 'Dic'];
 
-const conParte = (titulo: string, mayor: number): Columna[] => [
-  [titulo, mayor],
+const conParte = (titulo: string, valores: number | Cuenta): Columna[] => [
+  [titulo, valores],
   ['%', '%'],
 ];
+
+const suma =
+  (...titulos: string[]): Cuenta =>
+  (de) =>
+    titulos.reduce((total, titulo) => total + de(titulo), 0);
+const impuestos: Cuenta = (de) => 0.16 * de('Subtotal Facturas');
+const contados: Cuenta = (_, lugar) => 12 + 7 * lugar;
+const facturado = suma('Subtotal Facturas', 'Total Impuestos');
 
 const ventas = (codigo: string, nombres: readonly string[]): Informe => ({
   nombres: ['Codigo', codigos(codigo, nombres.length)],
@@ -39,15 +53,15 @@ const ventas = (codigo: string, nombres: readonly string[]): Informe => ({
     ['Nombre', nombres],
     ['Sucursal Asignada', sucursales],
     ...conParte('Subtotal Facturas', 900_000),
-    ...conParte('Total Impuestos', 140_000),
-    ...conParte('Total Facturas', 1_040_000),
+    ...conParte('Total Impuestos', impuestos),
+    ...conParte('Total Facturas', facturado),
     ...conParte('Total Cobros', 800_000),
     ...conParte('ND / NC en Facturas', 9000),
     ...conParte('Total Dcto en Cobros', 12_000),
     ...conParte('Total Retenciones', 8000),
     ...conParte('Balance Actual', 300_000),
     ...conParte('ND / NC en Periodo', 7000),
-    ...conParte('Valor Ventas Neto', 880_000),
+    ...conParte('Valor Ventas Neto', suma('Subtotal Facturas', 'ND / NC en Periodo')),
   ],
   grafico: 8,
 });
@@ -70,9 +84,9 @@ const informes: Record<string, Informe> = {
     nombres: ['Nombre', ['Bancos', 'Cuentas por cobrar', 'Inventario', 'Cuentas por pagar', 'Anticipos']],
     columnas: [
       ['Valor', 2_400_000],
-      ['Cantidad', 90],
-      ['Activo', 2_400_000],
-      ['Pasivo', 900_000],
+      ['Cantidad', contados],
+      ['Activo', (de, lugar) => (lugar < 3 ? de('Valor') : 0)],
+      ['Pasivo', (de, lugar) => (lugar < 3 ? 0 : de('Valor'))],
     ],
     grafico: 2,
   },
@@ -80,15 +94,15 @@ const informes: Record<string, Informe> = {
     nombres: ['Fecha', meses],
     columnas: [
       ...conParte('Subtotal Facturas', 5_000_000),
-      ...conParte('Total Impuestos', 800_000),
-      ...conParte('Total Facturas', 5_800_000),
+      ...conParte('Total Impuestos', impuestos),
+      ...conParte('Total Facturas', facturado),
       ...conParte('Total Cobros', 5_200_000),
       ...conParte('Ndcl / Nccl en Facturas', 40_000),
       ...conParte('Total Dcto en Cobros', 60_000),
       ...conParte('Total Retenciones', 30_000),
       ...conParte('Saldo Actual', 900_000),
       ...conParte('Ndcl / Nccl en Periodo', 30_000),
-      ...conParte('Total Ventas Neto', 4_900_000),
+      ...conParte('Total Ventas Neto', suma('Subtotal Facturas', 'Ndcl / Nccl en Periodo')),
     ],
     grafico: 6,
   },
@@ -100,16 +114,16 @@ const informes: Record<string, Informe> = {
       ['Sucursal Actual', sucursales],
       ['Zona Actual', ['Norte', 'Sur']],
       ...conParte('Subtotal Facturas', 900_000),
-      ...conParte('Total Impuestos', 140_000),
-      ...conParte('Total Facturas', 1_040_000),
+      ...conParte('Total Impuestos', impuestos),
+      ...conParte('Total Facturas', facturado),
       ['Total Cobros', 800_000],
       ...conParte('ND / NC en Facturas', 9000),
       ...conParte('Total Dcto. en Cobros', 12_000),
       ...conParte('Total Retenciones', 8000),
       ...conParte('Balance Actual', 300_000),
       ...conParte('ND / NC en Periodo', 7000),
-      ...conParte('Valor Ventas Neto', 880_000),
-      ['Documentos Ventas', 60],
+      ...conParte('Valor Ventas Neto', suma('Subtotal Facturas', 'ND / NC en Periodo')),
+      ['Documentos Ventas', contados],
     ],
     grafico: 10,
   },
@@ -123,9 +137,9 @@ const informes: Record<string, Informe> = {
       ...conParte('16-30', 50_000),
       ...conParte('31-45', 20_000),
       ...conParte('46+', 40_000),
-      ...conParte('Total', 490_000),
+      ...conParte('Total', suma('Vigente', '_1-15', '16-30', '31-45', '46+')),
       ['Anticipo', 9000],
-      ['Neto', 480_000],
+      ['Neto', (de) => de('Total') - de('Anticipo')],
       ['Suc Cliente', ['001', '002']],
       ['Zona', ['Norte', 'Sur']],
       ['Vendedor', ['V00001', 'V00002']],
@@ -165,11 +179,14 @@ type Fila = Record<string, string | number>;
 
 function filasDe({ nombres: [, nombres], columnas }: Informe, azar: Azar): Fila[] {
   const filas = nombres.map((c1): Fila => ({ c1 }));
+  const campoDe = (titulo: string) => `c${columnas.findIndex(([uno]) => uno === titulo) + 2}`;
   for (const [n, [, valores]] of columnas.entries()) {
     const [esta, anterior] = [`c${n + 2}`, `c${n + 1}`];
     const suma = filas.reduce((total, fila) => total + Number(fila[anterior]), 0);
     for (const [m, fila] of filas.entries()) {
       if (valores === '%') fila[esta] = centavos((Number(fila[anterior]) * 100) / suma);
+      else if (typeof valores === 'function')
+        fila[esta] = centavos(valores((titulo) => Number(fila[campoDe(titulo)]), m));
       else if (typeof valores === 'number') fila[esta] = centavos(valores * (0.1 + 0.9 * azar.fraccion()));
       else fila[esta] = valores[m % valores.length] ?? '';
     }
