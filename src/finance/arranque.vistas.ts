@@ -35,9 +35,9 @@ export const formularioArranque = (
         etiqueta,
         valor: encendido || arrancando,
         bloqueado: bloqueado || arrancando,
-        nota: arrancando ? esperando : nota,
         escribir: (valor) => valor && encender(),
       })}
+      <small role="status">${arrancando ? esperando : nota || nothing}</small>
     </div>
   </div>
 `;

@@ -9,12 +9,14 @@ import { cabecera } from '../shell/vistas.ts';
 import { formularioArranque } from './arranque.vistas.ts';
 import { crearProceso } from './proceso.ts';
 
+const terminada = 'Revalorización Costo de Venta Finalizada';
+
 const proceso = crearProceso({
   servicio: 'revalorizacion',
   titulos: ['Revalorizaciòn En Proceso', 'Revalorización Finalizada'],
-  encabezados: ['Proceso de Revalorización en Proceso', 'Revalorización Costo de Venta Finalizada'],
+  encabezados: ['Proceso de Revalorización en Proceso', terminada],
   enMarcha: 'Revalorización Costo de Venta en Proceso',
-  final: (texto) => `Revalorización Fin: ${texto}`,
+  final: (texto) => (texto ? `Revalorización Fin: ${texto}` : terminada),
 });
 
 const advertencia =
@@ -46,7 +48,7 @@ const vista = crearVista<Revalorizacion>('revalorizar', (una) => {
           encendido,
           bloqueado: !listo || encendido,
           arrancando: proceso.arrancando(),
-          nota: listo === false && 'El servidor no está libre. Abre esta página de nuevo más tarde.',
+          nota: listo === false && 'No se pudo saber si el servidor está libre. Abre esta página de nuevo.',
           encender: () => iniciar(una),
         },
       )}
