@@ -9,12 +9,17 @@ export const dosDecimales = (valor: number): string =>
 export const importe = (valor: number): string =>
   Number.isFinite(valor) ? `$ ${dosDecimales(valor)}` : dosDecimales(valor);
 
-/** A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. */
-export const leerImporte = (texto: string): number =>
-  /^(\d+\.?\d*|\.\d+)$/.test(texto.trim()) ? Number(texto) : Number.NaN;
+/**
+ * A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. Some phones have no other sign for cents
+ * than a comma; before three digits it may stand for thousands.
+ */
+export function leerImporte(texto: string): number {
+  const escrito = texto.trim().replace(/^(\d*),(\d\d?)$/, '$1.$2');
+  return /^(\d+\.?\d*|\.\d+)$/.test(escrito) ? Number(escrito) : Number.NaN;
+}
 
 /** Said beside an amount that can't be taken. */
-export const motivoImporte = 'Solo números, con punto: 1500.50';
+export const motivoImporte = 'Solo números, sin separar los miles: 1500.50';
 
 export const formasPago: readonly Opcion[] = [
   ['CK', 'Cheque'],

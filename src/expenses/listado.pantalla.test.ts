@@ -61,10 +61,10 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await tocar(pagina, 'Ok');
 
   const editor = pagina.locator('#modclienteedicion');
-  await editor.getByLabel('Valor').fill('12,50');
+  await editor.getByLabel('Valor').fill('1,250');
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Solo números, con punto');
-  await editor.getByLabel('Valor').fill('12.5');
+  await dice(pagina, 'Solo números, sin separar los miles');
+  await editor.getByLabel('Valor').fill('12,50');
   // Every expense has a type, and this category has none.
   await editor.getByLabel('Categoria').selectOption('Otros');
   await tocar(pagina, 'Guardar');

@@ -57,7 +57,8 @@ const guardarValores =
   (una: Editor): Paso =>
   async () => {
     const nuevos = cambios(una.estado);
-    const hecho = await cambiarGasto(una.estado.codigo, nuevos);
+    const valor = nuevos.valor && String(leerImporte(nuevos.valor));
+    const hecho = await cambiarGasto(una.estado.codigo, { ...nuevos, valor });
     if (hecho) una.poner({ guardado: { ...una.estado.guardado, ...nuevos } });
     return hecho;
   };

@@ -41,7 +41,7 @@ test('an expense is stored once with its receipt, under the budget that was chos
   const pagina = await abrir();
   await pagina.getByLabel('Valor').fill('1,500.00');
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Solo números, con punto');
+  await dice(pagina, 'Solo números, sin separar los miles');
   expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'Secuencial')).toEqual([]);
 
   await pagina.getByLabel('Valor').fill('1500.5');

@@ -100,7 +100,7 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   await pagina.getByLabel('Valor Presupuesto').fill('1,500');
   await pagina.getByLabel('Comentario').fill("Feria de D'Angelo");
   await pestana(pagina, 'Detalle');
-  await dice(pagina, 'Solo números, con punto');
+  await dice(pagina, 'Solo números, sin separar los miles');
   await pagina.getByLabel('Valor Presupuesto').fill('200');
   await pestana(pagina, 'Detalle');
   for (const valor of ['100', '50.5', '100']) {

@@ -111,7 +111,7 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await tocar(pagina, 'Editar');
   await editor.getByLabel('Valor Prespuesto').fill('1,800');
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Solo números, con punto');
+  await dice(pagina, 'Solo números, sin separar los miles');
   await editor.getByLabel('Valor Prespuesto').fill('1800');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await agregar(pagina, 'GST000003');
