@@ -1,5 +1,6 @@
-/** A colour that the server keeps as one number, as styles write it. */
-export const decimalToHex = (color: number): string => `#${color.toString(16).padStart(6, '0')}`;
+/** A colour that the server keeps as one number, as styles write it; nothing for one that can't be read. */
+export const decimalToHex = (color: number): string | undefined =>
+  Number.isNaN(color) ? undefined : `#${color.toString(16).padStart(6, '0')}`;
 
 /** A short date has the month first and two digits for the year; one of zeros is none. */
 const larga = (fecha: string): string =>

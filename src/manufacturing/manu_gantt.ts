@@ -13,13 +13,14 @@ import { sentencia } from '../shell/sentencia.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { avanceOrden, decimalToHex, plazoOrden } from './manu_gantt.reglas.ts';
-import { abierta, leerListas, type Prioridad } from './ordenes.datos.ts';
+import { abierta, leerListas } from './ordenes.datos.ts';
 
 interface Tarea extends TareaGantt {
   id: number;
   producto: string;
   codigoPrioridad: string;
-  prioridad: Prioridad | undefined;
+  /** Its name, where the company's list has it. */
+  prioridad: string | undefined;
   estatus: string;
 }
 
@@ -61,8 +62,8 @@ function celdaEstatus({ estatus: codigo }: Tarea): unknown {
   return html`<span role="img" title=${nombre} aria-label=${nombre}>${icono(dibujo)}</span>`;
 }
 
-function celdaPrioridad({ prioridad, codigoPrioridad }: Tarea): unknown {
-  if (prioridad) return html`<b style="color: ${decimalToHex(prioridad.color)}">${prioridad.nombre}</b>`;
+function celdaPrioridad({ prioridad, codigoPrioridad, color = '' }: Tarea): unknown {
+  if (prioridad) return html`<b style="color: ${color}">${prioridad}</b>`;
   return codigoPrioridad ? '' : html`<span style="color: #3db9d3">Ninguna</span>`;
 }
 
@@ -100,7 +101,7 @@ async function leerTareas(): Promise<Tarea[] | undefined> {
       id: orden.id,
       producto: orden.producto,
       codigoPrioridad: orden.prioridad,
-      prioridad,
+      prioridad: prioridad?.nombre,
       estatus: orden.estatus,
       ...plazoOrden(orden.inicio, orden.fin),
       avance: avanceOrden(orden.entregadas, orden.elaborar),

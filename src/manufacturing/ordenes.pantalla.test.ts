@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -101,6 +102,24 @@ test('texts stay in their fields until the server has them', async () => {
     MEMO_AVANCE_PRODUC: 'Dos líneas\nlistas',
     MEMO_RESPONSABLE_PRODUC: 'Turno de la mañana',
   });
+});
+
+test('a memo outlives the session that it was written in', async () => {
+  const pagina = await app.abrir('manufactura_edicion', { usuario: 'demo' });
+  await ficha(pagina, 505).tap();
+  await pagina.getByRole('tab', { name: 'Memos' }).tap();
+  await tocar(pagina, 'Editar');
+  await pagina.getByLabel('Avance').fill('Mitad');
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'ha reiniciado el Servidor');
+  await tocar(pagina, 'Ok');
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'manufactura_edicion'));
+  await ficha(pagina, 505).tap();
+  await pagina.getByRole('tab', { name: 'Memos' }).tap();
+  await tocar(pagina, 'Editar');
+  await expect.poll(() => pagina.getByLabel('Avance').inputValue()).toBe('Mitad');
 });
 
 test('the Gantt view draws open orders in the colours of their priorities, and anew when the phone is turned', async () => {
