@@ -1,5 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { LoaderCircle } from 'lucide';
 import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
+import { icono } from '../shell/iconos.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -41,7 +43,8 @@ const porDias: FormaRejilla<Cita> = {
 export const vistaTareas = ({ tareas, leido }: Pendientes, reintentar: () => void): TemplateResult => html`
   <section id="tareas" class="vista" hidden>
     ${cabecera('Tareas pendientes', {
-      controles: html`<output class="cuenta-tareas" aria-label="Tareas">${tareas?.length || '--'}</output>`,
+      controles: html`${leido ? nothing : icono(LoaderCircle, 'girando')}
+        <output class="cuenta-tareas" aria-label="Tareas">${tareas?.length || '--'}</output>`,
     })}
     ${
       tareas?.length

@@ -1,6 +1,8 @@
 import { html, nothing } from 'lit-html';
 import { Save } from 'lucide';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { conBorrador } from '../shell/record/borrador.ts';
@@ -130,14 +132,14 @@ pantalla(html`${nothing}`, () => {
   monit_navegacion('');
   cargar(una);
   // What was chosen isn't kept: another day the same place may hold something else.
-  recuperar({
-    registro: '',
-    leer() {
-      const { release, so, asunto, descripcion, pasos } = una.estado;
-      return release || so || asunto || descripcion || pasos
-        ? { release, so, asunto, descripcion, pasos }
-        : undefined;
-    },
-    poner: (escrito) => una.poner(escrito),
-  });
+  const leer = () => {
+    const { release, so, asunto, descripcion, pasos } = una.estado;
+    return release || so || asunto || descripcion || pasos
+      ? { release, so, asunto, descripcion, pasos }
+      : undefined;
+  };
+  recuperar({ registro: '', leer, poner: (escrito) => una.poner(escrito) });
+  alSalir(
+    async () => !leer() || confirmar('Todavía no has guardado. ¿Quieres salir de todos modos?', 'Salir'),
+  );
 });

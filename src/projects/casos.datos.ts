@@ -132,7 +132,7 @@ export interface Cambiable {
   enfoque: boolean;
 }
 
-export interface ListasEdicion {
+interface ListasEdicion {
   areas: Opcion[];
   usuarios: Opcion[];
   prioridades: Opcion[];

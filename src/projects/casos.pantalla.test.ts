@@ -224,6 +224,11 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   await campo(pagina, 'Asunto').fill('No cuenta & cierra ');
   await campo(pagina, 'Descripción').fill('Al leer +10 cajas');
   await campo(pagina, 'Pasos').fill('1. Leer\n2. Leer');
+  await tocar(pagina, 'Menú');
+  await pagina.locator('#modmenu a', { hasText: 'Inicio' }).first().tap();
+  await pagina.getByText('Todavía no has guardado').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await pagina.mouse.click(380, 400);
   app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla: 'rechazo', veces: 1 });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');

@@ -3,6 +3,7 @@ import {
   Folder,
   type IconNode,
   ListFilter,
+  LoaderCircle,
   Mail,
   MessageCircleMore,
   Pencil,
@@ -49,7 +50,7 @@ export const filaConsulta = (caso: Caso): TemplateResult =>
   );
 
 /** With the box that downloads and opens its file, where it has one. */
-export type ConCaja<T> = T & { caja?: HTMLElement };
+type ConCaja<T> = T & { caja?: HTMLElement };
 
 export interface Detalle {
   caso: Caso;
@@ -104,6 +105,7 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
     titulo: caso.id,
     volver: a.volver,
     controles: html`
+      ${enHistoria && !historia && !recorrido ? icono(LoaderCircle, 'girando') : nothing}
       ${control('ecaso', 'Editar', Pencil, pestana === 0 && editable(caso, usuario), a.editar)}
       ${control('bcome', 'Nuevo comentario', Plus, pestana === 2 && opcion !== 1, a.comentar)}
       ${control('bfiltrer_timeli', 'Filtrar', ListFilter, enHistoria, a.filtrar)}

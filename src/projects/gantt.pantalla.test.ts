@@ -71,7 +71,12 @@ test('filters narrow the search together, and the looks show the same projects, 
   await expect.poll(() => pagina.locator('#modproy_num').innerText()).toBe(String(ids('1').length));
   await tocar(pagina, 'Vistas');
   await tocar(pagina, 'Matricial');
+  // The fields of the group that was left come after those of the chosen one.
+  kiv3.averias.push({ en: 'ws_aa/lis_c', espera: 800, veces: 1 });
+  await campo(pagina, 'Área adicional').selectOption('SEGUIMIENTO');
   await campo(pagina, 'Área adicional').selectOption('CONTRATO');
+  await pagina.getByText('Garantía').waitFor();
+  await pagina.waitForTimeout(900);
   await expect
     .poll(() => pagina.getByRole('columnheader').allInnerTexts())
     .toEqual(expect.arrayContaining(['ID', 'Nombre Proyecto', 'Gerente', 'Folio de contrato', 'Garantía']));

@@ -12,7 +12,7 @@ import { arbolDe, type Escala, escalaDe, plazoDe, type Rama, type TareaGantt } f
 
 export type { TareaGantt } from './gantt.reglas.ts';
 
-export interface ColumnaGantt<T> {
+interface ColumnaGantt<T> {
   /** What it is shown and hidden by. */
   campo: string;
   titulo: string;
