@@ -45,9 +45,11 @@ function elementos(caja: Caja, prefijo: string, conFechas: boolean): [ai: string
     ['17', diaGS1(fechaCaducidad)],
     ['13', diaGS1(fechaEmpaque)],
   ];
+  const puestas = conFechas ? fechas.filter(([, fecha]) => fecha) : [];
+  if (!puestas.every(([, fecha]) => /^\d{6}$/.test(fecha))) rechazar('una de sus fechas no es válida');
   return [
     ['01', gtinDe(prefijo, codigo)],
-    ...(conFechas ? fechas.filter(([, fecha]) => fecha) : []),
+    ...puestas,
     ['3202', String(Math.round(toFixedDown(pesoNeto, 2) * 100)).padStart(6, '0')],
     ['21', packing.padStart(7, '0') + numero],
   ];
