@@ -93,6 +93,9 @@ test('a code that is read into an open question does not answer it, and counts o
   await pagina.getByText('esperan tu respuesta: 1').waitFor();
   await tocar('Aceptar');
   await pagina.getByText('Códigos leídos durante la pregunta: 1. No se contaron.').waitFor();
+  await tocar('Ok');
+  await teclear(pagina, 'LAC0001\r');
+  await pagina.getByText('Aquí no se leen códigos.').waitFor();
 });
 
 test('a handheld that can only write into a field goes on while a notice is open', async () => {

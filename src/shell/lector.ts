@@ -54,14 +54,14 @@ function entregar(codigo: string): void {
   const cuenta = cuentan.has(vista);
   if (cuenta) document.querySelector<HTMLDialogElement>('dialog.marco-teclado[open]')?.close();
   if (recibir && !preguntaAbierta()) return recibir(codigo);
-  if (cuenta) porContar.push({ vista, codigo });
-  const motivo = recibir
-    ? 'Código sin leer. Cierra primero lo que está abierto.'
-    : 'Aquí no se leen códigos.';
   modmensajes.fn.finmensaje();
-  if (cuenta)
+  if (cuenta) {
+    porContar.push({ vista, codigo });
     modmensajes.fn.mensaje(`Códigos que esperan tu respuesta: ${porContar.length}`, 'var(--bien)', 3000);
-  else modmensajes.fn.mensaje(motivo, 'var(--mal)', 3000);
+  } else {
+    const motivo = recibir ? 'Termina aquí y vuelve a leer el código.' : 'Aquí no se leen códigos.';
+    modmensajes.fn.mensaje(motivo, 'var(--mal)', 3000);
+  }
 }
 
 /** Hands over what was read during a question. Its answer may have led away from where that would count. */
