@@ -16,6 +16,7 @@ import {
 } from 'leaflet';
 import { html, type TemplateResult } from 'lit-html';
 import { MapPin } from 'lucide';
+import { posicionActual } from '../platform/posicion.ts';
 import { creditoMapa, teselasMapa } from '../settings.ts';
 import { elemento } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
@@ -39,6 +40,7 @@ export interface Marca {
 export class Mapa {
   readonly #mapa;
   readonly #marcas = layerGroup();
+  #propia: Marker | undefined;
 
   constructor(caja: HTMLElement) {
     // Fading, the last place's name would stand over the next one.
@@ -130,10 +132,14 @@ export class Mapa {
       });
   }
 
-  /** Shows where the device is. */
-  marcarPropia(lugar: Punto): void {
+  /** Shows where the device is, if it tells, whatever else is drawn then. */
+  async verPropia(): Promise<void> {
+    const propia = await posicionActual(10_000);
+    if (!propia) return;
     const icon = divIcon({ className: 'posicion-propia', iconSize: [20, 20] });
-    marker(lugar, { icon, alt: 'Tu posición', interactive: false }).addTo(this.#marcas);
+    this.#propia?.remove();
+    this.#propia = marker([propia.lat, propia.long], { icon, alt: 'Tu posición', interactive: false });
+    this.#propia.addTo(this.#mapa);
   }
 
   mover(lugar: Punto, zoom: number): void {

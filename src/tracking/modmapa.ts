@@ -1,6 +1,5 @@
 import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
-import { posicionActual } from '../platform/posicion.ts';
 import { apertura } from '../shell/apertura.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
@@ -72,8 +71,7 @@ export const modmapa = {
         dibujo.marcar(lugar.geometry.location, lugar.formatted_address);
         dibujo.mover(lugar.geometry.location, 16);
       }
-      const propia = await posicionActual(10_000);
-      if (propia && uno.visible()) dibujo.marcarPropia({ lat: propia.lat, lng: propia.long });
+      await dibujo.verPropia();
     },
 
     /** Finds the address of a recorded position. `callback` then reads it from `dir`. */

@@ -29,6 +29,7 @@ test('a day is followed on the map and point by point, and one that does not com
 
   await pagina.tap('#tab1');
   await pagina.locator('.extremo-mapa.A').waitFor();
+  await pagina.locator('.posicion-propia').waitFor({ state: 'attached' });
   expect(await pagina.textContent('#slider_p')).toBe('90p.');
   await pagina.tap('#tab2');
   const fila = pagina.locator('#tabla_total .fila').nth(7);

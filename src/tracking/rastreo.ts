@@ -86,7 +86,10 @@ async function tabs(una: Abierto, pestana: number): Promise<void> {
 /** The map with the track of the chosen device. Its kit loads when it's first needed. */
 async function verMapa(una: Abierto): Promise<Mapa> {
   const { Mapa } = await import('./mapa.ts');
-  mapa ??= new Mapa(porId('mapa_div') as HTMLElement);
+  if (!mapa) {
+    mapa = new Mapa(porId('mapa_div') as HTMLElement);
+    mapa.verPropia();
+  }
   if (porDibujar) {
     porDibujar = false;
     mapa.limpiar(mundo);

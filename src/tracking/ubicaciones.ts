@@ -86,7 +86,10 @@ async function tabs(una: Abierto, pestana: number): Promise<void> {
 
 async function verMapa(una: Abierto): Promise<Mapa> {
   const { Mapa } = await import('./mapa.ts');
-  mapa ??= new Mapa(porId('mapa_div') as HTMLElement);
+  if (!mapa) {
+    mapa = new Mapa(porId('mapa_div') as HTMLElement);
+    mapa.verPropia();
+  }
   if (porDibujar) dibujar(mapa, mostrados(una.estado));
   return mapa;
 }
