@@ -7,6 +7,7 @@ import { alerta, avisoResultado, confirmar, dialogo, hojaAcciones } from '../she
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { modnumerico, teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { cajaDeCodigo } from '../shell/gs1.ts';
 import { alLeerEn } from '../shell/lector.ts';
@@ -327,13 +328,16 @@ function volverSiCompleto(una: Abierto): void {
   listarPedidos();
 }
 
-/** Fetches the box as the order has made it, and prints what is wanted of its labels. */
+/**
+ * Fetches the box as the order has made it, and prints what is wanted of its labels. The user waits for them also when
+ * the order is complete and its view closed.
+ */
 async function recuperar_Info_caja(una: Abierto, verificada: Verificada): Promise<boolean> {
   const { numero: caja, packing, entrada } = verificada.registro;
   const lugar = { packing, caja, empresa: una.estado.pedido.empresa };
   const tipo = entrada.startsWith('A') ? 'MA' : 'OC';
   const modulo = { vEntradaDoc: entrada, vModulo: 'CG' };
-  const registro = await una.esperar(RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true }));
+  const registro = await conEspera(() => RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true }));
   if (registro === undefined) {
     avisoVoz('Error');
     // The order has the box by now: nobody could assign it again to get its label.
@@ -359,7 +363,7 @@ async function recuperar_Info_caja(una: Abierto, verificada: Verificada): Promis
     cuales;
     cuales = await elegirEtiquetas(caja)
   )
-    if (await una.esperar(imprimir(cuales))) break;
+    if (await conEspera(() => imprimir(cuales))) break;
   return true;
 }
 
