@@ -8,7 +8,8 @@ import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
-import { guardarComentario, type TablaComentarios } from './registros.datos.ts';
+import { guardarUnaVez } from '../shell/yek.ts';
+import { guardarComentario, hayComentario, type TablaComentarios } from './registros.datos.ts';
 
 /** A new comment on a record. */
 interface Nuevo extends ConFaltas {
@@ -17,8 +18,8 @@ interface Nuevo extends ConFaltas {
   fecha: string;
   asunto: string;
   texto: string;
-  /** It was sent. Even without an answer the server may have it. */
-  enviado: boolean;
+  /** When it was sent. Even without an answer the server may have it. */
+  hora: string;
   alCambiar(): void;
 }
 
@@ -48,7 +49,7 @@ const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto'>>('comentario');
 /** Opens the form over the record. `alCambiar` runs when it has a new comment, or may have one. */
 export function add_coments(tabla: TablaComentarios, registro: string, alCambiar: () => void): void {
   const fecha = tiempo.fecha(new Date());
-  const una = formulario.abrir({ tabla, registro, fecha, asunto: '', texto: '', enviado: false, alCambiar });
+  const una = formulario.abrir({ tabla, registro, fecha, asunto: '', texto: '', hora: '', alCambiar });
   recuperar({
     registro: `${tabla.clave.sql} ${registro}`,
     leer() {
@@ -61,13 +62,17 @@ export function add_coments(tabla: TablaComentarios, registro: string, alCambiar
 
 function salir({ estado }: Abierta<Nuevo>): void {
   formulario.cerrar();
-  if (estado.enviado) estado.alCambiar();
+  if (estado.hora) estado.alCambiar();
 }
 
 async function guardar_coments(una: Abierta<Nuevo>): Promise<void> {
-  const { tabla, registro } = una.estado;
-  una.poner({ enviado: true });
-  if (await una.guardar(() => guardarComentario(tabla, registro, una.estado))) salir(una);
+  const { tabla, registro, hora } = una.estado;
+  const enviar = () => {
+    una.poner({ hora: tiempo.horas(new Date()) });
+    return guardarComentario(tabla, registro, una.estado);
+  };
+  const yaEsta = () => hayComentario(tabla, registro, una.estado);
+  if (await una.guardar(() => guardarUnaVez(hora !== '', yaEsta, enviar))) salir(una);
 }
 
 async function atras_coments(una: Abierta<Nuevo>): Promise<void> {

@@ -1,8 +1,8 @@
 import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { deEmpresas, idUsuarioYek, propios, tablasYek, visibles } from '../shell/yek.acceso.ts';
-import { leerTablaYek, modificarYek } from '../shell/yek.ts';
+import { deEmpresas, diaYek, idUsuarioYek, propios, tablasYek, visibles } from '../shell/yek.acceso.ts';
+import { dicenIgual, leerTablaYek, modificarYek } from '../shell/yek.ts';
 
 /** What a list shows of a prospect, or of an opportunity under the name of its prospect. */
 export interface Registro {
@@ -80,14 +80,35 @@ export function leerComentarios(
   );
 }
 
+/** A comment of the user as it goes out. */
+interface Nuevo extends Pick<Comentario, 'fecha' | 'asunto' | 'texto'> {
+  hora: string;
+}
+
 /** Adds a comment of the user to a record. */
 export const guardarComentario = (
   { comentarios, clave }: TablaComentarios,
   id: string,
-  { fecha, asunto, texto }: Pick<Comentario, 'fecha' | 'asunto' | 'texto'>,
+  { fecha, asunto, texto, hora }: Nuevo,
 ): Promise<boolean> =>
   modificarYek(
     1,
     sentencia`INSERT INTO ${comentarios} (${clave}, usuario, fecha, asunto, observacion, hora)
-      VALUES (${id}, ${idUsuarioYek()}, ${fecha}, ${asunto}, ${texto}, ${tiempo.horas(new Date())})`,
+      VALUES (${id}, ${idUsuarioYek()}, ${fecha}, ${asunto}, ${texto}, ${hora})`,
   );
+
+/** Whether a record has such a comment; nothing after the user has been told why nobody knows. */
+export async function hayComentario(
+  tabla: TablaComentarios,
+  id: string,
+  { fecha, asunto, texto, hora }: Nuevo,
+): Promise<boolean | undefined> {
+  const cuando = `${fecha.split('/').reverse().join('-')} ${hora}`;
+  const filas = await leerComentarios(tabla, id);
+  return filas?.some(
+    (uno) =>
+      `${diaYek(uno.fecha)} ${tiempo.hora(uno.hora)}`.startsWith(cuando) &&
+      dicenIgual(uno.asunto, asunto) &&
+      dicenIgual(uno.texto, texto),
+  );
+}

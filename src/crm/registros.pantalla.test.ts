@@ -101,6 +101,10 @@ test('a comment is kept until the server has it, and then stands with the record
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   expect(await pagina.getByLabel('Asunto').inputValue()).toBe("O'Neil & 100%");
+  // The server stores it, but its answer gets lost.
+  app.kiv3.averias.push({ en: /INSERT INTO/, falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   await expect.poll(() => valor(pagina, 'Último Comentario').innerText()).toBe('Llamó #2 + correo');
   const guardados = app.kiv3.filas(

@@ -11,12 +11,16 @@ import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/rec
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
+import { dicenIgual, guardarUnaVez } from '../shell/yek.ts';
 import { type CasoNuevo, guardarCaso, type Listas, leerDeProducto, leerListas } from './casonuevo.datos.ts';
+import { listarCasos } from './casos.datos.ts';
 
 interface Formulario extends CasoNuevo, ConFaltas {
   listas?: Listas;
   /** The lists have come, or won't. */
   leido: boolean;
+  /** What was sent last. Even without an answer the server may have it. */
+  enviado: string;
   /** What the last product that the server told about has to choose from. */
   deProducto?: { producto: string; modulos: string; versiones: string };
 }
@@ -118,7 +122,17 @@ async function grabarcaso(una: Nuevo): Promise<void> {
     descripcion: descripcion.trim(),
     pasos: pasos.trim(),
   });
-  if (!completo || !(await una.guardar(() => guardarCaso(una.estado)))) return;
+  if (!completo) return;
+  const yaEsta = async () =>
+    (await listarCasos('_CASOS_ABIERTOS'))?.some(
+      (otro) => dicenIgual(otro.asunto, asunto) && dicenIgual(otro.descripcion, descripcion),
+    );
+  const caso = JSON.stringify(Object.keys(vacio).map((nombre) => una.estado[nombre as keyof CasoNuevo]));
+  const enviar = () => {
+    una.poner({ enviado: caso });
+    return guardarCaso(una.estado);
+  };
+  if (!(await una.guardar(() => guardarUnaVez(una.estado.enviado === caso, yaEsta, enviar)))) return;
   // Neither a late tap nor the way back sends it again.
   una.poner(vacio);
   irA('casos?_CASOS_ABIERTOS');
@@ -127,7 +141,7 @@ async function grabarcaso(una: Nuevo): Promise<void> {
 const recuperar = conBorrador<Partial<CasoNuevo>>('caso-nuevo');
 
 pantalla(html`${nothing}`, () => {
-  const una = formulario.abrir({ ...vacio, leido: false });
+  const una = formulario.abrir({ ...vacio, leido: false, enviado: '' });
   modulos_reg_navegacion('yek_tiketNew');
   monit_navegacion('');
   cargar(una);

@@ -11,6 +11,7 @@ import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
+import { dicenIgual, guardarUnaVez } from '../shell/yek.ts';
 import {
   type Caso,
   type Entrada,
@@ -174,14 +175,23 @@ function nuevocomen(de: Abierta<Detalle>): void {
 }
 
 async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
-  const { de, texto } = una.estado;
+  const { de, texto, enviado } = una.estado;
   if (!texto) return alerta('Escriba un comentario');
-  una.poner({ enviado: true });
-  const hecho = await una.guardar(async () => {
+  // The words alone don't tell it from an earlier one.
+  const iguales = () => de.estado.comentarios?.filter((uno) => dicenIgual(uno.texto, texto)).length;
+  const antes = iguales();
+  const yaEsta = async () => {
+    await rendercomentarios(de);
+    const ahora = iguales();
+    return ahora === undefined ? undefined : antes !== undefined && ahora > antes;
+  };
+  const enviar = async () => {
+    una.poner({ enviado: true });
     const guardado = await guardarComentario(de.estado.caso.id, texto);
     if (guardado) await rendercomentarios(de);
     return guardado;
-  });
+  };
+  const hecho = await una.guardar(() => guardarUnaVez(enviado, yaEsta, enviar));
   if (!hecho) return;
   formulario.cerrar();
   porId('detalles_contenido')?.scrollTo(0, 0);

@@ -145,6 +145,10 @@ test('a comment stays in its form until the portal has it, also when the session
   await tocar(pagina, 'Comentarios');
   await tocar(pagina, 'Nuevo comentario');
   await expect.poll(() => comentario.inputValue()).toBe('<b>Llamó</b> & espera #2 ');
+  // The portal stores it, but its answer gets lost.
+  app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   await pagina.locator('#detalles').getByText('<b>Llamó</b> & espera #2').waitFor();
   expect(
@@ -229,9 +233,12 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   await pagina.getByText('Todavía no has guardado').waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.mouse.click(380, 400);
-  app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla: 'rechazo', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
+  // The portal refuses it; then it stores it, but its answer gets lost.
+  for (const falla of ['rechazo', 'a medias'] as const) {
+    app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla, veces: 1 });
+    await tocar(pagina, 'Guardar');
+    await tocar(pagina, 'Ok');
+  }
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   await pagina.waitForURL(/casos\.html\?_CASOS_ABIERTOS/);
   const guardados = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'portalv2/grabar_caso');

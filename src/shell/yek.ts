@@ -73,8 +73,8 @@ export function formularioYek(
   return { lugar: direccion(base(ranura), ruta), formulario };
 }
 
-/** Without an answer nobody knows whether the server did it. */
-const consejo = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
+/** Without an answer nobody knows whether the server did it; see `guardarUnaVez`. */
+const consejo = '\nPuede que el cambio ya esté guardado. Guárdalo otra vez: no se repetirá.';
 
 /**
  * Sends a change to an address, or posts it as a form. This server doesn't say "OK": true means that it answered, and
@@ -92,6 +92,24 @@ async function enviarYek(lugar: string, cuerpo?: Record<string, string>): Promis
   const hecho = estado >= 200 && estado < 300 && !esNegativa(texto);
   if (!hecho) alerta('El servidor no guardó el cambio. Inténtalo de nuevo en un momento.');
   return hecho;
+}
+
+const palabras = (texto: string) => texto.trim().replace(/\s+/g, ' ');
+
+/** Whether two texts say the same: a server may write line breaks in its own way. */
+export const dicenIgual = (uno: string, otro: string): boolean => palabras(uno) === palabras(otro);
+
+/**
+ * Sends something new. When it left before without a clear answer, the server may have it: then that is asked first, so
+ * that there is never a second one.
+ */
+export async function guardarUnaVez(
+  salio: boolean,
+  yaEsta: () => Promise<boolean | undefined>,
+  enviar: () => Promise<boolean>,
+): Promise<boolean> {
+  const esta = salio && (await yaEsta());
+  return esta === undefined ? false : esta || enviar();
 }
 
 /** Posts a change to one of its services that take the session from a form. */
