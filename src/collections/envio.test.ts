@@ -7,6 +7,7 @@ import {
   receipt_application,
   receipt_header,
 } from './envio.reglas.ts';
+import { cambiosRealizado } from './guardados.datos.ts';
 import { seguirCobro } from './seguimiento.ts';
 
 const cobro: Cobro = {
@@ -49,6 +50,16 @@ test.each([
   ['K01', '|001|K01|'],
 ])('a head with the collector "%s" ends with "%s"', (cobrador, fin) => {
   expect(receipt_header({ ...cobro, cobrador }, 'web', '001').endsWith(fin)).toBe(true);
+});
+
+test('only the end of a card stays on the device once the server has the collection', () => {
+  const tarjeta = { num_taj: '4111 1111 1111 1234', fecha: '05/03/2026', tipo: 'VISA', expi: '31/12/2028' };
+  const { tarj_cred, tarj_deb } = cambiosRealizado('815', {
+    tarj_cred: JSON.stringify(tarjeta),
+    tarj_deb: '',
+  });
+  expect(JSON.parse(tarj_cred)).toEqual({ ...tarjeta, num_taj: '**** 1234', expi: '' });
+  expect(tarj_deb).toBe('');
 });
 
 const hecho = `OK: Numero de Cobro : ${'-'.repeat(28)}`;

@@ -129,7 +129,7 @@ export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<
     if (!respuesta) return;
     const salida = await una.esperar(sacar(una, respuesta === 'ya llegó'));
     if (salida.hecho.fin === 'aceptado') {
-      await salir();
+      salir();
       return ofrecerRecibo(salida);
     }
     otraVez = await quiereRepetir(salida.hecho);
