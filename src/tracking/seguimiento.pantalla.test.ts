@@ -111,6 +111,8 @@ test("a customer's address stays open until the server has it, and shows at once
   app.kiv3.averias.push({ en: /UPDATE/, falla: 'rechazo', veces: 1 });
   await tocar(pagina, 'Guardar dirección');
   await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Cancelar');
   expect(await pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
   await tocar(pagina, 'Guardar dirección');
   await pagina.locator('#edit_direccion').waitFor();

@@ -189,7 +189,7 @@ async function marker(): Promise<void> {
 
 const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
   vistaParada(una, {
-    atras: () => detalle.cerrar(),
+    atras: () => atras(una),
     reintentar: () => cargar(una),
     edit: () => {
       una.poner({ linea: una.estado.parada.linea });
@@ -204,6 +204,13 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
     confirmar: () => confirmar(una),
   }),
 );
+
+/** An address that was typed doesn't go without a word. */
+async function atras(una: Abierta<ParadaAbierta>): Promise<void> {
+  const { parada, linea = parada.linea } = una.estado;
+  if (linea === parada.linea || (await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
+    detalle.cerrar();
+}
 
 async function detalles(parada: Parada): Promise<void> {
   const una = detalle.abrir({ parada, leido: false });
