@@ -219,6 +219,9 @@ const enviar = sinRepetir(async () => {
   const una = actual();
   if (!una || !estaCompleto(una)) return;
   if (esAjeno(una.estado)) return avisarAjeno();
+  // Earlier versions took products that had none.
+  const sinPrecio = una.estado.lineas.find(({ c10 }) => Number.isNaN(c10));
+  if (sinPrecio) return avisar(`${sinPrecio.c2} no tiene precio. Quítalo del carrito para enviarlo.`);
   const respuesta = await preguntarEnvio('¿Esta seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
   const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(facturar(una));
