@@ -24,6 +24,7 @@ async function decir(pagina: Page, frase: string): Promise<void> {
 
 test('a shopper looks through a shelf by touch and by voice', async () => {
   const pagina = await abrir();
+  await pagina.evaluate(() => window.aparato.atras());
   await tocar(pagina, 'Bebidas');
   await enFicha(pagina, 'BEB');
   const primero = await texto(pagina, 'codigo_prod');
@@ -39,6 +40,7 @@ test('a shopper looks through a shelf by touch and by voice', async () => {
   await pagina.locator('#uxa_modal').getByText('Código de barras').waitFor();
   await tocar(pagina, 'Cerrar asistente');
   expect(app.kiv3.peticiones.some(({ servicio }) => servicio === 'Uxa')).toBe(false);
+  expect(await pagina.evaluate(() => window.aparato.estado.delante)).toBe(true);
 
   await tocar(pagina, 'Jugos y tés');
   await listo(pagina);

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { dispositivoListo, esIOS } from '../platform/dispositivo.ts';
+import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { type Pasarela, pasarela } from '../products/pasarela.ts';
 import { leerPrecios } from '../products/productos.datos.ts';
@@ -240,6 +240,8 @@ export function iniciar(): void {
   document.body.classList.toggle('con-soporte', soloFrontal && !esIOS);
   dispositivoListo.then(() => puente?.ventana?.orientacion('vertical'));
   uxa.ordenar = ordenar;
+  // It would lead to the login, where the next shopper can do nothing.
+  alEvento('atras', (pulsacion) => pulsacion.preventDefault());
   document.addEventListener('pointerdown', ({ target }) =>
     (target as Element).closest(deLaFoto) ? contar() : fn.inactividad(),
   );
