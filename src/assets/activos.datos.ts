@@ -1,5 +1,5 @@
 import { asignacion, entero, type Fila, fecha, insercion, texto } from '../shell/filas.ts';
-import { leerTabla, modificar, sentenciaKiv } from '../shell/peticiones.ts';
+import { leerTabla, modificar, type OpcionesDatos, sentenciaKiv } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { enviarFoto } from '../shell/record/fotos.datos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
@@ -85,10 +85,14 @@ const escritasComponente = {
 
 export type Componente = Fila<typeof escritasComponente>;
 
-export const leerComponentes = (codigo: string): Promise<Componente[] | undefined> =>
+export const leerComponentes = (
+  codigo: string,
+  opciones?: OpcionesDatos,
+): Promise<Componente[] | undefined> =>
   leerTabla(
     escritasComponente,
     sentencia`FROM ACTV_Ficha_Componentes WHERE Codigo_activo_empresa = ${referenciaDe(codigo)} ORDER BY 1, 2`,
+    opciones,
   );
 
 const entrega = {
@@ -113,10 +117,11 @@ const columnasCustodia = {
 /** Who got an asset, and when he gave it back; times are seconds since midnight. */
 export type Custodia = Fila<typeof columnasCustodia>;
 
-export const leerCustodias = (codigo: string): Promise<Custodia[] | undefined> =>
+export const leerCustodias = (codigo: string, opciones?: OpcionesDatos): Promise<Custodia[] | undefined> =>
   leerTabla(
     columnasCustodia,
     sentencia`FROM ACTV_Historico_Activos WHERE Codigo_activo_empresa = ${referenciaDe(codigo)} ORDER BY 1, 2`,
+    opciones,
   );
 
 /** The server takes this flag as a text. */

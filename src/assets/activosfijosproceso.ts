@@ -3,6 +3,7 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { conBorrador } from '../shell/record/borrador.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
@@ -40,11 +41,11 @@ const editor = crearVista<Edicion>('activos_edicion', (uno) =>
     nuevaFoto: () => nueva_foto(uno),
     cancelarFoto: () => uno.poner({ nueva: '' }),
     escanear: () => bar_code(uno),
-    agregarComponente: () => agregar(uno, comp_nuevo, componentes),
-    agregarCustodia: () => agregar(uno, resp_nuevo, responsables),
+    agregarComponente: () => agregar(uno, comp_nuevo, 'componentes'),
+    agregarCustodia: () => agregar(uno, resp_nuevo, 'custodias'),
     reintentar() {
-      componentes(uno);
-      responsables(uno);
+      releer(uno, 'componentes');
+      releer(uno, 'custodias');
     },
   }),
 );
@@ -85,20 +86,19 @@ async function editar({ estado }: Detalle): Promise<void> {
   uno.poner({ listas: await uno.esperar(leerListas()) });
 }
 
-async function componentes(uno: Editor): Promise<void> {
-  const leidos = await uno.esperar(leerComponentes(uno.estado.codigo));
-  if (leidos) uno.poner({ componentes: leidos });
+const lecturas = { componentes: leerComponentes, custodias: leerCustodias };
+
+/** Reads a list again. One that may lack a record by now isn't kept: its user would add that record twice. */
+async function releer(uno: Editor, lista: keyof typeof lecturas, opciones?: OpcionesDatos): Promise<void> {
+  const leida: Promise<unknown> = lecturas[lista](uno.estado.codigo, opciones);
+  uno.poner({ [lista]: await uno.esperar(leida) });
 }
 
-async function responsables(uno: Editor): Promise<void> {
-  const leidas = await uno.esperar(leerCustodias(uno.estado.codigo));
-  if (leidas) uno.poner({ custodias: leidas });
-}
-
-function agregar(uno: Editor, abrir: typeof comp_nuevo, releer: (uno: Editor) => Promise<void>): void {
+function agregar(uno: Editor, abrir: typeof comp_nuevo, lista: keyof typeof lecturas): void {
   abrir(uno.estado.codigo, (hecho) => {
     uno.poner({ enviado: true });
-    if (hecho) releer(uno);
+    // Whoever got no answer looks here whether the server has it, and knows already what went wrong.
+    releer(uno, lista, { callada: !hecho });
   });
 }
 
