@@ -15,7 +15,14 @@ import { terminarEnvio } from './correo.ts';
 import { documentoDe } from './documento.reglas.ts';
 import { type Abierto, type Formulario, vars } from './estado.ts';
 import { sinCalcular } from './formulario.vistas.ts';
-import { cambiosRealizado, canal, direccionNuevo, filaPendiente, guardados } from './guardados.datos.ts';
+import {
+  cambiosRealizado,
+  canal,
+  direccionNuevo,
+  filaPendiente,
+  guardados,
+  sinPrecios,
+} from './guardados.datos.ts';
 import { calcular, totalesDe } from './lineas.ts';
 import { esCotizacion, modo } from './modo.ts';
 
@@ -32,10 +39,6 @@ function filaDe(uno: Formulario) {
     },
   );
 }
-
-/** Said before a document leaves that the server hasn't priced. */
-export const sinPrecios =
-  'El KIV3 no ha calculado los precios: se enviará sin impuestos ni unidades gratis.\n\n';
 
 /** The document is on its way, or its user is being asked what to do with it; it lies on the device meanwhile. */
 let enManos = false;

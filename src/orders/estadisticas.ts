@@ -1,5 +1,3 @@
-import { modcliente } from '../customers/modcliente.ts';
-import { modinv } from '../products/modinv.ts';
 import { clasificacion, graficosDocumentos, porCliente } from '../shell/charts/estadisticas.ts';
 import { guardados, leerLineas } from './guardados.datos.ts';
 import { modo } from './modo.ts';
@@ -14,7 +12,10 @@ export const resumen_clientes = clasificacion(
     seccion: modo.confirmados,
     columnas: ['Cliente', modo.titulo],
     tabla: 't_clientes',
-    alTocar: modcliente.fn.detalles,
+    alTocar: async (codigo) => {
+      const { modcliente } = await import('../customers/modcliente.ts');
+      modcliente.fn.detalles(codigo);
+    },
   },
   () => porCliente(guardados),
 );
@@ -27,7 +28,10 @@ export const resumen_productos = clasificacion(
     seccion: modo.confirmados,
     columnas: ['Producto', 'Cantidad'],
     tabla: 't_productos_vendidos',
-    alTocar: (id) => modinv.fn.detalles(id, 'v_resumen_productos'),
+    alTocar: async (codigo) => {
+      const { modinv } = await import('../products/modinv.ts');
+      modinv.fn.detalles(codigo, 'v_resumen_productos');
+    },
   },
   async () => (await guardados.columna('Realizados', 'productos')).flatMap(leerLineas),
 );

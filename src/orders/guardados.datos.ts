@@ -129,3 +129,7 @@ export function direccionGuardado(fila: PedidoGuardado): string {
 
 /** A document without the server's prices was kept with words in place of its total. */
 export const seGuardoValorado = ({ total }: PedidoGuardado): boolean => /\d/.test(total);
+
+/** Said before a document leaves that the server hasn't priced. */
+export const sinPrecios =
+  'El KIV3 no ha calculado los precios: se enviará sin impuestos ni unidades gratis.\n\n';

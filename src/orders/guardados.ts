@@ -1,13 +1,13 @@
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { buscarLugar } from '../tracking/lugar_documento.ts';
 import { terminarEnvio } from './correo.ts';
-import { sinPrecios } from './envio.ts';
 import {
   cambiosRealizado,
   canal,
   direccionGuardado,
   leerCliente,
   seGuardoValorado,
+  sinPrecios,
 } from './guardados.datos.ts';
 import { detalleGuardado, paginasGuardado, renglonesGuardado } from './guardados.vistas.ts';
 import { modo } from './modo.ts';

@@ -1,18 +1,17 @@
 import { alCaducar } from '../shell/caducidad.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
+import { abrirAlmacen } from './almacen.ts';
 import { rescatar } from './envio.ts';
 import { vars } from './estado.ts';
 import { decimalesInventario } from './formulario.datos.ts';
 import * as formulario from './formulario.ts';
-import { guardados } from './guardados.datos.ts';
 import { agregar_item, calcular } from './lineas.ts';
 
 const abierto = () => formulario.formulario.actual();
 
-/** Gets the form and the device's store ready for the first document, and drops old ones from it. */
+/** Gets the form and the device's store ready for the first document. */
 async function init(): Promise<void> {
   decimalesInventario().then((modo) => {
     vars.decimales_cant = modo;
@@ -27,16 +26,7 @@ async function init(): Promise<void> {
   alSalir(formulario.puedePerderse);
   // Wherever it is read in the form, a code is a product to add.
   alLeerEn('v_pedido_nuevo', (codigo) => formulario.aux.buscar_item(codigo));
-  try {
-    await guardados.crear();
-  } catch (error) {
-    reportError(error);
-    alerta(
-      'No se pudo abrir la memoria de documentos de este dispositivo. Podrás enviar, pero no guardar para más tarde.',
-    );
-  }
-  if (await guardados.purgar().catch(reportError))
-    alerta('Los Pedidos Pendientes seran eliminados en tres semanas!');
+  await abrirAlmacen();
 }
 
 /**

@@ -1,14 +1,29 @@
 import './pedidos.css';
 import { ChartPie, ClipboardCheck, ClipboardList, FilePlus2, Trophy, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { abrirAlmacen } from './almacen.ts';
 import { graficos, resumen_clientes, resumen_productos } from './estadisticas.ts';
+import { vars } from './estado.ts';
 import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
 import { modo } from './modo.ts';
-import { pedido_nuevo } from './pedido_nuevo.ts';
+
+let listo: Promise<void> | undefined;
+
+/** Opens the form. It comes with all that it picks from, which the menu and the lists can do without. */
+const nuevo = sinRepetir(async () => {
+  const { pedido_nuevo } = await conEspera(async () => {
+    const cargado = await import('./pedido_nuevo.ts');
+    listo ??= cargado.pedido_nuevo.fn.init();
+    await listo;
+    return cargado;
+  });
+  await pedido_nuevo.fn.nuevo();
+});
 
 const menu = vistaMenu(modo.titulo, [
   [
@@ -19,7 +34,7 @@ const menu = vistaMenu(modo.titulo, [
         id: 'tit_new',
         dibujo: FilePlus2,
         principal: true,
-        alTocar: pedido_nuevo.fn.nuevo,
+        alTocar: nuevo,
       },
     ],
   ],
@@ -54,7 +69,7 @@ const menu = vistaMenu(modo.titulo, [
 
 /** What the voice assistant opened the page for. */
 function obedecer(comando: string | null): void {
-  if (comando === modo.comandos.nuevo) pedido_nuevo.fn.nuevo();
+  if (comando === modo.comandos.nuevo) nuevo();
   if (comando === modo.comandos.confirmados) pedidos_confirmados.listar();
   if (comando === modo.comandos.pendientes) pedidos_pendientes.listar();
 }
@@ -62,10 +77,10 @@ function obedecer(comando: string | null): void {
 async function iniciar(): Promise<void> {
   monit_navegacion('');
   modulos_reg_navegacion(modo.codigoUso);
-  await pedido_nuevo.fn.init();
+  await abrirAlmacen();
   await aux.contador();
   obedecer(parametro('Cambio'));
 }
 
-pedido_nuevo.vars.alGuardar = aux.contador;
+vars.alGuardar = aux.contador;
 pantalla(menu, () => dispositivoListo.then(iniciar));
