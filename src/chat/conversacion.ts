@@ -111,8 +111,8 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
     tomados,
   );
   await guardar(leidos);
-  // Whoever has left meanwhile sees the count that was true before.
-  if (!una.visible()) modmenu.fn.mensajes();
+  // Whoever has left meanwhile sees the counts and the conversations that were true before.
+  if (!una.visible()) alVolver();
 }
 
 async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {

@@ -59,6 +59,14 @@ test('two users talk, and every count tells what is not read yet', async () => {
   expect(await conversacion(mariana, 'Lucía').locator('.sin-leer').textContent()).toBe('');
   expect(await conversacion(mariana, 'Joaquín').locator('.sin-leer').textContent()).toBe('1');
 
+  // Whoever leaves before the messages come finds their conversation all the same.
+  app.kiv3.averias.push({ en: 'cht_leer', espera: 600, veces: 1 });
+  await conversacion(mariana, 'Joaquín').click();
+  await volver(mariana);
+  await expect
+    .poll(() => conversacion(mariana, 'Joaquín').locator('.sin-leer').allTextContents())
+    .toEqual(['']);
+
   // What was read stays on the device.
   app.kiv3.averias.push({ en: 'cht_leer', falla: 'error 500', veces: 1 });
   await conversacion(mariana, 'Lucía').click();
