@@ -64,6 +64,12 @@ export function cambiarServidor(serial: string, cambios: Partial<Servidor>): boo
 export const servidorActual = (): Servidor | undefined =>
   leerServidores()?.find(({ serial }) => serial === sesion.leer('server'));
 
+/**
+ * The address that the session's server was given, by which all that is kept on the device knows it: the address stays the
+ * same when a server is taken off the list and added again.
+ */
+export const direccionServidor = (): string => servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv');
+
 const deLaSesion = (): Partial<Servidor> => ({
   KIV_comp: sesion.leer('KIV_comp') || undefined,
   token: sesion.leer('token') || undefined,

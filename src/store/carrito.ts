@@ -14,7 +14,7 @@ import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { preguntarEnvio } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
-import { servidorActual } from '../shell/servidores.ts';
+import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { facturar } from './carrito.envio.ts';
@@ -53,7 +53,7 @@ interface Carrito extends ConFaltas, Notas {
 export type Abierto = Abierta<Carrito>;
 
 const aqui = (): Lugar => ({
-  servidor: servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'),
+  servidor: direccionServidor(),
   empresa: sesion.leer('id_emp_kiv'),
 });
 

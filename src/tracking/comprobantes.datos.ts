@@ -1,5 +1,6 @@
 import { carpeta, nombreSeguro } from '../platform/archivos.ts';
 import { abrirArchivo } from '../shell/files/visor.ts';
+import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 
 /** Proofs of delivery. Nobody else has them, so they outlive the page and the session. */
@@ -15,7 +16,7 @@ export interface Comprobante {
 
 /** Servers and companies number their orders alike. */
 const prefijo = (pedido: number) =>
-  nombreSeguro(`${sesion.leer('serial')}~${sesion.leer('id_emp_kiv')}~${pedido}~`);
+  nombreSeguro(`${direccionServidor()}~${sesion.leer('id_emp_kiv')}~${pedido}~`);
 
 const tomado = (archivo: string): number => Number(/~(\d+)\.png$/.exec(archivo)?.[1]);
 

@@ -84,6 +84,11 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   await pagina.evaluate(() =>
     window.puente?.archivos?.escribir('rutas/demo~01~7~scan1~1000.png', new Blob(['x'])),
   );
+  // The server was taken off the list and added again.
+  await pagina.evaluate(() => {
+    for (const clave of ['serial', 'server', 'servidores'])
+      localStorage.setItem(clave, (localStorage.getItem(clave) ?? '').replace('demo', 'otra'));
+  });
 
   await pagina.reload();
   await pagina.locator('.fuera-ruta .parada').first().waitFor();

@@ -1,5 +1,5 @@
 import { abrirBase } from '../platform/sqlite.ts';
-import { servidorActual } from '../shell/servidores.ts';
+import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Conteo } from './modconteo.datos.ts';
@@ -9,11 +9,7 @@ const base = abrirBase('conteos.db');
 
 /** A count belongs to the user who took it, in a company on one server. */
 const mio = 'servidor = ? AND empresa = ? AND usuario = ?';
-const yo = () => [
-  servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'),
-  sesion.leer('id_emp_kiv'),
-  sesion.leer('id_kiv'),
-];
+const yo = () => [direccionServidor(), sesion.leer('id_emp_kiv'), sesion.leer('id_kiv')];
 
 const crear = `CREATE TABLE IF NOT EXISTS Conteos (id INTEGER PRIMARY KEY AUTOINCREMENT, servidor, empresa, usuario,
   momento, conteo, nombres, registro)`;

@@ -3,7 +3,7 @@ import { puente } from '../../platform/puente.ts';
 import { direccion } from '../../platform/red.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
-import { servidorActual } from '../servidores.ts';
+import { direccionServidor } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
 
 const divulgacion = () =>
@@ -24,7 +24,7 @@ export async function config_gelocalizacion(primeraVez: boolean): Promise<void> 
       permiso: 'siempre',
       precision: 'alta',
       distancia: 10,
-      direccion: direccion(servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'), 'kivmovil/movil_act', {
+      direccion: direccion(direccionServidor(), 'kivmovil/movil_act', {
         vSesion: sesion.leer('sesion_kiv'),
       }),
       metodo: 'POST',

@@ -1,6 +1,6 @@
 import { abrirBase, type Base, type Sentencia, type Valor } from '../../platform/sqlite.ts';
 import { alerta } from '../dialogs/dialogos.ts';
-import { servidorActual } from '../servidores.ts';
+import { direccionServidor } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
 import { tiempo } from '../tiempo.ts';
 import { esDiaDeAviso, type Plazos, purgables, vencidos } from './guardados.reglas.ts';
@@ -49,7 +49,7 @@ const deAqui = 'empresa = ? AND sucursal = ? AND servidor = ?';
 const lugar = () => ({
   empresa: sesion.leer('id_emp_kiv'),
   sucursal: sesion.leer('id_suc_kiv'),
-  servidor: servidorActual()?.ip_kiv ?? sesion.leer('ip_kiv'),
+  servidor: direccionServidor(),
 });
 
 /**
