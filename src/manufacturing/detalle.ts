@@ -113,8 +113,12 @@ async function guardar(una: Detalle, cambios: Cambios): Promise<boolean> {
   });
   const leidas = await leerOrden(id, { callada: true });
   const cerrada = leidas?.length === 0;
-  if (cerrada) alerta('Esta orden ya no está abierta. No se guardó nada.');
-  else if (rechazo) alerta(rechazo);
+  // The user may look at another order by now, and would take it for that one.
+  const lejos = !una.visible();
+  const decir = (motivo: string) => alerta(lejos ? `Orden ${id}: ${motivo}` : motivo);
+  if (cerrada) decir('Esta orden ya no está abierta. No se guardó nada.');
+  else if (rechazo) decir(rechazo);
+  else if (!aceptado && lejos) decir('No se pudo confirmar el cambio. Ábrela para ver qué tiene.');
   const hecho = aceptado && !cerrada;
   const { orden } = una.estado;
   if (orden) una.poner({ orden: leidas?.[0] ?? (hecho ? { ...orden, ...cambios } : orden) });

@@ -74,6 +74,16 @@ test('a choice is stored at once, and goes back when the server refuses it', asy
   await estatus.selectOption('Finalizado');
   await dice(pagina, 'Esta orden ya no está abierta. No se guardó nada.');
   expect(orden(506).STATUS_PROCESO_PROD).toBe('PP');
+
+  // Whoever has gone on to another order is told which one is meant.
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 600, falla: 'a medias', veces: 1 });
+  app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET Confirmed = 'false' WHERE Doc_ID = 506`);
+  await estatus.selectOption('Finalizado');
+  await tocar(pagina, 'Volver');
+  await ficha(pagina, 503).tap();
+  await tocar(pagina, 'Ok');
+  await dice(pagina, 'Orden 506: No se pudo confirmar el cambio.');
 });
 
 test('texts stay in their fields until the server has them', async () => {
