@@ -34,8 +34,11 @@ export async function cht_esc(usuario: number, texto: string): Promise<Estado> {
   const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
   const { fin, estado, texto: respuesta } = solicitud;
   if (fin !== 'respuesta' || estado === 404) avisarFallo(lugar, solicitud);
-  if (estado === 200)
-    return sesionPerdida(respuesta) || rechazo(respuesta) !== undefined ? 'fallido' : 'enviado';
+  if (estado === 200) {
+    if (sesionPerdida(respuesta) || rechazo(respuesta) !== undefined) return 'fallido';
+    // A network that wants a login first answers with a page of its own in place of the server.
+    return /^\s*</.test(respuesta) ? 'dudoso' : 'enviado';
+  }
   return estado === 404 || !conRed ? 'fallido' : 'dudoso';
 }
 

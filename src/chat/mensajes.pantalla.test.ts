@@ -97,6 +97,12 @@ test('a text that was not sent stays, also over a new start, until the user deci
   await pagina.getByRole('button', { name: 'No enviado' }).click();
   await pagina.getByRole('button', { name: 'Enviar de nuevo' }).click();
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado']);
+
+  app.kiv3.averias.push({ en: 'cht_esc', respuesta: '<html>Inicia sesión en esta red</html>', veces: 1 });
+  await escribir(pagina, 'Desde el hotel');
+  await expect
+    .poll(() => hilo(pagina))
+    .toEqual(['Hoy', 'Escribo más', 'Rechazado', 'Desde el hotel', 'Sin confirmar']);
 });
 
 test('late messages stay out of the next conversation, and wait in their own', async () => {
