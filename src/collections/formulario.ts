@@ -1,12 +1,12 @@
 import { Check, Search } from 'lucide';
 import type { FilaCliente } from '../customers/modcliente.datos.ts';
-import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
+import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { leerMonedas } from '../shell/company/monedas.datos.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { sinRepetir } from '../shell/espera.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { redondear } from '../shell/numeros.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
@@ -148,6 +148,9 @@ async function teclearPago(una: Abierto, factura: Factura): Promise<void> {
 
 const conFacturas = (): boolean => Boolean(formulario.actual()?.estado.facturas?.length);
 
+/** The customer picker, once it was opened. Most visits to the page do without it. */
+let selector: typeof modcliente | undefined;
+
 /** The customer last tapped in the picker. */
 let tocado: FilaCliente | undefined;
 
@@ -171,12 +174,11 @@ export const aux = {
   },
 
   /** Opens the customer picker, with those who owe something. */
-  cliente(): void {
-    if (conFacturas()) {
-      aux.mensaje();
-      return;
-    }
-    modcliente.fn.iniciar({
+  async cliente(): Promise<void> {
+    if (conFacturas()) return aux.mensaje();
+    const cargado = await conEspera(() => import('../customers/modcliente.ts'));
+    selector = cargado.modcliente;
+    selector.fn.iniciar({
       modo: 1,
       edicion: 0,
       div: 'v_cobro_nuevo',
@@ -196,11 +198,11 @@ export const aux = {
     const moneda = monedaPara(tocado, una.estado.monedas);
     if (moneda) ligado(una, 'pn_moneda').escribir(moneda);
     else una.poner({ pn_moneda: '' });
-    modcliente.aux.atras();
+    selector?.aux.atras();
   },
 
   cliente_detalle(): void {
-    if (tocado) modcliente.fn.detalles(tocado.c1);
+    if (tocado) selector?.fn.detalles(tocado.c1);
   },
 
   mensaje: (): Promise<void> =>
@@ -266,7 +268,7 @@ export const confirmar = sinRepetir(async () => {
   if (!una) return;
   await enviar(una, () => {
     // The picker knows what the customer owed before.
-    modcliente.aux.vaciar();
+    selector?.aux.vaciar();
     return salir();
   });
 });
