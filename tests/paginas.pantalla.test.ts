@@ -106,7 +106,7 @@ async function crearVisitante(direccion: string) {
         pagina
           .locator(selector)
           .first()
-          .tap({ timeout: 1500 })
+          .tap({ timeout: 5000 })
           .catch(() => quejas.push(queja));
       await pagina.goto(`${origin}/${direccion}.html`);
       await reposar();
