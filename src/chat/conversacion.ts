@@ -102,8 +102,11 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
   if (!leidos) return una.poner({ fallo: true });
   const { mensajes } = una.estado;
   const conocidos = new Set(mensajes?.map(({ ref }) => ref));
-  // Of a conversation that is read for the first time nobody knows what in it is new.
-  const nuevos = mensajes ? leidos.filter((uno) => esPropio(uno) && !conocidos.has(uno.ref)) : [];
+  // In a conversation that is read for the first time only the clock tells what is new, and servers drop the seconds.
+  const primero = Math.min(...salientesPara(codigo).map(({ momento }) => momento)) - 60_000;
+  const nuevos = leidos.filter(
+    (uno) => esPropio(uno) && (mensajes ? !conocidos.has(uno.ref) : uno.momento >= primero),
+  );
   una.poner({ fallo: false, mensajes: unir(mensajes ?? [], leidos) });
   yaMostrados(
     codigo,

@@ -105,6 +105,20 @@ test('a text that was not sent stays, also over a new start, until the user deci
     .toEqual(['Hoy', 'Escribo más', 'Rechazado', 'Desde el hotel', 'Sin confirmar']);
 });
 
+test('the first text to someone stands there once, although its answer was lost', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=joaqu%C3%ADn', { usuario: 'omar' });
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push(
+    { en: 'cht_esc', falla: 'a medias', veces: 1 },
+    { en: 'cht_leer', falla: 'error 500', veces: 1 },
+  );
+  await escribir(pagina, 'Hola');
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByRole('button', { name: 'Sin confirmar' }).waitFor();
+  await pagina.reload();
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Hola']);
+});
+
 test('late messages stay out of the next conversation, and wait in their own', async () => {
   const pagina = await app.abrir('mensajes', { usuario: 'brenda' });
   // Nobody has written to her, so she begins with the users.
