@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
 import { posicionDeposito } from '../settings.ts';
+import { apertura } from '../shell/apertura.ts';
 import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -87,6 +88,9 @@ function buscar(una: Abierta<Ruta>, texto: string): void {
   );
 }
 
+/** Guards the route: the map may be left while one is on its way, and another asked for. */
+const caminos = apertura();
+
 /**
  * Asks for the best way through the stops that are still to be delivered. Without an answer the last one holds: a driver
  * out of reach keeps his order.
@@ -99,8 +103,9 @@ async function calculateAndDisplayRoute(una: Abierta<Ruta>): Promise<Trazado | u
     await alerta('Esta aplicación se instaló sin el punto de inicio de las rutas.');
     return undefined;
   }
+  const vigente = caminos.abrir();
   const trazado = await pedirRuta(deposito, lugares);
-  if (trazado) una.poner({ tramos: trazado.tramos });
+  if (trazado && vigente()) una.poner({ tramos: trazado.tramos });
   return trazado;
 }
 
