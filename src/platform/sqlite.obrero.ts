@@ -71,15 +71,21 @@ async function tomar(): Promise<SAHPoolUtil> {
 
 let motor: ReturnType<typeof sqlite3InitModule> | undefined;
 
+/** Databases and their journals, all together. */
+const capacidad = 24;
+
 async function instalar() {
   motor ??= sqlite3InitModule();
   const opciones = {
-    initialCapacity: 24,
+    initialCapacity: capacidad,
     // Without this a failed start would wipe the files that another page still holds.
     preserveOnInitFailure: true,
     forceReinitIfPreviouslyFailed: true,
   };
-  return (await motor).installOpfsSAHPoolVfs(opciones);
+  const poseidos = await (await motor).installOpfsSAHPoolVfs(opciones);
+  // A page that was left while it made the first files made only some, and the last databases would never open.
+  await poseidos.reserveMinimumCapacity(capacidad);
+  return poseidos;
 }
 
 function ceder() {

@@ -115,6 +115,26 @@ test('a refused cart stays as it was, and one of another company is not sent', a
   expect(facturas().length).toBe(antes);
 });
 
+test('carts are kept also where the first start was cut short', async () => {
+  // This page has no databases.
+  const pagina = await app.abrir('1', { usuario: 'demo' });
+  await pagina.evaluate(async () => {
+    const raiz = await navigator.storage.getDirectory();
+    const pozo = await raiz.getDirectoryHandle('.opfs-sahpool', { create: true });
+    const archivos = await pozo.getDirectoryHandle('.opaque', { create: true });
+    await archivos.getFileHandle('uno', { create: true });
+  });
+  await pagina.goto(pagina.url().replace('1.html', 'catalogo.html'));
+  await agregar(pagina, 'ABA0001');
+  await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Mesa 19');
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Aceptar');
+  await pagina.waitForURL(/catalogo\.html$/);
+  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
+  await pagina.getByText('Mesa 19').waitFor();
+});
+
 test('an unsaved cart is not lost by going back, nor with the session', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.goto(pagina.url().replace('inicio', 'catalogo'));
