@@ -110,8 +110,12 @@ test('only what was changed is stored, and what the server refuses stays in the 
   expect(await valor(pagina, 'estatus').textContent()).toBe('No');
   expect(activo('A0002').Fotografia).toBe(foto);
 
-  // Some servers take a photo without a word.
+  // Some servers take a photo without a word. Lists that didn't come can be asked for again.
+  app.kiv3.averias.push({ en: /SIST_Lista_2/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Editar');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Reintentar');
+  await pagina.getByLabel('Grupo').and(pagina.locator(':enabled')).waitFor();
   await fotografiar(pagina);
   app.kiv3.averias.push({ en: /Web_SQL_Actv_Fijos/, respuesta: '', veces: 1 });
   await tocar(pagina, 'Guardar');

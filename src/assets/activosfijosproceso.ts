@@ -41,6 +41,7 @@ const editor = crearVista<Edicion>('activos_edicion', (uno) =>
     nuevaFoto: () => nueva_foto(uno),
     cancelarFoto: () => uno.poner({ nueva: '' }),
     escanear: () => bar_code(uno),
+    cargarListas: () => cargarListas(uno),
     agregarComponente: () => agregar(uno, comp_nuevo, 'componentes'),
     agregarCustodia: () => agregar(uno, resp_nuevo, 'custodias'),
     reintentar() {
@@ -61,7 +62,6 @@ async function editar({ estado }: Detalle): Promise<void> {
     valores,
     guardado: valores,
     nombres,
-    listas: {},
     imagen: '',
     nueva: '',
     componentes,
@@ -83,7 +83,12 @@ async function editar({ estado }: Detalle): Promise<void> {
   });
   // A picture that was stored since is newer.
   foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
-  uno.poner({ listas: await uno.esperar(leerListas()) });
+  await cargarListas(uno);
+}
+
+async function cargarListas(uno: Editor): Promise<void> {
+  const leidas = await uno.esperar(leerListas());
+  uno.poner({ listas: { ...uno.estado.listas, ...leidas } });
 }
 
 const lecturas = { componentes: leerComponentes, custodias: leerCustodias };

@@ -2,13 +2,21 @@ import { html, type TemplateResult } from 'lit-html';
 import { Camera, Plus, Save, ScanLine } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
+import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { boleanos } from '../shell/listas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
 import { type ConFaltas, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { dato } from '../shell/vistas.ts';
-import { campoDe, type NombreCampo, secciones, sucursales, type Valores } from './activos.campos.ts';
+import {
+  campoDe,
+  categorias,
+  type NombreCampo,
+  secciones,
+  sucursales,
+  type Valores,
+} from './activos.campos.ts';
 import type { Componente, Custodia, Listas } from './activos.datos.ts';
 import { nombreCodigo, tarjetasComponentes, tarjetasCustodias } from './activos.vistas.ts';
 
@@ -20,7 +28,8 @@ export interface Edicion extends ConFaltas {
   guardado: Valores;
   /** What the stored codes stand for. */
   nombres: Listas;
-  listas: Listas;
+  /** What the fields offer, once it was asked for. */
+  listas?: Listas;
   /** The stored picture and a new one, in base64; empty without one. */
   imagen: string;
   nueva: string;
@@ -41,6 +50,7 @@ interface Acciones {
   nuevaFoto(): void;
   cancelarFoto(): void;
   escanear(): void;
+  cargarListas(): void;
   agregarComponente(): void;
   agregarCustodia(): void;
   reintentar(): void;
@@ -75,7 +85,7 @@ function campoEditable(uno: Edicion, nombre: NombreCampo, escribir: Acciones['es
       valor,
       guardado: nombre === 'barras' && uno.escaneado ? undefined : guardado,
     });
-  const leidas = listas[lista];
+  const leidas = listas?.[lista];
   const todas = [...(lista === sucursales ? [] : [ninguno]), ...(leidas ?? [])];
   return editable({
     ...comun,
@@ -97,6 +107,9 @@ const formulario = (uno: Edicion, { escribir }: Acciones) =>
       <div class="datos-registro">${nombres.map((nombre) => campoEditable(uno, nombre, escribir))}</div>
     </section>`,
   );
+
+const faltanListas = ({ listas }: Edicion) =>
+  listas && ([...categorias, sucursales] as const).some((categoria) => !listas[categoria]);
 
 const boton = (id: string, nombre: string, dibujo: typeof Save, hacer: () => void) =>
   html`<button id=${id} class="simple" aria-label=${nombre} @click=${hacer}>${icono(dibujo)}</button>`;
@@ -130,6 +143,7 @@ export function vistaEdicion(uno: Edicion, a: Acciones): TemplateResult {
       [
         'Activo',
         html`${fotoEditable('Imagen', uno, { cambiarImagen: a.nuevaFoto, cancelarImagen: a.cancelarFoto })}
+          ${faltanListas(uno) ? mensajeLista('No se pudieron cargar las listas', a.cargarListas) : ''}
           <div class="secciones">${formulario(uno, a)}</div>`,
       ],
       [
