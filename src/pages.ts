@@ -102,7 +102,7 @@ export const paginas: Record<string, Pagina> = {
   segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts' },
   tablero: { titulo: 'Tablero de la empresa', seccion: 3, modulo: 'dashboards/tablero.ts' },
   panel_ejecutivo: { titulo: 'Panel ejecutivo', seccion: 3, modulo: 'dashboards/panel_ejecutivo.ts' },
-  graficos: { titulo: 'Gráficos de tickets', seccion: 13, modulo: 'dashboards/graficos.ts' },
+  graficos: { titulo: 'Gráficos de tickets', seccion: 13, modulo: 'dashboards/graficos.ts', ranura: 2 },
   mensajes: { titulo: 'Mensajes', seccion: 5, modulo: 'chat/mensajes.ts' },
   graficosadministracion: {
     titulo: 'Gráficos del servidor',

@@ -57,6 +57,11 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
 let listado: Listado<FilaCliente> | undefined;
 let analisis: ReturnType<typeof import('../shell/ageing/analisis.ts').crearAnalisis> | undefined;
 
+/** As a screen of its own the list is called what the menu calls it. */
+const tituloPropio = (): string =>
+  ({ 9: 'Cuotas por cobrar', 10: 'Análisis por cliente' })[parametro('menu') ?? ''] ??
+  (vars.edicion ? 'Editar clientes' : 'Clientes');
+
 const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div === 'v_pedido_nuevo' });
 
 function crearListado(): Listado<FilaCliente> {
@@ -119,7 +124,7 @@ export const modcliente = {
       listado ??= crearListado();
       if (vars.div !== anterior) listado.vaciar();
       if (vars.modo) listado.abrirComo('selector', 'Seleccionar cliente');
-      else listado.abrirComo('pantalla', 'Clientes');
+      else listado.abrirComo('pantalla', tituloPropio());
       verVista('modclibusq');
       const texto = parametro('query');
       if (!texto) return;

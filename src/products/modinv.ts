@@ -92,7 +92,7 @@ const fn = {
     if (modo) {
       lista.abrirComo('selector', 'Selecciona un producto');
       lista.buscador.value = '';
-    } else lista.abrirComo('pantalla', 'Inventario');
+    } else lista.abrirComo('pantalla', parametro('menu') === '15' ? 'Fotos de productos' : 'Inventario');
     if (div) vars.div_ant = div;
     verVista('modinv_busqueda');
     // Who reads codes would only see less of the list behind a keyboard.

@@ -35,6 +35,13 @@ test('a denied entry answers with the refusal, or is hidden when the company wan
   expect(await oculta.locator('#ADUsuari').getAttribute('hidden')).not.toBeNull();
 });
 
+test('an edition that never connects to the second server offers none of its pages', async () => {
+  const pagina = await app.abrir('clientes?menu=9', { usuario: 'demo', aparato: { edicion: 'entry' } });
+  await pagina.getByRole('heading', { name: 'Cuotas por cobrar' }).waitFor();
+  await pagina.locator('#CBCuotas').waitFor({ state: 'attached' });
+  expect(await pagina.locator('#AGCalend, #TKNuevo, #TKGrafic, #YKProyec').count()).toBe(0);
+});
+
 test('a page stays closed to whoever may not open it, also by its address', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'ricardo' });
   await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();

@@ -1,10 +1,12 @@
 import { html, nothing } from 'lit-html';
 import { ChevronRight, CircleUserRound, Globe, LogOut, Wifi } from 'lucide';
+import { paginas } from '../../pages.ts';
 import { botonAsistente } from '../assistant/asistente.vistas.ts';
 import { uxa } from '../assistant/uxa.ts';
+import { edicionActual } from '../ediciones.ts';
 import { icono } from '../iconos.ts';
 import { logo } from '../marca.ts';
-import { existePagina } from '../pagina.ts';
+import { existePagina, nombreDe } from '../pagina.ts';
 import { link } from './accesos.ts';
 import { type Entrada, type Seccion, secciones } from './menu.entradas.ts';
 
@@ -32,11 +34,15 @@ const entradaLista = (entrada: Entrada) =>
     ${enlace(entrada, html`<span>${entrada.etiqueta}</span>${entrada.codigo === 'ChatCorp' ? cuentaChat : nothing}`)}
   </li>`;
 
-/** A section without built pages keeps its place, unseen, because screens name sections by number. */
+/** Pages of the second server are offered only where the edition connects to it: elsewhere they would never open. */
+const seAbre = ({ pagina, necesita = pagina }: Entrada): boolean =>
+  existePagina(pagina) &&
+  existePagina(necesita) &&
+  (!paginas[nombreDe(pagina)]?.ranura || edicionActual().segundoServidor === true);
+
+/** A section without pages to open keeps its place, unseen, because screens name sections by number. */
 function seccion({ etiqueta, icono: dibujo, entradas, id, abierta }: Seccion) {
-  const hechas = entradas.filter(
-    ({ pagina, necesita = pagina }) => existePagina(pagina) && existePagina(necesita),
-  );
+  const hechas = entradas.filter(seAbre);
   const [unica] = entradas;
   if (!hechas.length) return html`<li hidden></li>`;
   if (entradas.length === 1 && unica)
