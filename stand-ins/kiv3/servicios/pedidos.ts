@@ -2,6 +2,7 @@ import type { Base } from '../motor/base.ts';
 import { leerCampos } from '../motor/consulta.ts';
 import type { Area, Llamada, Sesion } from '../motor/servidor.ts';
 import { valorar } from './precios.ts';
+import { surtir } from './surtido.ts';
 
 type Llamado = Llamada & { sesion: Sesion };
 
@@ -132,6 +133,15 @@ function rechazo(base: Base, empresa: string, uno: Encabezado, lineas: Linea[]):
   return promocionExcedida(base, empresa, uno, lineas);
 }
 
+/** What a document is worth; free units are no part of it. */
+function valorarDocumento(base: Base, empresa: string, uno: Encabezado, lineas: Linea[]) {
+  const renglones = lineas
+    .filter(({ cod_promo }) => !cod_promo)
+    .map(({ id_prod, cant }) => ({ codigo: id_prod, cantidad: cant }));
+  const venta = { empresa, cliente: uno.cliente, lista: 0, moneda: uno.moneda };
+  return valorar(base, venta, renglones, Number(uno.descuento) || 0);
+}
+
 /** Nobody gets more free units than the promotion gives. */
 function promocionExcedida(
   base: Base,
@@ -139,10 +149,7 @@ function promocionExcedida(
   uno: Encabezado,
   lineas: Linea[],
 ): string | undefined {
-  const compradas = lineas.filter(({ cod_promo }) => !cod_promo);
-  const venta = { empresa, cliente: uno.cliente, lista: 0, moneda: uno.moneda };
-  const renglones = compradas.map(({ id_prod, cant }) => ({ codigo: id_prod, cantidad: cant }));
-  const valoradas = valorar(base, venta, renglones, 0).lineas;
+  const valoradas = valorarDocumento(base, empresa, uno, lineas).lineas;
   const excedida = lineas.find(
     ({ id_prod, cant, cod_promo }) =>
       cod_promo && cant > (valoradas.find(({ codigo }) => codigo === id_prod)?.gratis ?? 0),
@@ -228,6 +235,8 @@ const recibir =
     let numero = 0;
     base.transaccion(() => {
       numero = guardar(base, sesion, encabezado, lineas);
+      if (tipo === 'PE')
+        surtir(base, numero, valorarDocumento(base, sesion.empresa, encabezado, lineas).totales.tot_fin);
     });
     return [
       { c1: '', c2: 'OK: documento recibido' },
