@@ -2,9 +2,7 @@ import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
-import { filaPedido } from '../shell/dispatch/pedidos.vistas.ts';
-import { enListado, Listado } from '../shell/list/listado.ts';
-import { conmutador } from '../shell/list/listado.vistas.ts';
+import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -12,43 +10,13 @@ import { verDireccion } from './direccion.ts';
 import { buscarEntregas, type Entrega, leerEntregas } from './planificacion.datos.ts';
 import { type EntregaAbierta, type LineaEntrega, vistaEntrega } from './planificacion.vistas.ts';
 
-/** Only orders whose picking sheet is printed. */
-let soloImpresos = false;
-
-const tablero = new Listado<Entrega>({
-  ids: {
-    vista: 'modprepbusq',
-    buscador: 'modconteo_bus',
-    cuenta: 'modconteo_num',
-    lista: 'modprep_pedidos',
-    indices: 'modprep_indices',
-  },
+const tablero = crearTablero<Entrega>({
   titulo: 'Planificar entregas',
-  marcador: 'Buscar pedido...',
-  aspectos: [enListado(filaPedido)],
-  filtro: conmutador({
-    id: 'modprepped_radio',
-    nombre: 'Pedidos',
-    opciones: ['Hoja impresa', 'Todos'],
-    elegida: 1,
-    alElegir: filtro_prep_pedidos,
-  }),
-  listar: () => leerEntregas(soloImpresos),
-  acciones: { buscar },
-  alTocar: ({ datos }) => detalles(datos),
+  soloImpresos: false,
+  leer: leerEntregas,
+  buscar: buscarEntregas,
+  alTocar: (pedido) => detalles(pedido),
 });
-
-function filtro_prep_pedidos(cual: number): void {
-  soloImpresos = cual === 0;
-  tablero.listar();
-}
-
-async function buscar(): Promise<void> {
-  const texto = tablero.textoBuscado();
-  if (texto === undefined) return;
-  tablero.vaciar();
-  await tablero.cargar(() => buscarEntregas(texto));
-}
 
 const vista = crearVista<EntregaAbierta>('modprepdetal', (una) =>
   vistaEntrega(una.estado, {

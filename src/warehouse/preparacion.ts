@@ -3,11 +3,9 @@ import { modinv } from '../products/modinv.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
-import { filaPedido } from '../shell/dispatch/pedidos.vistas.ts';
+import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { codigoLegible } from '../shell/gs1.ts';
 import { contarEn } from '../shell/lector.ts';
-import { enListado, Listado } from '../shell/list/listado.ts';
-import { conmutador } from '../shell/list/listado.vistas.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -19,43 +17,13 @@ import { type Preparacion, vistaPreparacion } from './preparacion.vistas.ts';
 
 type Abierto = Abierta<Preparacion>;
 
-/** Only orders whose picking sheet is printed. */
-let soloImpresos = true;
-
-const tablero = new Listado<Pedido>({
-  ids: {
-    vista: 'modprepbusq',
-    buscador: 'modconteo_bus',
-    cuenta: 'modconteo_num',
-    lista: 'modprep_pedidos',
-    indices: 'modprep_indices',
-  },
+const tablero = crearTablero<Pedido>({
   titulo: 'Preparar pedidos',
-  marcador: 'Buscar pedido...',
-  aspectos: [enListado(filaPedido)],
-  filtro: conmutador({
-    id: 'modprepped_radio',
-    nombre: 'Pedidos',
-    opciones: ['Hoja impresa', 'Todos'],
-    alElegir: filtro_prep_pedidos,
-  }),
-  listar: () => leerPedidos(soloImpresos),
-  acciones: { buscar },
-  alTocar: ({ datos }) => detalles(datos),
+  soloImpresos: true,
+  leer: leerPedidos,
+  buscar: buscarPedidos,
+  alTocar: (pedido) => detalles(pedido),
 });
-
-function filtro_prep_pedidos(cual: number): void {
-  soloImpresos = cual === 0;
-  tablero.listar();
-}
-
-async function buscar(): Promise<void> {
-  const texto = tablero.textoBuscado();
-  if (texto === undefined) return;
-  // What was on the board isn't what is looked for now, even if nothing comes.
-  tablero.vaciar();
-  await tablero.cargar(() => buscarPedidos(texto, soloImpresos));
-}
 
 const vista = crearVista<Preparacion>('modprepdetal', (una) =>
   vistaPreparacion(una, {
