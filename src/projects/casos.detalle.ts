@@ -76,7 +76,7 @@ async function cargarHistoria(una: Abierta<Detalle>): Promise<void> {
   const historia = leida?.map((entrada) =>
     esArchivo(entrada) ? { ...entrada, caja: cajaHistoria(una, entrada) } : entrada,
   );
-  una.poner({ historia, recorrido: true });
+  una.poner({ ...(historia && { historia }), recorrido: true });
 }
 
 async function rendercomentarios(una: Abierta<Detalle>): Promise<void> {
@@ -194,6 +194,8 @@ async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
   const hecho = await una.guardar(() => guardarUnaVez(enviado, yaEsta, enviar));
   if (!hecho) return;
   formulario.cerrar();
+  // It is part of the history too.
+  cargarHistoria(de);
   porId('detalles_contenido')?.scrollTo(0, 0);
 }
 

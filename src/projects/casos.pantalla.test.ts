@@ -154,6 +154,8 @@ test('a comment stays in its form until the portal has it, also when the session
   expect(
     app.kiv3.filas(`SELECT TEXTO FROM SRV_Casos_Historia WHERE CASO = 2042 AND TEXTO LIKE '%espera #2%'`),
   ).toEqual([{ TEXTO: '<b>Llamó</b> & espera #2 ' }]);
+  await pestana(pagina, 'Timeline').tap();
+  await pagina.locator('.historia').getByText('espera #2').waitFor();
 });
 
 test('only the manager of an open ticket changes it, and nothing that he could not see', async () => {
