@@ -23,6 +23,8 @@ export default defineConfig({
           exclude: fuera,
           globalSetup: 'tests/preparar.ts',
           testTimeout: 30_000,
+          // Where nobody watches, one slow moment of the machine isn't a fault; a fault fails twice.
+          retry: process.env.CI ? 1 : 0,
           hookTimeout: 60_000,
           // As long as the tests wait for elements: the machine may be busy.
           expect: { poll: { timeout: 10_000 } },

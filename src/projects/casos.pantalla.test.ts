@@ -150,7 +150,8 @@ test('a comment stays in its form until the portal has it, also when the session
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
-  await pagina.locator('#detalles').getByText('<b>Llamó</b> & espera #2').waitFor();
+  const comentarios = pagina.getByRole('tabpanel', { name: 'Comentarios' });
+  await comentarios.getByText('<b>Llamó</b> & espera #2').waitFor();
   expect(
     app.kiv3.filas(`SELECT TEXTO FROM SRV_Casos_Historia WHERE CASO = 2042 AND TEXTO LIKE '%espera #2%'`),
   ).toEqual([{ TEXTO: '<b>Llamó</b> & espera #2 ' }]);
