@@ -3,7 +3,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { atras, aux, caducar, confirmar, forma_pago, nuevo, puedePerderse } from './formulario.ts';
 import { guardados } from './guardados.datos.ts';
-import { act_cts_cob, eliminar_Cob, sinc_env_cob } from './guardados.ts';
+import { act_cts_cob, sinc_env_cob } from './guardados.ts';
 
 /** Gets the page ready for its first collection, and drops old ones from the device. */
 async function init(): Promise<void> {
@@ -15,6 +15,6 @@ async function init(): Promise<void> {
 
 /** A new collection, and the sending of those that wait. */
 export const cobro_nuevo = {
-  fn: { init, nuevo, atras, forma_pago, confirmar, sinc_env_cob, eliminar_Cob, act_cts_cob },
+  fn: { init, nuevo, atras, forma_pago, confirmar, sinc_env_cob, act_cts_cob },
   aux,
 };

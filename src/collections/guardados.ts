@@ -92,14 +92,6 @@ async function enviarTodos(filas: CobroGuardado[], completo: boolean): Promise<v
 const desocupado = (): boolean =>
   vistaEnFrente() === 'v_menu' && !esperaVisible() && !document.querySelector('dialog[open]');
 
-/** Drops waiting collections, and begins the page anew. */
-export const eliminar_Cob = (cobros: { id: number }[]): Promise<void> =>
-  conEspera(async () => {
-    await guardados.eliminar(cobros.map(({ id }) => id)).catch(reportError);
-    await aux.contador();
-    await act_cts_cob();
-  });
-
 /** Begins the page anew in a moment. */
 export const act_cts_cob = (): Promise<void> =>
   conEspera(async () => {

@@ -97,8 +97,6 @@ export async function imprimir_bluethoo_monit_linea(zpl: string, impresora: stri
   return true;
 }
 
-export const imprimir_bluethoo_cajas_generales = imprimir_bluethoo_monit_linea;
-
 /** A label of a batch, in base64. */
 export interface EtiquetaLote {
   vNumcaja: string | number;
