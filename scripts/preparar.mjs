@@ -22,11 +22,11 @@ if (process.argv.includes('--navegador') && !buscarNavegador()) {
   if (puedeInstalar) {
     console.log('Installing Chromium for the screen tests ...');
     correr('apt-get', ['update', '-qq']);
-    correr('apt-get', ['install', '-y', '-qq', 'chromium']);
+    correr('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell']);
   }
   if (!buscarNavegador()) {
     console.error(
-      'The screen tests need Chromium and none was found. Install it (Debian: apt-get install chromium) ' +
+      'The screen tests need Chromium and none was found. Install it (Debian: apt-get install chromium-headless-shell) ' +
         'or put the full path of a Chromium or Chrome into the environment variable CHROMIUM.',
     );
     process.exit(1);
