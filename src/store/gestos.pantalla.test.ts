@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 
@@ -47,30 +46,31 @@ function filmar(): void {
   navigator.mediaDevices.getUserMedia = async () => lienzo.captureStream(30);
 }
 
-const lugar = (pagina: Page, columna: number) =>
-  pagina.locator(`.columna${columna}`).evaluate(({ style }) => style.transform);
-
 test('a hand before the camera drags the panes as a finger does', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.addInitScript(filmar);
   await pagina.goto(pagina.url().replace('inicio', '1'));
-  const tocado = pagina
-    .locator('#panes')
-    .evaluate((marco) => new Promise((listo) => marco.addEventListener('touchstart', () => listo(true))));
-  await pagina.evaluate(() => {
+  // Without a graphics chip the detector leaves the page hardly any time, so the page itself moves the hand and looks.
+  const visto = await pagina.evaluate(async () => {
+    const marco = document.querySelector('#panes') as HTMLElement;
+    const [primera, segunda] = marco.children as unknown as HTMLElement[];
+    const tocado = (tipo: string) =>
+      new Promise((listo) => marco.addEventListener(tipo, listo, { once: true }));
     window.mano = 200;
-  });
-  await tocado;
-  // The picture is a mirror's.
-  await pagina.evaluate(() => {
+    await tocado('touchstart');
     window.mano = 280;
-  });
-  await expect.poll(() => lugar(pagina, 1)).toMatch(/-[2-9]\d/);
-  await pagina.evaluate(() => {
+    let arrastrada = '';
+    // The picture is a mirror's.
+    while (!/-[2-9]\d/.test(arrastrada)) {
+      await tocado('touchmove');
+      arrastrada = primera?.style.transform ?? '';
+    }
     window.mano = 0;
+    await tocado('touchend');
+    return { arrastrada, enVista: segunda?.style.transform };
   });
-  await expect.poll(() => lugar(pagina, 2)).toBe('translateX(0%)');
-}, 60_000);
+  expect(visto).toEqual({ arrastrada: expect.stringMatching(/-[2-9]\d/), enVista: 'translateX(0%)' });
+}, 120_000);
 
 test('without a camera a finger turns the panes, each drag in its own direction', async () => {
   const pagina = await app.abrir('1');
