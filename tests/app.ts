@@ -2,6 +2,7 @@ import { type Browser, type BrowserContext, chromium, type Page } from 'playwrig
 import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
 import type { Opciones } from '../stand-ins/handheld/aparato.ts';
 import { guionAparato } from '../stand-ins/handheld/guion.ts';
+import type { Sesion } from '../stand-ins/kiv3/motor/servidor.ts';
 import { iniciarKiv3, type Kiv3 } from '../stand-ins/kiv3/servidor.ts';
 import { entrar } from './entrar.ts';
 
@@ -11,6 +12,8 @@ declare module 'vitest' {
     app: string;
     /** Where the tests reach the browser that they share. */
     navegador: string;
+    /** What the login of the user "demo" left on his device, and at a server that is gone. */
+    ingreso: { direccion: string; estado: Estado; sesiones: [string, Sesion][] };
   }
 }
 
@@ -83,9 +86,17 @@ export function usarApp(): App {
   /** Logs in through the app itself, once for each user and edition; later pages start from that session. */
   function sesionDe(usuario: string, aparato: Partial<Opciones> = {}): Promise<Estado> {
     const clave = `${usuario} ${aparato.edicion}`;
-    const sesion = sesiones.get(clave) ?? ingresar(usuario, aparato);
+    const comun = usuario === 'demo' && !aparato.edicion;
+    const sesion = sesiones.get(clave) ?? (comun ? ingresoComun() : ingresar(usuario, aparato));
     sesiones.set(clave, sesion);
     return sesion;
+  }
+
+  /** Goes on at this file's server with the login that all files share. */
+  async function ingresoComun(): Promise<Estado> {
+    const { direccion, estado, sesiones } = inject('ingreso');
+    for (const [clave, sesion] of sesiones) kiv3.sesiones.set(clave, { ...sesion });
+    return JSON.parse(JSON.stringify(estado).replaceAll(direccion, kiv3.direccion));
   }
 
   async function ingresar(usuario: string, aparato: Partial<Opciones>): Promise<Estado> {

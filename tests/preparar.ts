@@ -7,8 +7,11 @@ import { buscarNavegador } from '../scripts/navegador.mjs';
 import type { Pagina } from '../src/pages.ts';
 import { compilar } from '../stand-ins/construir.ts';
 import { servirApp } from '../stand-ins/estatico.ts';
+import { guionAparato } from '../stand-ins/handheld/guion.ts';
+import { iniciarKiv3 } from '../stand-ins/kiv3/servidor.ts';
 import { iniciarMapas } from '../stand-ins/maps/servidor.ts';
 import { documentos, paginasDePlantilla } from '../vite.config.ts';
+import { entrar } from './entrar.ts';
 
 /**
  * Pages that only the tests have, to try a piece that no screen shows yet or to bring it into every state:
@@ -21,6 +24,22 @@ async function muestras(): Promise<Record<string, Pagina>> {
       .filter((modulo) => modulo.endsWith('.muestra.ts'))
       .map((modulo) => [basename(modulo, '.ts'), { titulo: 'Muestra', seccion: 0, modulo }]),
   );
+}
+
+/** Logs the demo's first user in, as he does it himself, so that not every file of tests has to. */
+async function ingresar(navegador: string, app: string) {
+  const [kiv3, cliente] = await Promise.all([iniciarKiv3(), chromium.connect(navegador)]);
+  const { direccion, sesiones } = kiv3;
+  const contexto = await cliente.newContext({ locale: 'es-EC' });
+  const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: direccion };
+  await contexto.addInitScript({ content: await guionAparato({}, servidor) });
+  const pagina = await contexto.newPage();
+  await pagina.goto(`${app}/index.html`);
+  await entrar(pagina);
+  const ingreso = { direccion, estado: await contexto.storageState(), sesiones: [...sesiones] };
+  await cliente.close();
+  await kiv3.cerrar();
+  return ingreso;
 }
 
 /**
@@ -40,6 +59,7 @@ export default async function preparar(proyecto: TestProject) {
   const navegador = await chromium.launchServer({ executablePath: buscarNavegador() });
   proyecto.provide('app', app.direccion);
   proyecto.provide('navegador', navegador.wsEndpoint());
+  proyecto.provide('ingreso', await ingresar(navegador.wsEndpoint(), app.direccion));
   return async () => {
     await navegador.close();
     await app.cerrar();
