@@ -52,15 +52,13 @@ const modos: Modo[] = [
   },
 ];
 
-const terminada = 'Conversion de Moneda Finalizada';
-
 const proceso = crearProceso({
   servicio: 'Cnvr_mnd',
   titulos: ['Conversion de Modenadas', 'Conversion de Modenadas'],
-  encabezados: ['Conversion de Moneda en Proceso', terminada],
+  encabezados: ['Conversion de Moneda en Proceso', 'Conversion de Moneda Finalizada'],
   enMarcha: 'Conversion de moneda en proceso',
   conPasos: true,
-  final: (texto) => texto.replaceAll('|', '\n') || terminada,
+  final: (texto) => texto.replaceAll('|', '\n'),
 });
 
 interface Conversion extends ConFaltas {

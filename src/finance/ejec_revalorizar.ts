@@ -9,14 +9,12 @@ import { cabecera } from '../shell/vistas.ts';
 import { formularioArranque } from './arranque.vistas.ts';
 import { crearProceso } from './proceso.ts';
 
-const terminada = 'Revalorización Costo de Venta Finalizada';
-
 const proceso = crearProceso({
   servicio: 'revalorizacion',
   titulos: ['Revalorizaciòn En Proceso', 'Revalorización Finalizada'],
-  encabezados: ['Proceso de Revalorización en Proceso', terminada],
+  encabezados: ['Proceso de Revalorización en Proceso', 'Revalorización Costo de Venta Finalizada'],
   enMarcha: 'Revalorización Costo de Venta en Proceso',
-  final: (texto) => (texto ? `Revalorización Fin: ${texto}` : terminada),
+  final: (texto) => `Revalorización Fin: ${texto}`,
 });
 
 const advertencia =

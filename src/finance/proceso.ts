@@ -25,7 +25,7 @@ interface Avance {
   error: boolean;
 }
 
-export interface FormaProceso {
+interface FormaProceso {
   servicio: 'Cnvr_mnd' | 'revalorizacion';
   /** Title of the page and heading, while it runs and when it has ended. */
   titulos: [enMarcha: string, terminado: string];
@@ -34,7 +34,7 @@ export interface FormaProceso {
   enMarcha: string;
   /** The server says at which step it is. */
   conPasos?: true;
-  /** What the user reads at the end. */
+  /** What the user reads of what the server says at the end. */
   final(texto: string): string;
 }
 
@@ -98,7 +98,7 @@ export function crearProceso(forma: FormaProceso) {
     }
     una.poner({ terminado: true, avance: 100 });
     const [fin] = (await pedir('fin')) ?? [];
-    una.poner({ mensaje: forma.final(fin?.c1 === 'Fin' ? fin.c2 : '') });
+    una.poner({ mensaje: fin?.c1 === 'Fin' && fin.c2 ? forma.final(fin.c2) : forma.encabezados[1] });
   }
 
   /** What the server said when the page opened. */
