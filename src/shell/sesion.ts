@@ -97,6 +97,7 @@ const claves = {
   QS_CLI: 'sucursal',
   QS_BOG: 'sucursal',
   QS_LISTP: 'sucursal',
+  estados_ruta: 'sucursal',
 } as const satisfies Record<string, Alcance>;
 
 export type ClaveSesion = keyof typeof claves;

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
@@ -8,11 +8,18 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-async function abrirRuta(): Promise<Page> {
-  const pagina = await app.abrir('segui_rutas', { usuario: 'demo' });
+async function cargada(pagina: Page): Promise<Page> {
   await pagina.locator('.fuera-ruta .parada').first().waitFor();
   await listo(pagina);
   return pagina;
+}
+const abrirRuta = async () => cargada(await app.abrir('segui_rutas', { usuario: 'demo' }));
+
+async function cambiarEstado(pagina: Page, parada: Locator, estado: string): Promise<void> {
+  await parada.tap();
+  await tocar(pagina, 'Estado');
+  await pagina.getByLabel(estado).check();
+  await tocar(pagina, 'OK');
 }
 
 const entregas = (pagina: Page) => pagina.locator('.linea-ruta .parada');
@@ -27,10 +34,7 @@ test('a route is put into its order, changed on the way, and handed to the navig
   expect(await entregas(pagina).count()).toBe(total);
   const segunda = await entregas(pagina).nth(1).locator('strong').textContent();
 
-  await entregas(pagina).first().tap();
-  await tocar(pagina, 'Estado');
-  await pagina.getByLabel('Suspendido').check();
-  await tocar(pagina, 'OK');
+  await cambiarEstado(pagina, entregas(pagina).first(), 'Suspendido');
   await expect.poll(() => cuentas(pagina)).toBe(`${total - 1}/1`);
   expect(await entregas(pagina).first().locator('strong').textContent()).toBe(segunda);
   expect(await entregas(pagina).first().textContent()).toContain('Entrega # 1');
@@ -57,7 +61,7 @@ async function abrirComprobantes(pagina: Page, parada: number): Promise<void> {
 
 const firmas = (pagina: Page) => pagina.locator('#foto_firma1_delete');
 
-test('a proof of delivery belongs to its order, outlives the page, and counts only once it is written', async () => {
+test('what was delivered, and its proof, belongs to its order and outlives the page; a proof counts once it is written', async () => {
   const pagina = await abrirRuta();
   await abrirComprobantes(pagina, 0);
   await pagina.evaluate(() => {
@@ -80,6 +84,9 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   expect(await firmas(pagina).count()).toBe(0);
   await firmar();
   await firmas(pagina).waitFor();
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Volver');
+  await cambiarEstado(pagina, pagina.locator('.parada').first(), 'Entregado');
   // One that nobody asks for any more.
   await pagina.evaluate(() =>
     window.puente?.archivos?.escribir('rutas/demo~01~7~scan1~1000.png', new Blob(['x'])),
@@ -91,8 +98,8 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   });
 
   await pagina.reload();
-  await pagina.locator('.fuera-ruta .parada').first().waitFor();
-  await listo(pagina);
+  await cargada(pagina);
+  expect(await pagina.locator('.parada', { hasText: 'Entregado' }).count()).toBe(1);
   await abrirComprobantes(pagina, 1);
   expect(await firmas(pagina).count()).toBe(0);
   await tocar(pagina, 'Volver');
@@ -132,7 +139,7 @@ test("a customer's address stays open until the server has it, and shows at once
 });
 
 test('a route that could not be had is asked for again with its map', async () => {
-  const pagina = await abrirRuta();
+  const pagina = await app.abrir('segui_rutas', { usuario: 'demo' });
   const guion = /maps\/api\/js/;
   await pagina.route(guion, (ruta) => ruta.abort());
   await pagina.reload();

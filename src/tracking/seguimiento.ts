@@ -21,6 +21,7 @@ import { modmapa } from './modmapa.ts';
 import { navigate } from './modnavigate.ts';
 import { programar, ubicar } from './ruta.reglas.ts';
 import {
+  anotarEstado,
   buscarParadas,
   guardarLinea,
   leerParadas,
@@ -142,6 +143,7 @@ async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<vo
     { firme: true },
   );
   if (respuesta !== 'si') return;
+  anotarEstado(numero, status);
   una.poner({
     paradas: (una.estado.paradas ?? []).map((otra) => (otra.numero === numero ? { ...otra, status } : otra)),
   });

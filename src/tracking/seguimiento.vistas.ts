@@ -104,7 +104,7 @@ const buscador = (a: AccionesRuta) => html`
       <button class="simple" aria-label="Buscar">${icono(Search)}</button>
       <input id="modconteo_bus" type="search" enterkeyhint="search" autocomplete="off" placeholder="Buscar pedido..." aria-label="Buscar pedido" />
     </div>
-    <button type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>T</button>
+    <button type="reset" class="simple todos" aria-label="Listar todos" @click=${a.listar}>T</button>
   </form>
 `;
 
@@ -201,13 +201,18 @@ const entrega = (una: Entrega<Parada>, a: AccionesRuta) => html`
   </li>
 `;
 
+const marcas: Record<string, TemplateResult> = {
+  entregado: html`<b class="entregado">Entregado</b>`,
+  suspendido: html`<b class="error">Suspendido</b>`,
+};
+
 const fueraDeRuta = (una: Parada, a: AccionesRuta) => html`
   <div>
     ${fila(
       una,
       a,
       html`<dl class="datos-parada">
-        <dt>Pedido #</dt><dd>${cifra(una.numero)} ${una.status === 'suspendido' ? html`<b class="error">Suspendido</b>` : nothing}</dd>
+        <dt>Pedido #</dt><dd>${cifra(una.numero)} ${marcas[una.status] ?? nothing}</dd>
         <dt>Cliente</dt><dd><strong>${una.cliente}</strong></dd>
         <dt>Dirección</dt><dd>${una.direccion}</dd>
         <dt>Fecha entrega</dt><dd>${una.entrega}</dd>
