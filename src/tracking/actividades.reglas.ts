@@ -105,7 +105,7 @@ export function lugaresEn(dispositivos: readonly { lugar: string[] }[], ...padre
   return [...new Set(dentro.flatMap(({ lugar }) => lugar[padres.length] ?? []))];
 }
 
-export type Ventana = 'hoy' | 'semana' | 'mes';
+type Ventana = 'hoy' | 'semana' | 'mes';
 
 const sinCeros = (fecha: Date) => `${fecha.getDate()}/${fecha.getMonth() + 1}/${fecha.getFullYear()}`;
 

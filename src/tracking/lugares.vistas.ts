@@ -1,13 +1,61 @@
+import './lugares.css';
 import { html, type TemplateResult } from 'lit-html';
-import { Plug, Zap } from 'lucide';
+import { ChevronRight, Maximize, Plug, RefreshCw, Zap } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { cifra } from '../shell/numeros.ts';
+import { vistaDetalle } from '../shell/record/detalle.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Punto } from './actividades.datos.ts';
 import { cuartosBateria, lugaresEn } from './actividades.reglas.ts';
 import type { Dispositivo } from './dispositivos.ts';
+
+interface PaginaConMapa {
+  id: string;
+  titulo: string;
+  pestana: number;
+  /** The second one holds the map. */
+  pestanas: [titulo: string, pagina: TemplateResult][];
+  /** What fits the map to all that is drawn on it is called. */
+  verTodo: string;
+}
+
+interface AccionesMapa {
+  tabs(cual: number): void;
+  actualizar(): void;
+  centrar(): void;
+}
+
+/** A page that lists devices and shows them on a map. */
+export const paginaConMapa = (
+  { id, titulo, pestana, pestanas, verTodo }: PaginaConMapa,
+  a: AccionesMapa,
+): TemplateResult =>
+  vistaDetalle({
+    id,
+    idTitulo: `${id}_titulo`,
+    titulo,
+    controles: html`
+      <button id="btn_1" class="simple" aria-label="Actualizar" ?hidden=${pestana !== 0} @click=${a.actualizar}>
+        ${icono(RefreshCw)}
+      </button>
+      <button id="btn_2" class="simple" aria-label=${verTodo} ?hidden=${pestana !== 1} @click=${a.centrar}>
+        ${icono(Maximize)}
+      </button>
+    `,
+    ids: { contenido: 'pestanas', pagina: 'pestana', boton: 'tab' },
+    pestana,
+    alElegir: a.tabs,
+    pestanas,
+  });
+
+/** What leads to the list of devices. */
+export const botonUsuarios = (texto: string, vacio: boolean, abrir: () => void): TemplateResult => html`
+  <button id="user_select" class="secundario elegir-usuario" ?disabled=${vacio} @click=${abrir}>
+    <span>${texto}</span>${icono(ChevronRight)}
+  </button>
+`;
 
 const niveles = [
   ['pais', 'País', 'Todos'],

@@ -10,7 +10,7 @@ afterEach(() => {
 
 const nombres = (pagina: Page) => pagina.locator('#user_lista_usuarios .ficha strong').allTextContents();
 
-test('a day is followed on the map and point by point, and one that does not come leaves what was there', async () => {
+test('who may, follows a day on the map and point by point; one that does not come leaves what was there', async () => {
   // Visits are noted by hand and carry no device.
   app.kiv3.ejecutar(
     `INSERT INTO Movil_Actividades (Empresa, codigo_usuario, Fecha, Hora, codigo_dispositivo, Codigo_Primario)
@@ -50,10 +50,8 @@ test('a day is followed on the map and point by point, and one that does not com
   await listo(pagina);
   expect(await pagina.locator('dialog').count()).toBe(0);
   await pagina.getByText('Selecciona un usuario (1)').waitFor();
-});
 
-test('only who was given the right sees where others are', async () => {
-  const pagina = await app.abrir('rastreo', { usuario: 'demo' });
+  // Only who was given the right sees where others are.
   await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"GeoUbAc":1}'));
   await pagina.reload();
   await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();

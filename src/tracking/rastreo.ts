@@ -12,6 +12,7 @@ import { generateGradient, momentoDe, tienePosicion, tramos } from './actividade
 import { cargarDispositivos, type Dispositivo, enLugar } from './dispositivos.ts';
 import { fechaHora, filaDispositivo } from './lugares.vistas.ts';
 import type { Mapa } from './mapa.ts';
+import { crearPestanaMapa } from './pestanamapa.ts';
 import {
   type PuntoDia,
   type Recorrido,
@@ -29,10 +30,10 @@ const tabla = tablaPuntos(mostrarPunto);
 
 const vista = crearVista<Recorrido>('rastreos', (una) =>
   vistaRecorrido(una, tabla, {
-    tabs: (cual) => tabs(una, cual),
+    tabs: (cual) => enMapa.tabs(una, cual),
     ir_fechas: () => ir_fechas(una),
     actualizar: () => usuarios(una),
-    centrar: () => centrar(una),
+    centrar: async () => encuadrar(await enMapa.mostrar(una), una.estado),
     filtrar: (lugar) => filtrar(una, { lugar }),
     ir_usuarios: () => verVista('sel_users'),
   }),
@@ -70,50 +71,32 @@ async function elegir(una: Abierto, elegido: Dispositivo): Promise<void> {
   const puntos = filas.map((fila) => ({ ...fila, momento: momentoDe(fila) }));
   puntos.sort((a, b) => b.momento.getTime() - a.momento.getTime() || 0);
   una.poner({ elegido, puntos, diaPuntos: fecha });
-  porDibujar = true;
+  enMapa.cambiar(una);
 }
 
-let mapa: Mapa | undefined;
-/** The points have changed since the track was drawn. */
-let porDibujar = true;
-let marcado: ReturnType<Mapa['poner']> | undefined;
+const enMapa = crearPestanaMapa<Recorrido>((mapa, estado) => {
+  mapa.limpiar(mundo);
+  // What is drawn where it stays is drawn once.
+  encuadrar(mapa, estado);
+  dibujar(mapa, situados(estado));
+});
 
-async function tabs(una: Abierto, pestana: number): Promise<void> {
-  una.poner({ pestana });
-  if (pestana === 1) await verMapa(una);
-}
+const situados = ({ puntos = [] }: Recorrido): PuntoDia[] => puntos.filter(tienePosicion);
 
-/** The map with the track of the chosen device. Its kit loads when it's first needed. */
-async function verMapa(una: Abierto): Promise<Mapa> {
-  const { Mapa } = await import('./mapa.ts');
-  if (!mapa) {
-    mapa = new Mapa(porId('mapa_div') as HTMLElement);
-    mapa.verPropia();
-  }
-  if (porDibujar) {
-    porDibujar = false;
-    mapa.limpiar(mundo);
-    // What is drawn where it stays is drawn once.
-    centrar(una);
-    dibujar(mapa, (una.estado.puntos ?? []).filter(tienePosicion));
-  }
-  return mapa;
-}
+const encuadrar = (mapa: Mapa, estado: Recorrido): void => mapa.encuadrar(situados(estado), 17);
 
-const centrar = (una: Abierto): void => mapa?.encuadrar((una.estado.puntos ?? []).filter(tienePosicion), 17);
-
-function dibujar(lienzo: Mapa, puntos: PuntoDia[]): void {
+function dibujar(mapa: Mapa, puntos: PuntoDia[]): void {
   const cortados = tramos(puntos);
   const colores = generateGradient('#3579a6', '#26b999', cortados.length);
-  for (const [n, tramo] of cortados.entries()) lienzo.trazar(tramo, colores[n] as string);
-  for (const punto of puntos) if (punto.velocidad <= 0) lienzo.rodear(punto, 15, '#ff811e');
+  for (const [n, tramo] of cortados.entries()) mapa.trazar(tramo, colores[n] as string);
+  for (const punto of puntos) if (punto.velocidad <= 0) mapa.rodear(punto, 15, '#ff811e');
   const extremos = [
     [puntos.at(-1), 'A', 'Inicio'],
     [puntos[0], 'B', 'Fin'],
   ] as const;
   for (const [punto, letra, titulo] of extremos)
     if (punto)
-      lienzo.poner(punto, {
+      mapa.poner(punto, {
         dibujo: html`${letra}`,
         clase: `extremo-mapa ${letra}`,
         medida: [32, 40],
@@ -121,22 +104,23 @@ function dibujar(lienzo: Mapa, puntos: PuntoDia[]): void {
       });
 }
 
+let marcado: ReturnType<Mapa['poner']> | undefined;
+
 /** Shows one point of the table, near. */
 async function mostrarPunto(punto: PuntoDia): Promise<void> {
   const una = vista.actual();
   if (!una || !tienePosicion(punto)) return;
-  una.poner({ pestana: 1 });
-  const lienzo = await verMapa(una);
+  const mapa = await enMapa.mostrar(una);
   marcado?.remove();
   const titulo = fechaHora(punto.momento);
-  marcado = lienzo.poner(punto, {
+  marcado = mapa.poner(punto, {
     dibujo: html``,
     clase: 'punto-mapa',
     medida: [20, 20],
     titulo,
     globo: () => html`<strong>${titulo}</strong><p>${velocidadPunto(punto)}</p>`,
   });
-  lienzo.mover(punto, 17);
+  mapa.mover(punto, 17);
   marcado.openPopup();
 }
 

@@ -1,10 +1,7 @@
 import './rastreo.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { ChevronRight, Maximize, RefreshCw } from 'lucide';
 import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
-import { icono } from '../shell/iconos.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { vistaDetalle } from '../shell/record/detalle.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -12,7 +9,14 @@ import { vacia } from '../shell/vistas.ts';
 import type { Punto } from './actividades.datos.ts';
 import { textoVelocidad } from './actividades.reglas.ts';
 import type { Dispositivo } from './dispositivos.ts';
-import { aparato, bateria, fechaHora, filtroLugares } from './lugares.vistas.ts';
+import {
+  aparato,
+  bateria,
+  botonUsuarios,
+  fechaHora,
+  filtroLugares,
+  paginaConMapa,
+} from './lugares.vistas.ts';
 
 export type PuntoDia = Punto & { momento: Date };
 
@@ -45,25 +49,16 @@ export const vistaRecorrido = (
   tabla: FormaRejilla<PuntoDia>,
   a: Acciones,
 ): TemplateResult =>
-  vistaDetalle({
-    id: 'rastreos',
-    idTitulo: 'rastreo_titulo',
-    titulo: 'Recorridos',
-    controles: html`
-      <button id="btn_1" class="simple" aria-label="Actualizar" ?hidden=${uno.pestana !== 0} @click=${a.actualizar}>
-        ${icono(RefreshCw)}
-      </button>
-      <button id="btn_2" class="simple" aria-label="Ver todo el recorrido" ?hidden=${uno.pestana !== 1} @click=${a.centrar}>
-        ${icono(Maximize)}
-      </button>
-    `,
-    ids: { contenido: 'pestanas', pagina: 'pestana', boton: 'tab' },
-    pestana: uno.pestana,
-    alElegir: a.tabs,
-    pestanas: [
-      [
-        'Usuario',
-        html`
+  paginaConMapa(
+    {
+      id: 'rastreos',
+      titulo: 'Recorridos',
+      verTodo: 'Ver todo el recorrido',
+      pestana: uno.pestana,
+      pestanas: [
+        [
+          'Usuario',
+          html`
           <div class="formulario">
             ${campo({
               id: 'fecha_1',
@@ -82,31 +77,26 @@ export const vistaRecorrido = (
             <div id="ficha_dispositivo">${uno.elegido && ficha(uno.elegido, uno.diaPuntos)}</div>
           </div>
         `,
-      ],
-      [
-        'Mapa',
-        html`
+        ],
+        [
+          'Mapa',
+          html`
           <div id="mapa_div" class="mapa"></div>
           <p id="slider_cont" class="leyenda" ?hidden=${!uno.puntos?.length}>${uno.puntos?.length ? leyenda(uno.puntos) : nothing}</p>
         `,
-      ],
-      [
-        'Puntos',
-        uno.puntos?.length
-          ? html`<div id="si_reg" class="llenar"><div id="tabla_total" class="llenar">${rejilla(tabla, uno.puntos)}</div></div>`
-          : html`<div id="no_reg">
+        ],
+        [
+          'Puntos',
+          uno.puntos?.length
+            ? html`<div id="si_reg" class="llenar"><div id="tabla_total" class="llenar">${rejilla(tabla, uno.puntos)}</div></div>`
+            : html`<div id="no_reg">
               ${vacia(uno.elegido ? 'Este dispositivo no tiene puntos en la fecha.' : 'Selecciona un usuario para ver sus puntos.')}
             </div>`,
+        ],
       ],
-    ],
-  });
-
-/** What leads to the list of devices. */
-export const botonUsuarios = (texto: string, vacio: boolean, abrir: () => void): TemplateResult => html`
-  <button id="user_select" class="secundario elegir-usuario" ?disabled=${vacio} @click=${abrir}>
-    <span>${texto}</span>${icono(ChevronRight)}
-  </button>
-`;
+    },
+    a,
+  );
 
 const ficha = (uno: Dispositivo, dia = '') => html`
   <div class="ficha tarjeta">

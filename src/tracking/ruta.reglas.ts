@@ -68,7 +68,7 @@ export const ubicar = <P extends Lugar>(paradas: readonly P[], tramos: readonly 
   paradas.map((una) => ({ ...una, pos: una.status === 'entregar' ? tramoDe(una, tramos) : 0 }));
 
 /** The stops that are still to be delivered in the order of the route; those that it doesn't name come last. */
-export const enOrdenDeRuta = <P extends Lugar>(paradas: readonly Ubicada<P>[]): Ubicada<P>[] =>
+const enOrdenDeRuta = <P extends Lugar>(paradas: readonly Ubicada<P>[]): Ubicada<P>[] =>
   paradas
     .filter(({ status }) => status === 'entregar')
     .sort((a, b) => (a.pos || Number.MAX_SAFE_INTEGER) - (b.pos || Number.MAX_SAFE_INTEGER));

@@ -12,6 +12,7 @@ import { diasDe, lugaresEn, tienePosicion } from './actividades.reglas.ts';
 import { cargarDispositivos, type Dispositivo, enLugar } from './dispositivos.ts';
 import { filaDispositivo } from './lugares.vistas.ts';
 import type { Mapa } from './mapa.ts';
+import { crearPestanaMapa } from './pestanamapa.ts';
 import { marcaDe, mostrados, type Ubicaciones, vistaUbicaciones } from './ubicaciones.vistas.ts';
 
 type Abierto = Abierta<Ubicaciones>;
@@ -21,7 +22,7 @@ const mundo = { lat: 19.85002372477278, lng: -53.39874438941477 };
 
 const vista = crearVista<Ubicaciones>('ubicacion', (una) =>
   vistaUbicaciones(una.estado, {
-    tabs: (cual) => tabs(una, cual),
+    tabs: (cual) => enMapa.tabs(una, cual),
     filtrar_ubic: (hoy) => (hoy ? refrescar(una, 'hoy') : una.poner({ eligiendo: 'semana' })),
     radio_ub: (eligiendo) => una.poner({ eligiendo }),
     okcambio: () => refrescar(una, una.estado.eligiendo),
@@ -30,7 +31,7 @@ const vista = crearVista<Ubicaciones>('ubicacion', (una) =>
     filtrar: (lugar) => filtrar(una, { lugar }),
     usuarios: () => verVista('sel_users'),
     actualizar: () => refrescar(una),
-    centrar,
+    centrar: async () => encuadrar(await enMapa.mostrar(una), situados(una.estado)),
     verEnMapa: (cual) => verEnMapa(una, cual),
   }),
 );
@@ -71,51 +72,32 @@ function filtrar(una: Abierto, cambios: Partial<Ubicaciones>): void {
 /** Shows one device alone, or all that the place leaves. */
 function mostrar(una: Abierto, cambios: Partial<Ubicaciones>): void {
   una.poner(cambios);
-  porDibujar = true;
-  if (una.estado.pestana === 1) verMapa(una);
+  enMapa.cambiar(una);
 }
 
-let mapa: Mapa | undefined;
-let porDibujar = true;
 let marcas = new Map<Dispositivo, ReturnType<Mapa['poner']>>();
 
-async function tabs(una: Abierto, pestana: number): Promise<void> {
-  una.poner({ pestana });
-  if (pestana === 1) await verMapa(una);
-}
+const enMapa = crearPestanaMapa<Ubicaciones>((mapa, estado) => {
+  const dispositivos = situados(estado);
+  mapa.limpiar(mundo);
+  encuadrar(mapa, dispositivos);
+  marcas = new Map(dispositivos.map((uno) => [uno, mapa.poner(uno.ultimo, marcaDe(uno))]));
+});
 
-async function verMapa(una: Abierto): Promise<Mapa> {
-  const { Mapa } = await import('./mapa.ts');
-  if (!mapa) {
-    mapa = new Mapa(porId('mapa_div') as HTMLElement);
-    mapa.verPropia();
-  }
-  if (porDibujar) dibujar(mapa, mostrados(una.estado));
-  return mapa;
-}
+const situados = (estado: Ubicaciones): Dispositivo[] =>
+  mostrados(estado).filter(({ ultimo }) => tienePosicion(ultimo));
 
-function dibujar(lienzo: Mapa, dispositivos: Dispositivo[]): void {
-  porDibujar = false;
-  lienzo.limpiar(mundo);
-  const conLugar = dispositivos.filter(({ ultimo }) => tienePosicion(ultimo));
-  encuadrar(lienzo, conLugar);
-  marcas = new Map(conLugar.map((uno) => [uno, lienzo.poner(uno.ultimo, marcaDe(uno))]));
-}
-
-const encuadrar = (lienzo: Mapa, dispositivos: Dispositivo[]): void =>
-  lienzo.encuadrar(
+const encuadrar = (mapa: Mapa, dispositivos: Dispositivo[]): void =>
+  mapa.encuadrar(
     dispositivos.map(({ ultimo }) => ultimo),
     dispositivos.length === 1 ? 16 : 19,
   );
 
-const centrar = (): void => mapa && encuadrar(mapa, [...marcas.keys()]);
-
 /** Shows a device's place near, with what is known of it. */
 async function verEnMapa(una: Abierto, cual: Dispositivo): Promise<void> {
-  una.poner({ pestana: 1 });
-  const lienzo = await verMapa(una);
+  const mapa = await enMapa.mostrar(una);
   if (!tienePosicion(cual.ultimo)) return;
-  lienzo.mover(cual.ultimo, 16);
+  mapa.mover(cual.ultimo, 16);
   marcas.get(cual)?.openPopup();
 }
 

@@ -1,19 +1,21 @@
-import './rastreo.css';
 import './ubicaciones.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Maximize, RefreshCw } from 'lucide';
-import { icono } from '../shell/iconos.ts';
 import { conmutador, teclaComoToque } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { vistaDetalle } from '../shell/record/detalle.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { vacia } from '../shell/vistas.ts';
 import { kmh, textoVelocidad } from './actividades.reglas.ts';
 import type { Dispositivo } from './dispositivos.ts';
-import { aparato, bateria, fechaHora, filtroLugares } from './lugares.vistas.ts';
+import {
+  aparato,
+  bateria,
+  botonUsuarios,
+  fechaHora,
+  filtroLugares,
+  paginaConMapa,
+} from './lugares.vistas.ts';
 import type { Marca } from './mapa.ts';
-import { botonUsuarios } from './rastreo.vistas.ts';
 
 export type Opcion = 'semana' | 'mes' | 'periodo';
 
@@ -59,25 +61,16 @@ const opciones: [Opcion, string][] = [
 ];
 
 export const vistaUbicaciones = (uno: Ubicaciones, a: Acciones): TemplateResult =>
-  vistaDetalle({
-    id: 'ubicacion',
-    idTitulo: 'ubicacion_titulo',
-    titulo: 'Ubicación actual',
-    controles: html`
-      <button id="btn_1" class="simple" aria-label="Actualizar" ?hidden=${uno.pestana !== 0} @click=${a.actualizar}>
-        ${icono(RefreshCw)}
-      </button>
-      <button id="btn_2" class="simple" aria-label="Ver todos" ?hidden=${uno.pestana !== 1} @click=${a.centrar}>
-        ${icono(Maximize)}
-      </button>
-    `,
-    ids: { contenido: 'pestanas', pagina: 'pestana', boton: 'tab' },
-    pestana: uno.pestana,
-    alElegir: a.tabs,
-    pestanas: [
-      [
-        'Usuarios',
-        html`
+  paginaConMapa(
+    {
+      id: 'ubicacion',
+      titulo: 'Ubicación actual',
+      verTodo: 'Ver todos',
+      pestana: uno.pestana,
+      pestanas: [
+        [
+          'Usuarios',
+          html`
           <div class="formulario">
             ${ventana(uno, a)} ${filtroLugares(uno.dispositivos, uno.lugar, a.filtrar)}
             ${botonUsuarios(textoUsuarios(uno), !uno.filtrados.length, a.usuarios)}
@@ -86,10 +79,12 @@ export const vistaUbicaciones = (uno: Ubicaciones, a: Acciones): TemplateResult 
             ${uno.filtrados.length ? mostrados(uno).map((cual) => tarjeta(cual, a)) : uno.leido ? vacia('Sin registros') : nothing}
           </div>
         `,
+        ],
+        ['Mapa', html`<div id="mapa_div" class="mapa"></div>`],
       ],
-      ['Mapa', html`<div id="mapa_div" class="mapa"></div>`],
-    ],
-  });
+    },
+    a,
+  );
 
 function textoUsuarios({ filtrados, elegido }: Ubicaciones): string {
   if (elegido) return elegido.nombre;

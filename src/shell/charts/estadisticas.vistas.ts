@@ -5,7 +5,7 @@ import { cabecera, vacia } from '../vistas.ts';
 import type { Puesto } from './estadisticas.reglas.ts';
 
 /** A chart's place: its title, under an id, and the element that the chart is drawn into, unless there is nothing to draw. */
-export interface LugarGrafico {
+interface LugarGrafico {
   idTitulo: string;
   titulo: string;
   id: string;

@@ -137,7 +137,7 @@ export interface Parte {
   color?: string;
 }
 
-export interface Pastel {
+interface Pastel {
   partes: Parte[];
   /** What stands on a part, beside it unless `dentro`. The share is a whole number of percent. */
   etiqueta: (parte: Parte, porcentaje: number) => string;
