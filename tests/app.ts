@@ -14,10 +14,13 @@ declare module 'vitest' {
     navegador: string;
     /** What the login of the user "demo" left on his device, and at a server that is gone. */
     ingreso: { direccion: string; estado: Estado; sesiones: [string, Sesion][] };
+    /** The code of the stand-in device, built once for all. */
+    aparato: string;
   }
 }
 
-type Estado = Awaited<ReturnType<BrowserContext['storageState']>>;
+/** What the login leaves behind: the page's local storage. */
+type Estado = Record<string, string>;
 
 interface Apertura {
   /** Login name of a demo user who is already in; without one the page opens as on a new device. */
@@ -28,6 +31,17 @@ interface Apertura {
   /** Takes the page's errors, for a test that judges them itself. */
   errores?: string[];
 }
+
+/**
+ * Gives the first page of a device what a login left behind. The browser can do so too, but opens another page for it,
+ * which costs as much as the test's own. The cookie is for this alone.
+ */
+const sembrar = (estado: Estado) => `
+  if (location.protocol === 'http:' && !document.cookie) {
+    document.cookie = 'usado=si';
+    Object.assign(localStorage, ${JSON.stringify(estado)});
+  }
+`;
 
 export interface App {
   /** The company's server, with its database and its faults. */
@@ -63,20 +77,16 @@ export function usarApp(): App {
     alto = 844,
     ...resto
   }: Apertura): Promise<Page> {
+    const estado = usuario ? await sesionDe(usuario, aparato) : {};
     const contexto = await navegador.newContext({
       viewport: { width: ancho, height: alto },
       hasTouch: true,
       locale: 'es-EC',
-      storageState: usuario ? await sesionDe(usuario, aparato) : undefined,
     });
     abiertos.push(contexto);
-    await contexto.addInitScript({
-      content: await guionAparato(aparato, {
-        nombre_server: 'Demo',
-        serial: 'demo',
-        ip_kiv: kiv3.direccion,
-      }),
-    });
+    const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: kiv3.direccion };
+    const dispositivo = await guionAparato(aparato, servidor, inject('aparato'));
+    await contexto.addInitScript({ content: sembrar(estado) + dispositivo });
     const pagina = await contexto.newPage();
     pagina.setDefaultTimeout(10_000);
     pagina.on('pageerror', (error) => (resto.errores ?? errores).push(String(error.stack ?? error)));
@@ -103,7 +113,7 @@ export function usarApp(): App {
     const pagina = await nuevaPagina({ aparato });
     await pagina.goto(`${inject('app')}/index.html`);
     await entrar(pagina, usuario);
-    return pagina.context().storageState();
+    return pagina.evaluate(() => ({ ...localStorage }));
   }
 
   return {

@@ -7,7 +7,7 @@ import { buscarNavegador } from '../scripts/navegador.mjs';
 import type { Pagina } from '../src/pages.ts';
 import { compilar } from '../stand-ins/construir.ts';
 import { servirApp } from '../stand-ins/estatico.ts';
-import { guionAparato } from '../stand-ins/handheld/guion.ts';
+import { guionAparato, programaAparato } from '../stand-ins/handheld/guion.ts';
 import { iniciarKiv3 } from '../stand-ins/kiv3/servidor.ts';
 import { iniciarMapas } from '../stand-ins/maps/servidor.ts';
 import { documentos, paginasDePlantilla } from '../vite.config.ts';
@@ -36,7 +36,11 @@ async function ingresar(navegador: string, app: string) {
   const pagina = await contexto.newPage();
   await pagina.goto(`${app}/index.html`);
   await entrar(pagina);
-  const ingreso = { direccion, estado: await contexto.storageState(), sesiones: [...sesiones] };
+  const ingreso = {
+    direccion,
+    estado: await pagina.evaluate(() => ({ ...localStorage })),
+    sesiones: [...sesiones],
+  };
   await cliente.close();
   await kiv3.cerrar();
   return ingreso;
@@ -60,6 +64,7 @@ export default async function preparar(proyecto: TestProject) {
   proyecto.provide('app', app.direccion);
   proyecto.provide('navegador', navegador.wsEndpoint());
   proyecto.provide('ingreso', await ingresar(navegador.wsEndpoint(), app.direccion));
+  proyecto.provide('aparato', await programaAparato());
   return async () => {
     await navegador.close();
     await app.cerrar();

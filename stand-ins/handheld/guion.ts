@@ -1,12 +1,13 @@
 import { fileURLToPath } from 'node:url';
 import type { Rolldown } from 'vite';
-import { compilar } from '../construir.ts';
 import type { Opciones } from './aparato.ts';
 import type { ServidorConocido } from './instalar.ts';
 
-let programa: Promise<string> | undefined;
+/** Loaded where it is needed: it takes longer than most of what uses the device. */
+const construccion = () => import('../construir.ts');
 
 async function empaquetar(): Promise<string> {
+  const { compilar } = await construccion();
   const resultado = (await compilar({
     configFile: false,
     build: {
@@ -23,12 +24,20 @@ async function empaquetar(): Promise<string> {
   return resultado[0]?.output[0].code ?? '';
 }
 
+let empaquetado: Promise<string> | undefined;
+
+/** The code of the device, which is the same whatever it begins with. */
+export function programaAparato(): Promise<string> {
+  empaquetado ??= empaquetar();
+  return empaquetado;
+}
+
 /** The device as one script, to run in every page before the page's own code. */
 export async function guionAparato(
   opciones: Partial<Opciones> = {},
   servidor?: ServidorConocido,
+  programa: string | Promise<string> = programaAparato(),
 ): Promise<string> {
-  programa ??= empaquetar();
   return `(() => {${await programa}\nhandheld.instalar(${JSON.stringify(opciones)}, ${JSON.stringify(servidor)})})()`;
 }
 
@@ -38,6 +47,7 @@ export async function guionAparato(
  */
 export async function construirMarco(carpeta: string, ajustes: Record<string, string> = {}): Promise<void> {
   Object.assign(process.env, ajustes);
+  const { compilar } = await construccion();
   await compilar({
     configFile: false,
     root: fileURLToPath(new URL('./marco', import.meta.url)),
