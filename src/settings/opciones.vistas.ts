@@ -22,7 +22,7 @@ import { cabecera, dato } from '../shell/vistas.ts';
 
 /** What the menu tells without opening anything. */
 export interface Ajustes {
-  /** The company and branch that the session works in. */
+  /** The company and branch that the session works in; the labels edition knows none. */
   lugar: string;
   impresoraRecibos: string;
   impresoraPrueba: string;
@@ -56,7 +56,7 @@ export const vistaOpciones = (a: Ajustes, hacer: Acciones): TemplateResult => ht
   <section id="opciones2" class="vista" hidden>
     ${cabecera('Ajustes')}
     <main class="contenido ajustes">
-      <div class="entradas">
+      <div class="entradas" ?hidden=${!a.lugar}>
         ${entrada({
           texto: 'Cambiar de empresa o sucursal',
           detalle: a.lugar,

@@ -69,7 +69,6 @@ const claves = {
   modalNotif: 'usuario',
   acceso: 'usuario',
   fecha_sem_1: 'usuario',
-  archivos_dig: 'usuario',
   // Second server
   YEK_interno: 'usuario',
   yek1: 'usuario',
@@ -103,7 +102,7 @@ const claves = {
 export type ClaveSesion = keyof typeof claves;
 
 /** Keys of the device itself: they outlive every session and never enter a server record. */
-export const clavesDispositivo = [
+const clavesDispositivo = [
   'servidores',
   'server',
   'serial',

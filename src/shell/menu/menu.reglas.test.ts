@@ -1,11 +1,15 @@
 import { expect, test } from 'vitest';
-import { type ClaveEdicion, ediciones } from '../ediciones.ts';
-import { derechosDe, reglasVisibilidad } from './menu.reglas.ts';
+import { paginas } from '../../pages.ts';
+import { type ClaveEdicion, type Edicion, ediciones } from '../ediciones.ts';
+import { nombreDe } from '../pagina.ts';
+import { secciones } from './menu.entradas.ts';
+import { derechosDe, reglasVisibilidad, seAbre } from './menu.reglas.ts';
+
+const filaDe = (edicion: ClaveEdicion) => ediciones.find((una) => una.edicion === edicion) as Edicion;
 
 /** Whether an element with these classes shows after all rules; without a rule it keeps showing. */
 function visible(clases: string, edicion: ClaveEdicion, ranuras = {}): boolean {
-  const fila = ediciones.find((una) => una.edicion === edicion);
-  if (!fila) throw new Error(edicion);
+  const fila = filaDe(edicion);
   const propias = clases.split(' ');
   return reglasVisibilidad(fila, { yek1: '', yek2: '', CRM0: '', CRM1: '', ...ranuras }).reduce(
     (ve, [accion, tocadas]) =>
@@ -39,4 +43,46 @@ test.each([
   ['index', ''],
 ])('%s needs the right %s', (direccion, derechos) => {
   expect(derechosDe(direccion).join(' ')).toBe(derechos);
+});
+
+test('every entry leads to a page, which opens the section that the entry stands in', () => {
+  const entradas = secciones.flatMap(({ entradas }, n) =>
+    entradas.map((entrada) => ({ ...entrada, seccion: n + 1 })),
+  );
+  // Where a page is missing the menu leaves its entry out, and nobody would notice.
+  expect(entradas.filter((entrada) => !seAbre(entrada, filaDe('full')))).toEqual([]);
+  const sinEntrada = Object.entries(paginas).filter(
+    ([nombre, { seccion }]) =>
+      !entradas.some((entrada) => nombreDe(entrada.pagina) === nombre && entrada.seccion === seccion),
+  );
+  // The login, what other pages open, and what is opened by its address alone.
+  expect(sinEntrada.map(([nombre]) => nombre).sort()).toEqual(
+    ['1', 'busqueda_cajas', 'index', 'list_ruta_presu', 'mis_archivos'].sort(),
+  );
+});
+
+test.each([
+  ['full', 'CMOportu TKNuevo GETablero BOConteo TICatalo', ''],
+  ['advanced', 'AGCalend GETablero BOConteo RUSeguir', ''],
+  ['standard', 'VEPedido COProvee GANuevo DOEscane', 'GETablero BOConteo ADUsuari'],
+  ['management', 'GETablero GEAprPag ADConMon COClient', 'BOConteo VEPedido ADUsuari AGCalend'],
+  ['store', 'TICatalo TIKiosko ADManPro', 'VEPedido BOConteo GETablero'],
+  ['systems', 'ADUsuari ADEstado', 'VEPedido BOConteo TICatalo'],
+  ['assets', 'COConAct GAFConAct', 'VEPedido BOConteo ADUsuari'],
+  ['routes', 'RUSeguir RUPlanif COClient', 'VEPedido BOConteo MAMonito'],
+  ['manufacturing', 'MAMonito MAGantt', 'VEPedido BOConteo RUSeguir'],
+  ['warehouses', 'BOConteo VEEmpPed CAMonito COProduc', 'VEPedido GETablero ADUsuari'],
+  ['sales', 'VEPedido CBCobros COClient TICatalo', 'BOConteo GETablero ADUsuari'],
+  ['entry', 'VEPedido BOConteo GETablero', 'AGCalend TKNuevo'],
+  ['labels', 'CAMonito CAGenera', 'VEPedido BOConteo GETablero'],
+] as const)('the menu of the %s edition offers %s, and not %s', (edicion, suyas, ajenas) => {
+  const ofrecidas = secciones
+    .flatMap(({ entradas }) => entradas)
+    .filter((entrada) => seAbre(entrada, filaDe(edicion)))
+    .filter(({ clases = '' }) =>
+      visible(clases, edicion, { yek1: 'true', yek2: 'true', CRM0: '1', CRM1: '1' }),
+    )
+    .map(({ codigo }) => codigo);
+  expect(ofrecidas).toEqual(expect.arrayContaining(suyas.split(' ')));
+  expect(ofrecidas.filter((codigo) => ajenas.split(' ').includes(codigo))).toEqual([]);
 });

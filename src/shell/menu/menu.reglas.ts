@@ -1,8 +1,9 @@
+import { paginas } from '../../pages.ts';
 import type { Edicion } from '../ediciones.ts';
-import { nombreDe } from '../pagina.ts';
-import { secciones } from './menu.entradas.ts';
+import { existePagina, nombreDe } from '../pagina.ts';
+import { type Entrada, secciones } from './menu.entradas.ts';
 
-export interface Ranuras {
+interface Ranuras {
   yek1: string;
   yek2: string;
   CRM0: string;
@@ -68,6 +69,12 @@ export function reglasVisibilidad(edicion: Edicion, { yek1, yek2, CRM0, CRM1 }: 
   if (!completa) pasos.push(['ocultar', 'full']);
   return pasos;
 }
+
+/** Pages of the second server are offered only where the edition connects to it: elsewhere they would never open. */
+export const seAbre = ({ pagina, necesita = pagina }: Entrada, { segundoServidor }: Edicion): boolean =>
+  existePagina(pagina) &&
+  existePagina(necesita) &&
+  (!paginas[nombreDe(pagina)]?.ranura || segundoServidor === true);
 
 /**
  * The rights that lead to a page: the one of the menu entry whose mode fits its address best, or those of several that

@@ -1,10 +1,9 @@
 import { salirDeSesion } from '../cierre.ts';
 import { edicionActual } from '../ediciones.ts';
-import { esperaVisible } from '../espera.ts';
-import { elemento, porId } from '../fragmento.ts';
+import { porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
-import { accesos, link, puedeSalir } from './accesos.ts';
+import { accesos, puedeSalir } from './accesos.ts';
 import { mensajes } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
 
@@ -12,7 +11,7 @@ import { reglasVisibilidad } from './menu.reglas.ts';
  * Builds the side menu with the numbered section marked and open. It returns at once and the menu follows, so a
  * screen finds no element of the menu right after the call.
  */
-async function iniciar(seccion: number, subseccion?: number): Promise<void> {
+async function iniciar(seccion: number): Promise<void> {
   const { vistaMenu } = await import('./modmenu.vistas.ts');
   const edicion = edicionActual();
   const usuario = {
@@ -39,23 +38,18 @@ async function iniciar(seccion: number, subseccion?: number): Promise<void> {
   });
   aplicarVisibilidad();
   if (![1, 5, 19].includes(seccion)) (actual?.querySelector('a[role=button]') as HTMLElement | null)?.click();
-  else if (seccion === 19 && subseccion)
-    (actual?.querySelectorAll('li')[subseccion - 1]?.querySelector('a') as HTMLElement | null)?.click();
   accesos();
   await mensajes();
 }
 
-/** Opens or closes a section; only one of a level is open. */
+/** Opens or closes a section; only one is open. */
 function plegar(toque: Event): void {
   const enlace = (toque.target as Element).closest('.has-sub > a');
   if (!enlace) return;
   toque.preventDefault();
   const entrada = enlace.parentElement as HTMLElement;
   const abrir = !entrada.classList.contains('open');
-  for (const hermana of entrada.parentElement?.children ?? []) {
-    hermana.classList.remove('open');
-    for (const dentro of hermana.querySelectorAll('.open')) dentro.classList.remove('open');
-  }
+  for (const hermana of entrada.parentElement?.children ?? []) hermana.classList.remove('open');
   entrada.classList.toggle('open', abrir);
   decirAbiertas(porId('cssmenu') as HTMLElement);
 }
@@ -106,44 +100,5 @@ async function salir(): Promise<void> {
   irA('index?test');
 }
 
-/** Lets the user choose between the two repositories of the document screen. */
-async function cambioempresa(): Promise<void> {
-  const { vistaRepositorio } = await import('./modmenu.vistas.ts');
-  radio_valor(1);
-  document.body.append(
-    elemento(vistaRepositorio({ elegir: radio_valor, aceptar: okcambio, cancelar: cancelcambio })),
-  );
-}
-
-const radio_valor = (valor: number): void => {
-  sesion.escribir('archivos_dig', valor === 1 ? 'USUARIOS' : 'NO_RELACION');
-};
-
-/** The document screen shows the chosen repository, and saves into the category that `archivos_dig` holds. */
-function okcambio(): void {
-  const propios = sesion.leer('archivos_dig') === 'USUARIOS';
-  porId('modmenucambio')?.remove();
-  const titulo = porId('id_titulo');
-  if (titulo) titulo.textContent = propios ? 'Mis archivos digitales' : 'Mis archivos no relacionados';
-  const opcion = porId<HTMLOptionElement>(propios ? 'mis_archivos' : 'mis_archivos_no_rela');
-  if (opcion) opcion.selected = true;
-}
-
-const cancelcambio = (): void => irA('inicio');
-
 /** The side menu and what every page needs of it. */
-export const modmenu = {
-  fn: {
-    iniciar,
-    menu,
-    accesos,
-    link,
-    cambioempresa,
-    radio_valor,
-    okcambio,
-    cancelcambio,
-    esperaVisible,
-    mensajes,
-    salir,
-  },
-};
+export const modmenu = { fn: { iniciar, menu, mensajes, salir } };

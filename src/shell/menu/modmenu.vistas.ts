@@ -1,14 +1,13 @@
 import { html, nothing } from 'lit-html';
 import { ChevronRight, CircleUserRound, Globe, LogOut, Wifi } from 'lucide';
-import { paginas } from '../../pages.ts';
 import { botonAsistente } from '../assistant/asistente.vistas.ts';
 import { uxa } from '../assistant/uxa.ts';
 import { edicionActual } from '../ediciones.ts';
 import { icono } from '../iconos.ts';
 import { logo } from '../marca.ts';
-import { existePagina, nombreDe } from '../pagina.ts';
 import { link } from './accesos.ts';
 import { type Entrada, type Seccion, secciones } from './menu.entradas.ts';
+import { seAbre } from './menu.reglas.ts';
 
 export interface Usuario {
   foto: string;
@@ -34,15 +33,9 @@ const entradaLista = (entrada: Entrada) =>
     ${enlace(entrada, html`<span>${entrada.etiqueta}</span>${entrada.codigo === 'ChatCorp' ? cuentaChat : nothing}`)}
   </li>`;
 
-/** Pages of the second server are offered only where the edition connects to it: elsewhere they would never open. */
-const seAbre = ({ pagina, necesita = pagina }: Entrada): boolean =>
-  existePagina(pagina) &&
-  existePagina(necesita) &&
-  (!paginas[nombreDe(pagina)]?.ranura || edicionActual().segundoServidor === true);
-
 /** A section without pages to open keeps its place, unseen, because screens name sections by number. */
 function seccion({ etiqueta, icono: dibujo, entradas, id, abierta }: Seccion) {
-  const hechas = entradas.filter(seAbre);
+  const hechas = entradas.filter((entrada) => seAbre(entrada, edicionActual()));
   const [unica] = entradas;
   if (!hechas.length) return html`<li hidden></li>`;
   if (entradas.length === 1 && unica)
@@ -77,34 +70,4 @@ export const vistaMenu = (usuario: Usuario, cerrar: () => void, salir: () => voi
     <button class="salir" @click=${salir}>${icono(LogOut)}<span>Cerrar sesión</span></button>
     <div id="modmenu_logo">${logo(usuario.segundaMarca)}</div>
   </nav>
-`;
-
-export interface Eleccion {
-  elegir(valor: number): void;
-  aceptar(): void;
-  cancelar(): void;
-}
-
-export const vistaRepositorio = ({ elegir, aceptar, cancelar }: Eleccion) => html`
-  <div id="modmenucambio" class="capa">
-    <div class="caja" role="dialog" aria-label="Repositorio de documentos">
-      ${[[1, 'Mis Archivos Digitales'] as const, [2, 'Mis Archivos No Relacionados'] as const].map(
-        ([valor, texto]) => html`<label>
-          <input
-            type="radio"
-            name="modcli_radios"
-            id="modcli_radio${valor}"
-            value=${valor}
-            ?checked=${valor === 1}
-            @change=${() => elegir(valor)}
-          />${texto}</label
-        >`,
-      )}
-      <p id="msg2" class="error"></p>
-      <div class="botones">
-        <button class="secundario" @click=${cancelar}>Cancelar</button>
-        <button @click=${aceptar}>Aceptar</button>
-      </div>
-    </div>
-  </div>
 `;
