@@ -1,15 +1,14 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Send } from 'lucide';
-import { ValidateEmail } from '../shell/dialogs/campos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
-import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { pedirDatos, servicioKiv } from '../shell/peticiones.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
+import { ValidateEmail } from './correo.reglas.ts';
 import { vars } from './estado.ts';
 import { esCotizacion, modo } from './modo.ts';
 
@@ -42,20 +41,14 @@ function abrirCorreo(correo_princi: string): void {
   vista.abrir({ correo_princi, correo_cop1: copia });
 }
 
-function esValida(id: keyof Correo): boolean {
-  const valida = ValidateEmail(id);
-  porId(id)?.style.removeProperty('background');
-  return valida;
-}
-
 /** Has the server mail the last quotation as a PDF. */
 async function enviar(una: Abierta<Correo>): Promise<void> {
+  const { correo_princi, correo_cop1 } = una.estado;
   const listo = exigir(una, {
-    correo_princi: esValida('correo_princi'),
-    correo_cop1: esValida('correo_cop1'),
+    correo_princi: ValidateEmail(correo_princi),
+    correo_cop1: ValidateEmail(correo_cop1),
   });
   if (!listo) return;
-  const { correo_princi, correo_cop1 } = una.estado;
   copia = correo_cop1;
   const lugar = servicioKiv('gen_pdf', {
     vDocTipo: 'COTIZ',

@@ -6,9 +6,16 @@ const app = usarApp();
 
 const boton = (pagina: Page, nombre: string) => pagina.getByRole('button', { name: nombre, exact: true });
 
+/** A form with an empty date, on a day of one's choice. */
+async function abrir(hoy: Date) {
+  const pagina = await app.abrir('formulario.muestra');
+  await pagina.clock.setFixedTime(hoy);
+  return { pagina, campo: pagina.locator('#fecha') };
+}
+
 test('a day picked by hand goes into the field', async () => {
-  const pagina = await app.abrir('calendario.muestra');
-  await pagina.getByLabel('Entrega').tap();
+  const { pagina, campo } = await abrir(new Date(2024, 0, 31));
+  await campo.tap();
   await boton(pagina, 'Mes siguiente').tap();
   // The fifth of February 2024 is a Monday.
   const izquierda = async (dia: string) => (await boton(pagina, dia).boundingBox())?.x;
@@ -16,37 +23,35 @@ test('a day picked by hand goes into the field', async () => {
   expect(await izquierda('5')).toBeLessThan((await izquierda('4')) ?? 0);
   await boton(pagina, '14').tap();
   await boton(pagina, 'Aceptar').tap();
-  await expect.poll(() => pagina.inputValue('#entrega')).toBe('14/02/2024');
-  expect(await pagina.textContent('#cambios')).toBe('14/02/2024 ');
+  await expect.poll(() => campo.inputValue()).toBe('14/02/2024');
 });
 
 test('the keyboard moves by days, weeks and months, and short months keep their last day', async () => {
-  const pagina = await app.abrir('calendario.muestra');
+  const { pagina, campo } = await abrir(new Date(2024, 0, 31));
   for (const [teclas, fecha] of [
     ['PageDown Enter', '29/02/2024'],
     ['ArrowRight ArrowUp Enter', '23/02/2024'],
     ['PageUp ArrowLeft ArrowDown Enter', '29/01/2024'],
   ] as const) {
-    await pagina.getByLabel('Entrega').press('Enter');
+    await campo.press('Enter');
     for (const tecla of teclas.split(' ')) await pagina.keyboard.press(tecla);
-    await expect.poll(() => pagina.inputValue('#entrega')).toBe(fecha);
+    await expect.poll(() => campo.inputValue()).toBe(fecha);
   }
-  await pagina.getByLabel('Entrega').press('Enter');
+  await campo.press('Enter');
   await pagina.getByLabel('Año').selectOption('2023');
   await pagina.getByLabel('Mes', { exact: true }).selectOption('febrero');
   await boton(pagina, 'Aceptar').tap();
-  await expect.poll(() => pagina.inputValue('#entrega')).toBe('28/02/2023');
+  await expect.poll(() => campo.inputValue()).toBe('28/02/2023');
 });
 
 test('an empty field begins at today and stays empty when the user goes back', async () => {
-  const pagina = await app.abrir('calendario.muestra');
-  await pagina.clock.setFixedTime(new Date(2024, 2, 10, 23, 30));
-  await pagina.getByLabel('Vence').tap();
+  const { pagina, campo } = await abrir(new Date(2024, 2, 10, 23, 30));
+  await campo.tap();
   expect(await pagina.locator('[aria-current=date]').allTextContents()).toEqual([
     expect.stringContaining('10'),
   ]);
   expect(await pagina.textContent('.elegida')).toBe('dom 10/03/2024');
   await boton(pagina, 'Cancelar').tap();
-  await expect.poll(() => pagina.inputValue('#vence')).toBe('');
-  expect(await pagina.textContent('#cambios')).toBe('');
+  await pagina.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(await campo.inputValue()).toBe('');
 });

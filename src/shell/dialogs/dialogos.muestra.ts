@@ -1,10 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { fragmento, porId } from '../fragmento.ts';
-import { avisoBreve, confirmar, hojaAcciones, pedirTexto } from './dialogos.ts';
-import { modmensajes } from './modmensajes.ts';
-
-const { alerta, mensaje, pregunta } = modmensajes.fn;
-const largo = 'El documento tiene líneas sin cantidad.\n'.repeat(6);
+import { alerta, avisoBreve, confirmar, pedirTexto } from './dialogos.ts';
 
 /** A button that shows what its dialog gave back. */
 const boton = (nombre: string, abrir: () => unknown): TemplateResult => html`
@@ -32,12 +28,6 @@ document.body.append(
   fragmento(html`
     <main class="contenido" style="display: grid; align-content: start; gap: 8px; padding: 16px">
       <output id="salida"></output>
-      ${boton('Alerta', () => alerta('Cliente guardado'))} ${boton('Alerta larga', () => alerta(largo))}
-      ${boton('Alerta con tiempo', () => alerta('Guardando\nun momento', 600))}
-      ${boton('Mensaje', () => mensaje('Prospecto actualizado', '#2e9e5b', 1500))}
-      ${boton('Mensaje sin tiempo', () => mensaje('Ya', '#B0E374'))}
-      ${boton('Pregunta', () => pregunta('¿Desea eliminar el prospecto?'))}
-      ${boton('Pregunta larga', () => pregunta(largo))}
       ${boton('Texto', () =>
         pedirTexto('Configuración Manual de Impresora', {
           marcador: 'IP address',
@@ -49,7 +39,7 @@ document.body.append(
       )}
       ${boton('Aviso breve', () => avisoBreve('success', 'Producto no identificado', 600))}
       ${boton('Confirmar', () => confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))}
-      ${boton('A la vez', aLaVez)} ${boton('Acciones', () => hojaAcciones('', ['Capturar imagen', 'Seleccionar desde galeria']))}
+      ${boton('A la vez', aLaVez)}
     </main>
   `),
 );

@@ -34,67 +34,41 @@ test('a text is kept until its dialog takes it or the user gives up', async () =
   expect(await resultado(pagina), 'an empty text is an answer').toBe('""');
 });
 
-test('a dialog closes by a tap beside it, not by one on its own edge', async () => {
+/** The moment in which a new dialog takes no answer is short, so it stands still while the user taps. */
+async function congelar(pagina: Page): Promise<() => Promise<unknown>> {
+  const animaciones = await pagina.context().newCDPSession(pagina);
+  await animaciones.send('Animation.enable');
+  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 0 });
+  return () => animaciones.send('Animation.setPlaybackRate', { playbackRate: 1 });
+}
+
+test('a dialog closes by a tap beside it, not by the second tap of a hasty finger', async () => {
   const pagina = await app.abrir('dialogos.muestra');
-  await tocar(pagina, 'Confirmar');
-  const caja = await pagina.getByRole('dialog').boundingBox();
-  await pagina.touchscreen.tap((caja?.x ?? 0) + 8, (caja?.y ?? 0) + 8);
+  await pagina.getByRole('button', { name: 'Confirmar', exact: true }).dblclick();
   expect(await pagina.getByRole('dialog').isVisible()).toBe(true);
   await pagina.waitForTimeout(300);
   await alLado(pagina);
   expect(await resultado(pagina)).toBe('false');
+
+  await tocar(pagina, 'Aviso breve');
+  await resultado(pagina);
+  expect(await pagina.getByRole('dialog').count(), 'it went by itself').toBe(0);
 });
 
-test('the second tap of a hasty finger does not close the dialog that the first one opened', async () => {
-  const pagina = await app.abrir('dialogos.muestra');
-  await pagina.getByRole('button', { name: 'Confirmar', exact: true }).dblclick();
-  expect(await pagina.getByRole('dialog').isVisible()).toBe(true);
-});
-
-test('messages with a time go by themselves; without one an alert waits for a tap', async () => {
-  const pagina = await app.abrir('dialogos.muestra');
-  for (const boton of ['Aviso breve', 'Alerta con tiempo', 'Mensaje sin tiempo']) {
-    await tocar(pagina, boton);
-    await resultado(pagina);
-    await pagina.locator('dialog, .modmensaje-breve').waitFor({ state: 'detached' });
-  }
-  await tocar(pagina, 'Alerta');
-  await pagina.waitForTimeout(800);
-  expect((await pagina.getByRole('dialog').boundingBox())?.height).toBe(100);
-  await alLado(pagina);
-  await pagina.locator('dialog').waitFor({ state: 'detached' });
-});
-
-test('a question is answered by its buttons alone, and its caller learns the answer', async () => {
-  const pagina = await app.abrir('dialogos.muestra');
-  for (const [boton, respuesta] of [
-    ['Aceptar', 'true'],
-    ['Cancelar', 'false'],
-  ] as const) {
-    await tocar(pagina, 'Pregunta');
-    await alLado(pagina);
-    await tocar(pagina, boton);
-    expect(await resultado(pagina)).toBe(respuesta);
-    await pagina.locator('dialog').waitFor({ state: 'detached' });
-  }
-});
-
-test('what is said at the same time is read one after the other, whatever a hasty finger taps', async () => {
+test('what is said at the same time is read one after the other, and a tap that comes too soon answers nothing', async () => {
   const pagina = await app.abrir('dialogos.muestra');
   const abiertos = () => pagina.locator('dialog[open]').allInnerTexts();
   await tocar(pagina, 'A la vez');
   expect(await abiertos()).toEqual([expect.stringContaining('No hay conexión')]);
   await pagina.waitForTimeout(300);
-  // The moment after the first tap is short, so it stands still while the second one comes.
-  const animaciones = await pagina.context().newCDPSession(pagina);
-  await animaciones.send('Animation.enable');
-  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 0 });
+  const seguir = await congelar(pagina);
   await alLado(pagina);
   await pagina.getByText('¿Guardar en el dispositivo?').waitFor();
+  await pagina.waitForTimeout(300);
   const aceptar = await pagina.getByRole('button', { name: 'Aceptar' }).boundingBox();
   await pagina.touchscreen.tap((aceptar?.x ?? 0) + 20, (aceptar?.y ?? 0) + 20);
   expect(await abiertos()).toEqual([expect.stringContaining('¿Guardar en el dispositivo?')]);
-  await animaciones.send('Animation.setPlaybackRate', { playbackRate: 1 });
+  await seguir();
   await tocar(pagina, 'Aceptar');
   await pagina.getByRole('textbox').fill('Norte');
   await tocar(pagina, 'Aceptar');

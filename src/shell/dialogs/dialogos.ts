@@ -25,6 +25,12 @@ function enTurno(mostrar: () => void): void {
   else mostrar();
 }
 
+/** A tap in the dialog that comes before its content takes any reaches the dialog itself, as one beside it does. */
+function estaAlLado(marco: HTMLElement, { target, clientX, clientY }: MouseEvent): boolean {
+  const { left, right, top, bottom } = marco.getBoundingClientRect();
+  return target === marco && (clientX < left || clientX > right || clientY < top || clientY > bottom);
+}
+
 /**
  * Shows a dialog over everything and settles with the value of the button that closed it, or with the empty
  * text when the user went back without an answer.
@@ -38,21 +44,19 @@ export function dialogo(
     html`<dialog id=${id ?? nothing} class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
   );
   let abierto = 0;
-  marco.addEventListener('click', ({ target, timeStamp }) => {
+  marco.addEventListener('click', (toque) => {
     // The second tap of a hasty finger was meant for the button that opened the dialog.
-    if (target === marco && !firme && timeStamp - abierto > 300) marco.close('');
+    if (!firme && estaAlLado(marco, toque) && toque.timeStamp - abierto > 300) marco.close('');
   });
   return new Promise((listo) => {
     hasta?.addEventListener('abort', () => {
       marco.close('');
       listo('');
     });
-    marco.addEventListener('close', async () => {
+    marco.addEventListener('close', () => {
       listo(marco.returnValue);
-      for (const mostrar of enEspera.splice(0)) enTurno(mostrar);
-      // A dialog whose style lets it fade stays until it is gone.
-      await Promise.allSettled(marco.getAnimations().map(({ finished }) => finished));
       marco.remove();
+      for (const mostrar of enEspera.splice(0)) enTurno(mostrar);
     });
     enTurno(() => {
       if (hasta?.aborted) return;

@@ -2,7 +2,7 @@ import './inspector.css';
 import { html } from 'lit-html';
 import { leerGS1 } from '../gs1.ts';
 import { dato } from '../vistas.ts';
-import { avisoVoz } from '../widgets.ts';
+import { avisoVoz } from '../voz.ts';
 import { avisoResultado, dialogo } from './dialogos.ts';
 
 /** Shows what a GS1 code says, element by element. Where it says nothing, `voz` is what the user hears. */

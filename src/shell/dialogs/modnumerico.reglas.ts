@@ -1,5 +1,5 @@
 /** Empty, or a number equal to zero, however it is written. */
-export const leeCero = (texto: string): boolean => Number(texto) === 0;
+const leeCero = (texto: string): boolean => Number(texto) === 0;
 
 /** Whether OK takes this text. Only a count may be zero. */
 export const aceptable = (texto: string, modo: string): boolean =>

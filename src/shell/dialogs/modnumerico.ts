@@ -157,7 +157,7 @@ function escucharTeclado(): (tecla: KeyboardEvent) => void {
 }
 
 /** What a number is asked for with. */
-export interface PeticionNumero {
+interface PeticionNumero {
   inicio?: string | number;
   /** What the number is for: a product, a box. */
   nombre?: string;
