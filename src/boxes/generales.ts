@@ -17,7 +17,7 @@ import { imprimir_network_cajas_generales } from '../shell/printing/etiquetas.ts
 import type { Impresora } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { avisoVoz, text_voz } from '../shell/widgets.ts';
+import { avisoVoz, text_voz } from '../shell/voz.ts';
 import { type Caja, marcarEtiquetada, noEncontrada, RecuperaInfoCaja } from './caja.datos.ts';
 import { etiquetaGeneralLeida } from './codigos.reglas.ts';
 import {

@@ -3,7 +3,7 @@ import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { imprimir_bluethoo_monit_linea, imprimir_network_monit_linea } from '../shell/printing/etiquetas.ts';
 import { type Impresora, impresoraDe, type Uso } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
-import { avisoVoz } from '../shell/widgets.ts';
+import { avisoVoz } from '../shell/voz.ts';
 import type { Caja } from './caja.datos.ts';
 import {
   type AjustesEtiqueta,

@@ -1,3 +1,4 @@
+import '../shell/mandos.css';
 import { html, type TemplateResult } from 'lit-html';
 import { Camera, EllipsisVertical, type IconNode, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';

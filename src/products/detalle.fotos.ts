@@ -1,6 +1,8 @@
 import type { Peticion } from '../platform/red.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { porId } from '../shell/fragmento.ts';
 import { modcache } from '../shell/list/modcache.ts';
+import { type Carrusel, carrusel } from '../shell/record/carrusel.ts';
 import {
   contarFotos,
   direccionFotos,
@@ -14,7 +16,6 @@ import { esBase64 } from '../shell/record/imagenes.ts';
 import { modporcentajes } from '../shell/record/modporcentajes.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { init } from '../shell/widgets.ts';
 import type { Detalle, Foto } from './detalle.vistas.ts';
 import { vars } from './modinv.vars.ts';
 
@@ -56,10 +57,28 @@ function poner(una: Abierto, cambios: Partial<Detalle>): void {
   verFoto(vars.tabs_select);
 }
 
+const carruseles = new WeakMap<Element, Carrusel>();
+
 /** Turns to one of the photos, which the next picture taken is for. */
 export function verFoto(lamina: number): void {
   vars.tabs_select = lamina;
-  init.slider(lamina, vars);
+  const pista = document.querySelector<HTMLElement>('.slider');
+  if (!pista) return;
+  const hecho = carruseles.get(pista);
+  if (hecho) return hecho.irA(lamina);
+  const nuevo = carrusel(pista, {
+    desde: lamina,
+    idPunto: (posicion) => `circle_${posicion + 1}`,
+    alCambiar: marcarFoto,
+  });
+  carruseles.set(pista, nuevo);
+}
+
+/** Where photos are kept up, each has a tab. */
+function marcarFoto(posicion: number): void {
+  vars.tabs_select = posicion;
+  if (vars.tipo_html !== 'ALMACEN') return;
+  for (const n of [0, 1, 2]) porId(`modinv_tab${n}`)?.setAttribute('aria-selected', String(n === posicion));
 }
 
 const cambiar = (una: Abierto, posicion: number, cambio: Partial<Foto>): void =>

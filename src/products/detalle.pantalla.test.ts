@@ -159,6 +159,10 @@ test('photos are replaced and added together, and the product shows them', async
   await fotografiar(pagina, 'red');
   await elegirPestana(pagina, 'Foto3');
   await pagina.locator('#circle_3.actual').waitFor();
+  // A swipe leads to a photo as its tab does.
+  await pagina.locator('.slider').evaluate((pista) => pista.scrollTo(pista.clientWidth, 0));
+  await pagina.getByRole('tab', { name: 'Foto2', selected: true }).waitFor();
+  await elegirPestana(pagina, 'Foto3');
   await fotografiar(pagina, 'blue');
   await tocar(pagina, 'Guardar fotos');
   await pagina.getByAltText('Foto 3').waitFor({ state: 'attached' });

@@ -43,9 +43,6 @@ export const vars = {
   tipo_html: parametro('tipo') ?? '',
   /** The photo on show in the detail, from 0; the next picture taken is for its place. */
   tabs_select: 0,
-  img_position_1: '' as number | '',
-  img_position_2: '' as number | '',
-  img_position_3: '' as number | '',
   /** Lists the products behind the detail again; missing on pages that open only the detail. */
   recargar: undefined as (() => void) | undefined,
 };

@@ -9,14 +9,13 @@ import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
-import { busqueda, cambiarA, direccionActual, paginaActual } from './pagina.ts';
+import { cambiarA, direccionActual, paginaActual } from './pagina.ts';
 import { haySesion, sesion } from './sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
 import { atenderVolver } from './vistas.ts';
-import { init } from './widgets.ts';
 
 /**
- * Starts a screen: puts its markup on the page, gets the page's fields, side menu and device ready, and lets the
+ * Starts a screen: puts its markup on the page, gets the page's side menu and device ready, and lets the
  * screen do its own first steps. Every page after the login begins here. The section of the menu is the page's
  * own, unless its mode makes it another; 0 is no menu at all.
  */
@@ -43,7 +42,6 @@ export function pantalla(
   vigilarConexion();
   vigilarAlmacen();
   document.addEventListener('DOMContentLoaded', () => {
-    prepararCampos();
     if (seccion) modmenu.fn.iniciar(seccion);
     alCargar();
     performance.mark('usable');
@@ -71,13 +69,6 @@ const avisarSinServidor = (ranura: number): Promise<void> =>
   alerta(
     `No hay conexión con el servidor YEK${ranura}. Cierra la sesión y vuelve a entrar. Si sigue igual, revisa sus credenciales en tu perfil de usuario de KIV3.`,
   );
-
-function prepararCampos(): void {
-  if (busqueda === '_Opciones') return;
-  if (busqueda === '_Conteo') return init.texarea(2);
-  init.texarea();
-  init.checkbox();
-}
 
 function prepararDispositivo(): void {
   const { ventana, lector, avisos } = puente ?? {};

@@ -16,7 +16,7 @@ import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { crearVista } from '../shell/vista.ts';
-import { text_voz } from '../shell/widgets.ts';
+import { text_voz } from '../shell/voz.ts';
 import {
   type Articulo,
   leerArticulos,

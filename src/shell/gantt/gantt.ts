@@ -1,4 +1,4 @@
-import '../widgets.css';
+import '../mandos.css';
 import './gantt.css';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { Directive, type DirectiveResult, directive } from 'lit-html/directive.js';

@@ -1,3 +1,4 @@
+import '../mandos.css';
 import './formulario.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
