@@ -118,4 +118,13 @@ test('a new password is asked for by name, and the answer is shown as it comes',
   app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET [REVOKE ACCESS] = 'true' WHERE CODIGO_USUARIO = 3`);
   await resetear('OK');
   await aviso.getByText('ERR: El usuario tiene el acceso revocado.').waitFor();
+  await aviso.getByRole('button', { name: 'OK' }).click();
+
+  // Nothing may be done with a user who didn't come, least of all with the one before.
+  await pagina.getByRole('button', { name: 'Volver' }).click();
+  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500', veces: 1 });
+  await pagina.locator('#moduser_4').click();
+  await aviso.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByText('No se pudo cargar').waitFor();
+  expect(await pagina.locator('#resetear').count()).toBe(0);
 });

@@ -1,13 +1,5 @@
 import { expect, test } from 'vitest';
-import {
-  boleanos,
-  indiceDe,
-  letra_posicion,
-  removeDuplicates,
-  searchJSON,
-  sortJSON,
-  tiene_letras,
-} from './listas.ts';
+import { boleanos, indiceDe, letra_posicion, searchJSON, sortJSON, tiene_letras } from './listas.ts';
 import { divisas, number_format, toFixedDown } from './numeros.ts';
 
 test.each([
@@ -52,15 +44,13 @@ test('lists sort by the kind of their values and keep equal rows in order', () =
   expect(claves(sortJSON(de([3, 1]), 'c1', 'otro'))).toEqual([3, 1]);
 });
 
-test('searching and grouping rows', () => {
+test('a row is found by exactly its value, and the first of several', () => {
   const filas = [
-    { mes: 'marzo-2024', n: 1 },
-    { mes: 'abril-2024', n: 2 },
-    { mes: 'marzo-2024', n: 3 },
+    { codigo: '1', n: 1 },
+    { codigo: '1', n: 2 },
   ];
-  expect(searchJSON(filas, 'mes', 'marzo-2024')?.n).toBe(1);
-  expect(searchJSON(filas, 'n', '1')).toBeNull();
-  expect(removeDuplicates(filas, 'mes').map(({ n }) => n)).toEqual([3, 2]);
+  expect(searchJSON(filas, 'codigo', '1')?.n).toBe(1);
+  expect(searchJSON(filas, 'codigo', 1)).toBeNull();
 });
 
 test('the A-Z bar', () => {

@@ -1,5 +1,3 @@
-type Registro = Record<string, unknown>;
-
 /** Sorts a list in place by one of its values, and gives it back. Equal ones keep their order. */
 export function sortJSON<T>(lista: T[], clave: keyof T, orden: string): T[] {
   const sentido = { ASC: 1, DESC: -1 }[orden];
@@ -13,10 +11,6 @@ export function sortJSON<T>(lista: T[], clave: keyof T, orden: string): T[] {
 /** The first element that holds exactly this value; 5 and "5" differ. */
 export const searchJSON = <T>(lista: T[], clave: keyof T, valor: unknown): T | null =>
   lista.find((elemento) => elemento[clave] === valor) ?? null;
-
-/** One element for each value of the key: the last one, at the place of the first. */
-export const removeDuplicates = <T extends Registro>(lista: T[], clave: keyof T): T[] =>
-  Object.values(Object.fromEntries(lista.map((elemento) => [String(elemento[clave]), elemento])));
 
 const letras = 'abcdefghijklmnñopqrstuvwxyz';
 

@@ -61,7 +61,7 @@ export function cambiarServidor(serial: string, cambios: Partial<Servidor>): boo
 }
 
 /** The record of the server that the session runs on, or that it ran on last. */
-export const servidorActual = (): Servidor | undefined =>
+const servidorActual = (): Servidor | undefined =>
   leerServidores()?.find(({ serial }) => serial === sesion.leer('server'));
 
 /**

@@ -1,7 +1,7 @@
 import type { Vigente } from './apertura.ts';
 
 /** Lets the page draw and answer its user in the middle of long work. */
-export const respiro = (): Promise<void> => new Promise((seguir) => setTimeout(seguir));
+const respiro = (): Promise<void> => new Promise((seguir) => setTimeout(seguir));
 
 /** Waits until what was just drawn is to be seen. */
 export const pintado = (): Promise<void> =>

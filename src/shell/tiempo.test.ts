@@ -1,14 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import {
-  getMonday,
-  restaFechas,
-  secondsToTime,
-  semanaISO,
-  stringToSeconds,
-  substractTimes,
-  sumaFecha,
-  tiempo,
-} from './tiempo.ts';
+import { getMonday, restaFechas, secondsToTime, semanaISO, sumaFecha, tiempo } from './tiempo.ts';
 
 beforeEach(() => vi.useFakeTimers({ now: new Date(2024, 1, 29, 23, 30) }));
 afterEach(() => vi.useRealTimers());
@@ -39,9 +30,8 @@ test('server times and durations', () => {
     '25:01:01',
     '100:00:00',
   ]);
-  expect(stringToSeconds('1:2:3')).toBe(3723);
   expect(secondsToTime(59)).toBe('00:00:59');
-  expect(substractTimes('23:30:00', '02:00:00')).toBe('25:30:00');
+  expect(secondsToTime(91_800)).toBe('25:30:00');
 });
 
 test('date texts', () => {
@@ -51,7 +41,6 @@ test('date texts', () => {
   expect(tiempo.month(cuando)).toBe('marzo-2024');
   expect(tiempo.larga(cuando)).toBe('martes, 5 marzo de 2024');
   expect(tiempo.reordenar('05/03/2024')).toBe('03/05/2024');
-  expect(tiempo.reordenar2('05-03-2024')).toBe('03/05/2024');
   expect(tiempo.dia_actual(new Date(2024, 2, 2))).toBe('sabado');
 });
 

@@ -49,8 +49,6 @@ export const tiempo = {
   /** Swaps day and month. */
   reordenar: (fecha: string): string => fecha.replace(/^([^/]*)\/([^/]*)/, '$2/$1'),
 
-  reordenar2: (fecha: string): string => fecha.replace(/^([^-]*)-([^-]*)-/, '$2/$1/'),
-
   hoy: (cuando: Date): boolean => mismoDia(cuando, new Date()),
 
   manana(cuando: Date): boolean {
@@ -99,11 +97,6 @@ export const sumaFecha = (dias: number, fecha: string): string => deUTC(diaUTC(f
 export const getMonday = (fecha: string): string =>
   sumaFecha(-((new Date(diaUTC(fecha)).getUTCDay() + 6) % 7), fecha);
 
-export function stringToSeconds(duracion: string): number {
-  const [horas = 0, minutos = 0, segundos = 0] = duracion.split(':').map(Number);
-  return segundos + minutos * 60 + horas * 3600;
-}
-
 export function secondsToTime(segundos: number): string {
   const horas = Math.floor(segundos / 3600);
   const minutos = Math.floor((segundos - horas * 3600) / 60);
@@ -111,7 +104,3 @@ export function secondsToTime(segundos: number): string {
 }
 
 export const padNmb = (valor: number | string, ancho: number): string => String(valor).padStart(ancho, '0');
-
-/** Adds two durations, in spite of its name; hours go on beyond 24. */
-export const substractTimes = (una: string, otra: string): string =>
-  secondsToTime(stringToSeconds(una) + stringToSeconds(otra));

@@ -16,8 +16,11 @@ test('who may, follows a day on the map and point by point; one that does not co
     `INSERT INTO Movil_Actividades (Empresa, codigo_usuario, Fecha, Hora, codigo_dispositivo, Codigo_Primario)
      SELECT Empresa, codigo_usuario, Fecha, Hora, '', 'NOVTA' FROM Movil_Actividades WHERE codigo_dispositivo = 'demo-tomas'`,
   );
-  const pagina = await app.abrir('rastreo', { usuario: 'demo' });
+  const pagina = await app.abrir('rastreo', { usuario: 'demo', aparato: { uuid: 'demo-tomas' } });
   await pagina.getByText('Selecciona un usuario (3)').tap();
+  expect(await pagina.locator('.ficha.propio').allTextContents()).toEqual([
+    expect.stringContaining('iPhone de Tomás'),
+  ]);
   expect(await nombres(pagina)).toEqual([
     'Ricardo Mendoza Luna',
     'Ricardo Mendoza Luna',

@@ -57,7 +57,7 @@ export const enMiniaturas = <F>(fila: Dibujo<F>): Aspecto<F> => ({
 /** Where rows come from; nothing after the user has been told why there are none. */
 export type Fuente<F> = () => Promise<F[] | undefined>;
 
-export interface OpcionesListado<F> {
+interface OpcionesListado<F> {
   ids: IdsListado;
   /** A list that is a part of another view has none, and no bar on top. */
   titulo?: string;

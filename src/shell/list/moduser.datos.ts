@@ -74,7 +74,7 @@ export async function usuariosConectados(): Promise<Usuario[] | undefined> {
 }
 
 const columnasUsuario = {
-  codigo: entero('SIST_Usuario_Principal.CODIGO_USUARIO'),
+  codigo: entero('CODIGO_USUARIO'),
   nombre: texto('FIRST_NAME'),
   apellido: texto('LAST_NAME'),
   acceso: texto('USER_NAME'),
@@ -100,30 +100,6 @@ export async function usuarios(condicion: Sentencia): Promise<Usuario[] | undefi
     const { movil, conectado } = porCodigo.get(fila.codigo) ?? {};
     return sinBlancos({ ...fila, movil, conectado });
   });
-}
-
-const columnasActividad = {
-  ...columnasUsuario,
-  codigo: entero('DISTINCT SIST_Usuario_Principal.CODIGO_USUARIO'),
-  dispositivo: texto('codigo_dispositivo'),
-  nombreDispositivo: texto('codigo_secundario'),
-};
-
-export type UsuarioActivo = Usuario & { dispositivo: string; nombreDispositivo: string };
-
-/** The users whose devices reported something between two days, one row for each device. */
-export async function usuariosConActividad(
-  condicion: Sentencia,
-  desde: string,
-  hasta: string,
-): Promise<UsuarioActivo[] | undefined> {
-  const filas = await leerTabla(
-    columnasActividad,
-    sentencia`FROM SIST_Usuario_Principal, Movil_Actividades ${condicion}
-      AND Movil_Actividades.codigo_usuario = SIST_Usuario_Principal.CODIGO_USUARIO
-      AND Movil_Actividades.Fecha >= ${desde} AND Movil_Actividades.Fecha <= ${hasta} ORDER BY 1 ASC`,
-  );
-  return filas?.map(sinBlancos);
 }
 
 const columnasDetalle = {
