@@ -7,7 +7,7 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
-import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
+import { alternarOpciones, cerrando, type Opcion } from '../shell/list/opciones.ts';
 import { sumar } from '../shell/numeros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
@@ -134,20 +134,12 @@ const verProducto = (id: string): Opcion => ({
   alTocar: () => modinv.fn.detalles(id, 'v_pedido_nuevo'),
 });
 
-/** A line's options close with any choice: what was tapped changes the line, or leads elsewhere. */
-function acciones(pedirCantidad: () => void, rotulo: string, opciones: Opcion[]): AccionesLinea {
-  const cerrando = (hacer: () => void) => () => {
-    cerrarOpciones();
-    hacer();
-  };
-  const todas = [{ nombre: rotulo, icono: Calculator, alTocar: pedirCantidad }, ...opciones];
+/** The quantity comes first, and has a button of its own beside the options. */
+function acciones(pedirCantidad: () => void, rotulo: string, otras: Opcion[]): AccionesLinea {
+  const cantidad = cerrando({ nombre: rotulo, icono: Calculator, alTocar: pedirCantidad });
   return {
-    tocar: (fila) =>
-      alternarOpciones(
-        fila,
-        todas.map((una) => ({ ...una, alTocar: cerrando(una.alTocar) })),
-      ),
-    pedirCantidad: cerrando(pedirCantidad),
+    tocar: (fila) => alternarOpciones(fila, [cantidad, ...otras.map(cerrando)]),
+    pedirCantidad: cantidad.alTocar,
   };
 }
 

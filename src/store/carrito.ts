@@ -7,7 +7,7 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
-import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { alternarOpciones, cerrando } from '../shell/list/opciones.ts';
 import { busqueda, cambiarA, paginaActual } from '../shell/pagina.ts';
 import { verVista } from '../shell/pila.ts';
 import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
@@ -143,19 +143,12 @@ export async function agregar(articulo: Articulo): Promise<boolean> {
 }
 
 function tocarLinea(una: Abierto, linea: Linea, fila: HTMLElement): void {
-  const cerrando = (hacer: () => void) => () => {
-    cerrarOpciones();
-    hacer();
-  };
-  alternarOpciones(fila, [
-    { nombre: 'Cantidad', icono: Calculator, alTocar: cerrando(() => cantidades(una, linea)) },
-    {
-      nombre: 'Ver producto',
-      icono: Search,
-      alTocar: cerrando(() => modinv.fn.detalles(linea.c1, 'carrito')),
-    },
-    { nombre: 'Quitar', icono: Minus, alTocar: cerrando(() => eliminar_producto(una, linea)) },
-  ]);
+  const opciones = [
+    { nombre: 'Cantidad', icono: Calculator, alTocar: () => cantidades(una, linea) },
+    { nombre: 'Ver producto', icono: Search, alTocar: () => modinv.fn.detalles(linea.c1, 'carrito') },
+    { nombre: 'Quitar', icono: Minus, alTocar: () => eliminar_producto(una, linea) },
+  ];
+  alternarOpciones(fila, opciones.map(cerrando));
 }
 
 async function cantidades(una: Abierto, { c1, c2, c3, c8, cantidad }: Linea): Promise<void> {

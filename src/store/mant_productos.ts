@@ -3,26 +3,18 @@ import { Search, Wrench } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { alternarOpciones, cerrando } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 
 const { busqueda, detalles } = modinv.fn;
 
-/** A product's options close with any choice. */
 function tocarProducto(fila: FilaProducto): void {
-  const cerrando = (hacer: () => void) => () => {
-    cerrarOpciones();
-    hacer();
-  };
-  alternarOpciones(fila, [
-    {
-      nombre: 'Ver producto',
-      icono: Search,
-      alTocar: cerrando(() => detalles(fila.datos.c1, 'modinv_busqueda')),
-    },
-    { nombre: 'Mantener', icono: Wrench, alTocar: cerrando(() => alerta('Producto arreglado')) },
-  ]);
+  const opciones = [
+    { nombre: 'Ver producto', icono: Search, alTocar: () => detalles(fila.datos.c1, 'modinv_busqueda') },
+    { nombre: 'Mantener', icono: Wrench, alTocar: () => alerta('Producto arreglado') },
+  ];
+  alternarOpciones(fila, opciones.map(cerrando));
 }
 
 function titular(): void {

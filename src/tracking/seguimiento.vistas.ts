@@ -18,12 +18,12 @@ import {
 } from 'lucide';
 import { direccionDeposito } from '../settings.ts';
 import { telefono } from '../shell/dialogs/campos.ts';
-import { cerrando, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
+import { tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import type { LineaPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { diasDesde } from '../shell/dispatch/pedidos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { conmutador, mensajeLista, teclaComoToque } from '../shell/list/listado.vistas.ts';
-import { alternarOpciones } from '../shell/list/opciones.ts';
+import { alternarOpciones, cerrando } from '../shell/list/opciones.ts';
 import { cifra, number_format } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo } from '../shell/record/formulario.ts';

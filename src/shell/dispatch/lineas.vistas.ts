@@ -5,7 +5,7 @@ import { Barcode } from 'lucide';
 import { icono } from '../iconos.ts';
 import { teclaComoToque } from '../list/listado.vistas.ts';
 import { celdaMiniatura } from '../list/modcache.ts';
-import { alternarOpciones, cerrarOpciones, type Opcion } from '../list/opciones.ts';
+import { alternarOpciones, cerrando, type Opcion } from '../list/opciones.ts';
 
 /** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
 export interface Cuenta {
@@ -32,15 +32,6 @@ const cuenta = ({ rotulo, valor, alTocar }: Cuenta) =>
   alTocar
     ? html`<button class="secundario" @click=${alTocar}><small>${rotulo}</small><b>${valor}</b></button>`
     : html`<p><small>${rotulo}</small><b>${valor}</b></p>`;
-
-/** Any choice closes the strip: what was tapped changes the line, or leads elsewhere. */
-export const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
-  ...opcion,
-  alTocar: () => {
-    cerrarOpciones();
-    alTocar();
-  },
-});
 
 const alTocar = (opciones: Opcion[]) => (toque: Event) =>
   alternarOpciones(toque.currentTarget as HTMLElement, opciones.map(cerrando));

@@ -18,6 +18,15 @@ export function cerrarOpciones(): void {
   }
 }
 
+/** An option that closes the strip, because it changes the row or leads elsewhere. */
+export const cerrando = ({ alTocar, ...opcion }: Opcion): Opcion => ({
+  ...opcion,
+  alTocar: () => {
+    cerrarOpciones();
+    alTocar();
+  },
+});
+
 /**
  * What a tap on a list row does where the row offers several actions: it opens a strip of buttons below the row, or
  * closes it again. One strip is open in the page at a time. It isn't part of the row, because a screen reader takes a
