@@ -1,4 +1,5 @@
 import { cajon } from '../platform/cajon.ts';
+import { direccionServidor } from './servidores.ts';
 import { type ClaveSesion, sesion } from './sesion.ts';
 
 /**
@@ -8,7 +9,7 @@ import { type ClaveSesion, sesion } from './sesion.ts';
 export function borrador<T>(nombre: string, ...claves: ClaveSesion[]) {
   const valores = cajon(nombre);
   /** Servers number their users alike. */
-  const dueno = () => [sesion.leer('serial'), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
+  const dueno = () => [direccionServidor(), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
   return {
     async guardar(valor: T): Promise<void> {
       const clave = dueno();
