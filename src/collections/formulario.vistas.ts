@@ -7,7 +7,7 @@ import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, type Factura, pagadas, totalAplicado } from './facturas.reglas.ts';
-import { type CampoPago, type CodigoForma, camposDe, camposPago, formas } from './formas.ts';
+import { type CampoPago, type CodigoForma, camposDe, camposPago, formaDe, formas } from './formas.ts';
 
 /** What the form's controls do. */
 export interface AccionesFormulario {
@@ -31,12 +31,16 @@ const ids: IdsPestanas = { contenido: 'cb_contenido', pagina: 'cb_pestana', boto
 const opciones = (codigos: Formulario['monedas'] = []) =>
   codigos.map(({ id, nombre }): [string, string] => [id, nombre]);
 
+/** The name of a field that can't stay empty. */
+const exigido = (etiqueta: string) => `${etiqueta} *`;
+
 function campoPago(una: Abierto, nombre: CampoPago, a: AccionesFormulario): TemplateResult {
   const uno: { etiqueta: string; forma?: 'numero' | 'tel' | 'fecha' } = camposPago[nombre];
+  const { exige } = formaDe(una.estado.cb_form_pago);
   return campo({
     ...ligado(una, nombre),
     forma: uno.forma ?? 'linea',
-    etiqueta: uno.etiqueta,
+    etiqueta: exige.includes(nombre) ? exigido(uno.etiqueta) : uno.etiqueta,
     motivo: 'Solo números',
     ...(uno.forma === 'fecha' && { abrir: () => a.fecha(nombre) }),
   });
@@ -50,18 +54,25 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
       ${campo({
         id: 'pn_cliente',
         forma: 'traido',
-        etiqueta: 'Cliente',
+        etiqueta: exigido('Cliente'),
         valor: uno.pn_cliente?.c2 ?? '',
         falta: faltaCliente,
         marcador: 'Elegir cliente',
         abrir: a.cliente,
       })}
+      ${campo({
+        ...ligado(una, 'cb_cobrador'),
+        forma: 'lista',
+        etiqueta: 'Cobrador',
+        opciones: [['', 'Ninguno'], ...opciones(uno.cobradores)],
+        bloqueado: true,
+      })}
       <div class="pareja">
-        ${campo({ id: 'cb_saldo', etiqueta: 'Saldo', valor: saldoDe(uno), falta: faltaCliente, bloqueado: true, escribir() {} })}
+        ${campo({ id: 'cb_saldo', etiqueta: exigido('Saldo'), valor: saldoDe(uno), falta: faltaCliente, bloqueado: true, escribir() {} })}
         ${campo({
           ...ligado(una, 'cb_valor'),
           forma: 'traido',
-          etiqueta: 'Valor',
+          etiqueta: exigido('Valor'),
           valor: uno.cb_valor && number_format(uno.cb_valor, 2),
           marcador: '0.00',
           abrir: a.valor_calc,
@@ -73,13 +84,6 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
           ${campo({ ...ligado(una, 'pn_moneda'), forma: 'lista', etiqueta: 'Moneda', opciones: opciones(uno.monedas) })}
         </div>
       </div>
-      ${campo({
-        ...ligado(una, 'cb_cobrador'),
-        forma: 'lista',
-        etiqueta: 'Cobrador',
-        opciones: [['', 'Ninguno'], ...opciones(uno.cobradores)],
-        bloqueado: true,
-      })}
       <div class="pareja">
         ${campo({
           ...ligado(una, 'cb_form_pago'),
@@ -91,7 +95,7 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
         ${campo({ ...ligado(una, 'cb_form_pago1'), forma: 'lista', etiqueta: 'Subtipo de cobro', opciones: opciones(uno.subtipos) })}
       </div>
       ${camposDe(uno.cb_form_pago).map((nombre) => campoPago(una, nombre, a))}
-      ${campo({ ...ligado(una, 'pn_observaciones'), forma: 'parrafo', etiqueta: 'Observaciones' })}
+      ${campo({ ...ligado(una, 'pn_observaciones'), forma: 'parrafo', etiqueta: exigido('Observaciones') })}
     </div>
   `;
 }
