@@ -5,6 +5,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { reclamar } from '../shell/sending/guardados.datos.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { cobro_nuevo } from './cobro_nuevo.ts';
 import { resumen_dinero_cobros } from './dinero.ts';
@@ -88,6 +89,7 @@ async function iniciar(): Promise<void> {
   modulos_reg_navegacion('new_cobro');
   try {
     await guardados.crear();
+    await reclamar(guardados);
   } catch (error) {
     reportError(error);
     alerta('No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.');

@@ -105,8 +105,8 @@ async function seguir(cola: string, ...respuestas: (string | undefined)[]) {
 test.each([
   ['done at once', [`${hecho}815 `], { fin: 'aceptado', numero: '815 ', preguntas: 1, segundos: 3 }],
   ['done later', [espera, espera, `${hecho}815`], { numero: '815', preguntas: 3, segundos: 3 }],
-  ['never done', [espera], { fin: 'aceptado', numero: 'Sin conexion', preguntas: 12, segundos: 3 }],
-  ['done without a number', ['OK: listo'], { fin: 'aceptado', numero: 'Sin conexion' }],
+  ['never done', [espera], { numero: 'Sin conexion', cola: '70001', preguntas: 12, segundos: 3 }],
+  ['done without a number', ['OK: listo'], { fin: 'aceptado', numero: '' }],
   ['refused', [espera, 'Error: sin saldo'], { fin: 'rechazado', motivo: 'Error: sin saldo', preguntas: 2 }],
   [
     'out of reach for a moment',

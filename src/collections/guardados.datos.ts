@@ -156,13 +156,20 @@ function sinTarjeta(detalle: string): string {
 /** The time of day as receipts show it. */
 export const horaCobro = (ahora = new Date()): string => `${ahora.getHours()}:${ahora.getMinutes()}`;
 
+type Tarjetas = Pick<CobroGuardado, 'tarj_cred' | 'tarj_deb'>;
+
+/** What the number of a collection changes in its copy. While it has yet to come, the server may still refuse the card. */
+export function conNumero(numero: string, { tarj_cred, tarj_deb }: Tarjetas) {
+  const tarjeta = numero === sinNumero ? (detalle: string) => detalle : sinTarjeta;
+  return {
+    id_cobro: numero || sinNumero,
+    tarj_cred: tarjeta(tarj_cred),
+    tarj_deb: tarjeta(tarj_deb),
+  };
+}
+
 /** What of an accepted collection differs from how it waited. */
-export const cambiosRealizado = (
-  numero: string,
-  { tarj_cred, tarj_deb }: Pick<CobroGuardado, 'tarj_cred' | 'tarj_deb'>,
-) => ({
-  id_cobro: numero || sinNumero,
+export const cambiosRealizado = (numero: string, tarjetas: Tarjetas) => ({
+  ...conNumero(numero, tarjetas),
   hora: horaCobro(),
-  tarj_cred: sinTarjeta(tarj_cred),
-  tarj_deb: sinTarjeta(tarj_deb),
 });

@@ -19,6 +19,7 @@ import {
   guardados,
 } from './guardados.datos.ts';
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
+import { buscarNumeros } from './numeros.ts';
 import { imprimirRecibo } from './recibo.ts';
 
 /** Kept collections: counters, lists, detail, and sending one that waited. */
@@ -37,7 +38,10 @@ const pantallas = pantallasDocumentos({
     ${icono(Printer)}
   </button>`,
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
-  alContar: ({ pendientes }) => contarCobrado(pendientes).catch(reportError),
+  alContar({ pendientes }) {
+    contarCobrado(pendientes).catch(reportError);
+    buscarNumeros(actualizar).catch(reportError);
+  },
   envio: {
     pregunta: () => 'Esta seguro de confimar el cobro',
     direccion: direccionGuardado,
@@ -46,6 +50,12 @@ const pantallas = pantallasDocumentos({
 });
 
 export const { aux, pedidos_pendientes, pedidos_confirmados } = pantallas;
+
+function actualizar(): void {
+  aux.contador();
+  pedidos_pendientes.actualizar();
+  pedidos_confirmados.actualizar();
+}
 
 /** Prints the collection that the detail shows. */
 const imprimir = sinRepetir(async () => {

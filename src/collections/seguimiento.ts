@@ -18,12 +18,24 @@ async function consultar(cola: string): Promise<string | undefined> {
   }
 }
 
+/** What became of a collection in the server's queue; nothing while nobody can tell. */
+function leerResultado(resultado: string | undefined): Envio | undefined {
+  if (resultado === undefined || resultado.trim() === enCola) return undefined;
+  return resultado.startsWith('OK:')
+    ? { fin: 'aceptado', numero: numeroEn(resultado) ?? '' }
+    : { fin: 'rechazado', motivo: resultado };
+}
+
+/** Asks once. */
+export const preguntarCobro = async (cola: string): Promise<Envio | undefined> =>
+  leerResultado(await consultar(cola));
+
 const maximo = 12;
 
 /**
  * Waits until the server has done a collection that it queued. It has the money's record already: whoever can't wait any
- * longer, or gets no answer, takes the collection for accepted, without its number. `alConsultar` runs before each
- * question to the server.
+ * longer, or gets no answer, takes the collection for accepted, and its number comes later. `alConsultar` runs before
+ * each question to the server.
  */
 export async function seguirCobro(cola: string, alConsultar = () => {}): Promise<Envio> {
   const directo = numeroEn(cola);
@@ -34,9 +46,8 @@ export async function seguirCobro(cola: string, alConsultar = () => {}): Promise
     alConsultar();
     const resultado = await consultar(cola);
     pausa = resultado === undefined;
-    if (resultado?.startsWith('OK:')) return { fin: 'aceptado', numero: numeroEn(resultado) ?? sinNumero };
-    if (resultado !== undefined && resultado.trim() !== enCola)
-      return { fin: 'rechazado', motivo: resultado };
+    const fin = leerResultado(resultado);
+    if (fin) return fin;
   }
-  return { fin: 'aceptado', numero: sinNumero };
+  return { fin: 'aceptado', numero: sinNumero, cola };
 }

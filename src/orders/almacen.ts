@@ -1,4 +1,5 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { reclamar } from '../shell/sending/guardados.datos.ts';
 import { guardados } from './guardados.datos.ts';
 
 let abierto: Promise<void> | undefined;
@@ -6,6 +7,7 @@ let abierto: Promise<void> | undefined;
 async function abrir(): Promise<void> {
   try {
     await guardados.crear();
+    await reclamar(guardados);
   } catch (error) {
     reportError(error);
     alerta(

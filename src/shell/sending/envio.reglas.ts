@@ -22,7 +22,8 @@ interface FilaEnvio {
 
 /** What became of a document that was sent. */
 export type Envio =
-  | { fin: 'aceptado'; numero: string }
+  /** `cola`: the server has yet to number it, and can be asked for it again under this. */
+  | { fin: 'aceptado'; numero: string; cola?: string }
   | { fin: 'rechazado'; motivo: string }
   /** Nobody can tell. `pudoLlegar`: the server may have it all the same; `motivo`: what it said instead. */
   | { fin: 'sin respuesta'; pudoLlegar: boolean; motivo?: string };

@@ -99,7 +99,7 @@ export async function enviarDocumento<C extends string>(
   if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };
   const { id } = salida;
   const envio = await solicitar(canal, encargo, id);
-  if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio.numero, id);
+  if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   // A refusal says nothing of an earlier attempt, which may have arrived all the same, unless it is that one's.
   const enviado = encargo.cola ? '' : encargo.enviado;
@@ -112,11 +112,11 @@ export async function enviarDocumento<C extends string>(
 async function guardarCopia<C extends string>(
   { guardados }: Canal<C>,
   { copia }: Encargo<C>,
-  numero: string,
+  { numero, cola }: Envio & { fin: 'aceptado' },
   id?: number,
 ): Promise<void> {
   try {
-    await guardados.aceptar(await copia(numero), id);
+    await guardados.aceptar(await copia(numero), id, cola);
   } catch (error) {
     reportError(error);
     await alerta(

@@ -1,6 +1,6 @@
 import { abrirBase, type Base, type Sentencia, type Valor } from '../../platform/sqlite.ts';
-import { alerta } from '../dialogs/dialogos.ts';
-import { direccionServidor } from '../servidores.ts';
+import { alerta, confirmar } from '../dialogs/dialogos.ts';
+import { direccionServidor, leerServidores } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
 import { tiempo } from '../tiempo.ts';
 import { esDiaDeAviso, type Plazos, purgables, vencidos } from './guardados.reglas.ts';
@@ -9,7 +9,7 @@ import { esDiaDeAviso, type Plazos, purgables, vencidos } from './guardados.regl
 const notas = [
   /** When it last left without an answer, so that the server may have it; empty when it surely hasn't. */
   'enviado',
-  /** Its number in the queue of a server that takes documents first and numbers them later. */
+  /** Its place in the queue of a server that takes documents first and numbers them later. */
   'cola',
   /** The day of the first warning that it will be purged. */
   'avisado',
@@ -29,7 +29,7 @@ type Valores = Record<string, Valor | undefined>;
 /** Columns to write; those that are left out stay empty, or as they are. */
 export type Cambios<C extends string> = { [columna in C | Posicion]?: Valor | undefined };
 
-export interface OpcionesGuardados<C extends string> extends Plazos {
+interface OpcionesGuardados<C extends string> extends Plazos {
   archivo: string;
   /** Names of the tables: documents that wait to be sent, and copies of those that the server took. */
   pendientes: string;
@@ -60,6 +60,10 @@ export class Guardados<C extends string> {
   readonly #opciones: OpcionesGuardados<C>;
   readonly #base: Base;
 
+  get archivo(): string {
+    return this.#opciones.archivo;
+  }
+
   /** The names of the tables. */
   get tablas(): Pick<OpcionesGuardados<C>, 'pendientes' | 'realizados'> {
     return this.#opciones;
@@ -72,7 +76,7 @@ export class Guardados<C extends string> {
 
   #columnas(tabla: string): string[] {
     const { columnas, numero, pendientes, realizados } = this.#opciones;
-    if (tabla === realizados) return [...columnas, 'servidor'];
+    if (tabla === realizados) return [...columnas, 'servidor', 'cola'];
     if (tabla !== pendientes) throw new Error(`There is no table "${tabla}"`);
     return [...columnas.filter((columna) => columna !== numero), 'servidor', ...notas];
   }
@@ -101,10 +105,10 @@ export class Guardados<C extends string> {
     const nombres = existentes.map(({ name }) => name);
     const faltan = this.#columnas(tabla).filter((columna) => !nombres.includes(columna));
     if (!faltan.length) return;
+    const sinServidor: Sentencia[] = [[`UPDATE ${tabla} SET servidor = ?`, lugar().servidor], ...mudanza];
     await this.#base.transaccion([
       ...faltan.map((columna) => `ALTER TABLE ${tabla} ADD COLUMN ${columna}`),
-      [`UPDATE ${tabla} SET servidor = ?`, lugar().servidor],
-      ...mudanza,
+      ...(faltan.includes('servidor') ? sinServidor : []),
     ]);
   }
 
@@ -182,11 +186,17 @@ export class Guardados<C extends string> {
     return Number(insertada?.id);
   }
 
-  /** Changes a waiting document, if the condition holds for it; false when none does. */
-  async #cambiar(id: number, cambios: Valores, condicion = '', ...valores: Valor[]): Promise<boolean> {
-    const columnas = this.#columnas(this.#opciones.pendientes).filter((columna) => columna in cambios);
+  /** Changes a document, if the condition holds for it; false when none does. */
+  async #cambiar(
+    tabla: string,
+    id: number,
+    cambios: Valores,
+    condicion = '',
+    ...valores: Valor[]
+  ): Promise<boolean> {
+    const columnas = this.#columnas(tabla).filter((columna) => columna in cambios);
     const cambiadas = await this.#base.ejecutar(
-      `UPDATE ${this.#opciones.pendientes} SET ${columnas.map((columna) => `${columna} = ?`)}
+      `UPDATE ${tabla} SET ${columnas.map((columna) => `${columna} = ?`)}
        WHERE id = ? ${condicion} RETURNING id`,
       ...columnas.map((columna) => cambios[columna] ?? null),
       id,
@@ -196,11 +206,11 @@ export class Guardados<C extends string> {
   }
 
   async cambiar(id: number, fila: Cambios<C>): Promise<void> {
-    await this.#cambiar(id, fila);
+    await this.#cambiar(this.#opciones.pendientes, id, fila);
   }
 
   async anotar(id: number, notas: Notas): Promise<void> {
-    await this.#cambiar(id, notas);
+    await this.#cambiar(this.#opciones.pendientes, id, notas);
   }
 
   /**
@@ -208,21 +218,81 @@ export class Guardados<C extends string> {
    * since `enviado`: another page has sent it.
    */
   tomar(id: number, enviado: string, ahora: string, fila: Cambios<C> = {}): Promise<boolean> {
-    return this.#cambiar(id, { ...fila, enviado: ahora }, "AND coalesce(enviado, '') = ?", enviado);
+    return this.#cambiar(
+      this.#opciones.pendientes,
+      id,
+      { ...fila, enviado: ahora },
+      "AND coalesce(enviado, '') = ?",
+      enviado,
+    );
   }
 
   /**
    * Keeps the copy of an accepted document; in the same step the one that waited is gone. Two pages may learn of the same
-   * acceptance, and only the first one keeps it.
+   * acceptance, and only the first one keeps it. `cola` says where to ask for a number that has yet to come.
    */
-  async aceptar(fila: Cambios<C>, pendiente?: number): Promise<void> {
+  async aceptar(fila: Cambios<C>, pendiente?: number, cola = ''): Promise<void> {
     const { pendientes, realizados } = this.#opciones;
     const esperaba = `WHERE EXISTS (SELECT 1 FROM ${pendientes} WHERE id = ?)`;
     await this.#base.transaccion(
       pendiente === undefined
-        ? [this.#insertar(realizados, fila)]
-        : [this.#insertar(realizados, fila, {}, esperaba, pendiente), ...borrar(pendientes, [pendiente])],
+        ? [this.#insertar(realizados, fila, { cola })]
+        : [
+            this.#insertar(realizados, fila, { cola }, esperaba, pendiente),
+            ...borrar(pendientes, [pendiente]),
+          ],
     );
+  }
+
+  /** The copies whose number has yet to come. */
+  sinNumerar(): Promise<Guardado<C>[]> {
+    return this.filas(this.#opciones.realizados, "AND cola <> ''");
+  }
+
+  /** Completes the copy of a document that has its number now. */
+  async numerar(id: number, fila: Cambios<C>): Promise<void> {
+    await this.#cambiar(this.#opciones.realizados, id, { ...fila, cola: '' });
+  }
+
+  /** The server didn't keep a document after all: its copy waits again, as one that left at that time. */
+  async devolver(id: number, enviado: string): Promise<void> {
+    const { pendientes, realizados, columnas, numero } = this.#opciones;
+    const suyas = [...columnas.filter((columna) => columna !== numero), 'servidor'];
+    await this.#base.transaccion([
+      [
+        `INSERT INTO ${pendientes} (${suyas}, enviado) SELECT ${suyas}, ? FROM ${realizados} WHERE id = ?`,
+        enviado,
+        id,
+      ],
+      ...borrar(realizados, [id]),
+    ]);
+  }
+
+  /** Servers that documents of this branch wait for although the device doesn't list them any more, and how many. */
+  async abandonados(): Promise<{ servidor: string; cuantos: number }[]> {
+    const enLista = leerServidores();
+    // A damaged list doesn't say that a server is gone.
+    if (!enLista) return [];
+    const { empresa, sucursal, servidor: actual } = lugar();
+    const conocidos = [actual, ...enLista.map(({ ip_kiv }) => ip_kiv)];
+    const filas = await this.#base.ejecutar(
+      `SELECT servidor, count(*) cuantos FROM ${this.#opciones.pendientes} WHERE empresa = ? AND sucursal = ?
+       AND servidor NOT IN (${conocidos.map(() => '?')}) GROUP BY servidor`,
+      empresa,
+      sucursal,
+      ...conocidos,
+    );
+    return filas.map(({ servidor, cuantos }) => ({ servidor: String(servidor), cuantos: Number(cuantos) }));
+  }
+
+  /** What is kept for that server belongs to the session's: it's the same one. Its purge is announced anew. */
+  async adoptar(servidor: string): Promise<void> {
+    const { pendientes, realizados } = this.#opciones;
+    const actual = lugar().servidor;
+    await this.#base.transaccion([
+      [`UPDATE ${pendientes} SET servidor = ?, avisado = NULL WHERE servidor = ?`, actual, servidor],
+      [`UPDATE ${realizados} SET servidor = ? WHERE servidor = ?`, actual, servidor],
+    ]);
   }
 
   async eliminar(cuales: number[]): Promise<void> {
@@ -273,5 +343,20 @@ export async function leido<T>(lectura: Promise<T>): Promise<T | undefined> {
     reportError(error);
     await alerta(memoriaCerrada);
     return undefined;
+  }
+}
+
+/**
+ * A company's server moves, and its users take the old address off their list: what waits for it would never be seen
+ * again. Only they know whether it's the server that they work with now. They are asked once in each launch of the app.
+ */
+export async function reclamar<C extends string>(guardados: Guardados<C>): Promise<void> {
+  for (const { servidor, cuantos } of await guardados.abandonados()) {
+    const preguntado = `${guardados.archivo} ${servidor}`;
+    if (sessionStorage.getItem(preguntado)) continue;
+    sessionStorage.setItem(preguntado, 'si');
+    const documentos = cuantos === 1 ? 'un documento' : `${cuantos} documentos`;
+    const pregunta = `Este dispositivo guarda ${documentos} sin enviar para un servidor que ya no está en tu lista:\n${servidor}\n\n¿Es el mismo servidor en el que trabajas ahora, con otra dirección?`;
+    if (await confirmar(pregunta, 'Es el mismo', 'No')) await guardados.adoptar(servidor);
   }
 }

@@ -9,7 +9,7 @@ export interface Plazos {
 }
 
 /** A kept document, the day it was written or dated, and that of its first warning, dd/mm/yyyy or empty. */
-export interface Fechado {
+interface Fechado {
   id: number;
   dia: string;
   avisado: string;

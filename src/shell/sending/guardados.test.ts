@@ -101,6 +101,40 @@ test('documents of an earlier version belong to the server of the first opening,
   ]);
 });
 
+test('documents of a server that came back under another address are found, and follow it', async () => {
+  const enLista = (...nombres: string[]) =>
+    memoria.set(
+      'servidores',
+      JSON.stringify(nombres.map((serial) => ({ serial, ip_kiv: `http://${serial}` }))),
+    );
+  await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' }, { avisado: '01/02/2024' });
+  await guardados.aceptar({ cliente: 'Luis' });
+  entrarEn('pruebas', '01', '001');
+  await guardados.guardar({ cliente: 'Eva' });
+  expect(await guardados.abandonados(), 'both are on the list').toEqual([]);
+  enLista('pruebas', 'nueva');
+  entrarEn('nueva', '01', '001');
+  expect(await guardados.abandonados()).toEqual([{ servidor: 'http://matriz', cuantos: 1 }]);
+  await guardados.adoptar('http://matriz');
+  await guardados.purgar(new Date(2024, 2, 4));
+  expect(await guardados.contar(), 'its purge is announced anew').toEqual({ pendientes: 1, realizados: 1 });
+  expect(await guardados.abandonados()).toEqual([]);
+});
+
+test('a copy without its number completes itself, or waits again when the server did not keep it', async () => {
+  for (const cliente of ['Ana', 'Luis']) {
+    const id = await guardados.guardar({ cliente });
+    await guardados.aceptar({ cliente, id_pedido: 'Sin número' }, id, `cola de ${cliente}`);
+  }
+  const [ana, luis] = await guardados.sinNumerar();
+  expect(luis?.cola).toBe('cola de Luis');
+  await guardados.numerar(ana?.id ?? 0, { id_pedido: '815' });
+  await guardados.devolver(luis?.id ?? 0, 'ayer');
+  expect(await guardados.sinNumerar()).toEqual([]);
+  expect(await guardados.filas('Realizados')).toMatchObject([{ cliente: 'Ana', id_pedido: '815' }]);
+  expect(await guardados.filas('Pendientes')).toMatchObject([{ cliente: 'Luis', enviado: 'ayer', cola: '' }]);
+});
+
 test('an unsent document is purged three weeks after its own first warning, a copy without one', async () => {
   const jueves = (semanas: number) => new Date(2024, 0, 25 + 7 * semanas);
   // Both were written in week 4; week 10 is the one in which they are purged.

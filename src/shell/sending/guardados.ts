@@ -22,7 +22,7 @@ export interface Detalle<C extends string> {
 }
 
 /** What the documents of a page have of their own. */
-export interface OpcionesDocumentos<C extends string> {
+interface OpcionesDocumentos<C extends string> {
   canal: Canal<C>;
   titulos: {
     /** Of the lists. */
