@@ -37,7 +37,7 @@ const pedido = {
 export type PedidoEnviado = Fila<typeof pedido>;
 
 /** What the server looks for. A criterion that is empty is no limit. */
-export interface Criterios {
+interface Criterios {
   fecha1: string;
   fecha2: string;
   cliente: string;

@@ -48,7 +48,7 @@ export interface Consulta extends ConFaltas {
   abierto?: PedidoAbierto | undefined;
 }
 
-export interface AccionesConsulta {
+interface AccionesConsulta {
   tabs(pestana: number): void;
   usuarios(): void;
   detalles(fila: PedidoEnviado): void;

@@ -82,7 +82,7 @@ const vista = crearVista<Correo>(
   `,
 );
 
-export const envio_correo = {
+const envio_correo = {
   async enviar(): Promise<void> {
     const una = vista.actual();
     if (una) await enviar(una);

@@ -47,7 +47,7 @@ export interface Venta extends ConFaltas {
   pestana: number;
 }
 
-export interface AccionesVenta {
+interface AccionesVenta {
   irmenu(): void;
   tabs(pestana: number): void;
   iniciarclientes(): void;
@@ -55,7 +55,7 @@ export interface AccionesVenta {
   avisarBloqueo(): void;
 }
 
-export const idsVenta: IdsPestanas = {
+const idsVenta: IdsPestanas = {
   contenido: 'venta_contenido',
   pagina: 'venta_pagina',
   boton: 'venta_tab',
