@@ -6,6 +6,16 @@ export const tocar = (pagina: Page, nombre: string) =>
 export const listo = (pagina: Page) => pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
 export const texto = (pagina: Page, id: string) => pagina.textContent(`#${id}`);
 
+/** Enters a number with the keypad that is open. */
+export const teclear = (pagina: Page, numero: string) =>
+  pagina.locator('dialog[open] .teclado').evaluate(
+    (teclado, teclas) => {
+      const botones = [...teclado.querySelectorAll('button')];
+      for (const tecla of teclas) botones.find((uno) => uno.textContent?.trim() === tecla)?.click();
+    },
+    ['C', ...numero, 'OK'],
+  );
+
 export async function abrirFormulario(pagina: Page): Promise<void> {
   await pagina.tap('#tit_new');
   await pagina.locator('#pn_bodega option').first().waitFor({ state: 'attached' });
@@ -39,4 +49,26 @@ export async function llenar(pagina: Page, productos = ['ABA0005']): Promise<voi
   await pagina.tap('#tab1');
   for (const codigo of productos) await agregar(pagina, codigo);
   await pagina.tap('#tab2');
+}
+
+/** Sends the open document, whatever its kind. */
+export async function enviar(pagina: Page): Promise<void> {
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'OK');
+}
+
+/** How many documents wait on the device, and how many the server accepted, as the menu says. */
+export const cuentas = async (pagina: Page) => [
+  await texto(pagina, 'num_pedidos_pendientes'),
+  await texto(pagina, 'num_pedidos_realizados'),
+];
+
+/** Holds the next such request back on its way to the server, until the result is called. */
+export async function retener(pagina: Page, peticion: RegExp): Promise<() => void> {
+  let soltar = () => {};
+  const libre = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  await pagina.route(peticion, (ruta) => libre.then(() => ruta.continue()), { times: 1 });
+  return soltar;
 }

@@ -1,8 +1,18 @@
-import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { abrirFormulario, agregar, elegirCliente, listo, llenar, texto, tocar } from '../../tests/pedidos.ts';
+import {
+  abrirFormulario,
+  agregar,
+  cuentas,
+  elegirCliente,
+  enviar,
+  listo,
+  llenar,
+  teclear,
+  texto,
+  tocar,
+} from '../../tests/pedidos.ts';
 
 const app = usarApp();
 // A whole document is many steps on a busy machine.
@@ -11,19 +21,10 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-async function enviar(pagina: Page): Promise<void> {
-  await pagina.tap('#pn_confirmar');
-  await tocar(pagina, 'OK');
-}
-
 const recibidos = () =>
   app.kiv3.filas<{ numero: number; tipo: string }>(
     'SELECT contrato_id numero, Tipo_Doc_OC_PE_CT tipo FROM CLNT_Pedidos_Principal ORDER BY contrato_id',
   );
-const cuentas = async (pagina: Page) => [
-  await texto(pagina, 'num_pedidos_pendientes'),
-  await texto(pagina, 'num_pedidos_realizados'),
-];
 
 test('an order goes from the customer to the confirmed list, with its promotion', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
@@ -32,7 +33,7 @@ test('an order goes from the customer to the confirmed list, with its promotion'
   expect(await pagina.locator('#pn_productos .producto').count(), 'one line for each product').toBe(2);
   await pagina.locator('#pn_productos .producto').nth(1).tap();
   await tocar(pagina, 'Cantidad');
-  for (const tecla of ['C', '1', '2', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '12');
   await listo(pagina);
   await pagina.getByText('Promoción Gratis').waitFor();
   await pagina.tap('#tab2');
@@ -58,104 +59,6 @@ test('an order goes from the customer to the confirmed list, with its promotion'
   ]);
 });
 
-test('an order without a signal waits on the device, and is sent later, once', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
-  await llenar(pagina);
-  const antes = recibidos().length;
-  await pagina.evaluate(() => window.aparato.conectar(false));
-  await tocar(pagina, 'Omitir');
-  await pagina.tap('#tab0');
-  await pagina.fill('#pn_descuento_porc', '5');
-  await pagina.getByText('No se pudieron calcular los precios').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.tap('#tab2');
-  await enviar(pagina);
-  await pagina.getByText('Verifica tu conexión a internet').waitFor();
-  await tocar(pagina, 'Ok');
-  const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
-  expect(await pregunta.textContent(), 'the device knows that nothing left it').not.toContain('Es posible');
-  await tocar(pagina, 'OK');
-  await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['1', '0']);
-  expect(await pagina.locator('dialog[open]').count()).toBe(0);
-
-  await pagina.evaluate(() => window.aparato.conectar(true));
-  await pagina.reload();
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
-  await pagina.locator('#pd_geo').waitFor();
-  await pagina.locator('#pd_confirmar').evaluate((boton: HTMLElement) => {
-    boton.click();
-    boton.click();
-  });
-  await tocar(pagina, 'OK');
-  await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
-  expect(recibidos().length).toBe(antes + 1);
-});
-
-test('an order whose answer is lost is never repeated without a word', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
-  await llenar(pagina);
-  const antes = recibidos().length;
-  app.kiv3.averias.push({ en: 'movil_ped', falla: 'a medias', veces: 1 });
-  await enviar(pagina);
-  await tocar(pagina, 'Ok');
-  const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
-  expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
-  await tocar(pagina, 'Cancelar');
-
-  const aviso = pagina.getByText(/Este documento se envió el .* y no llegó respuesta/);
-  await pagina.tap('#pn_confirmar');
-  await aviso.waitFor();
-  await tocar(pagina, 'Cancelar');
-  // As if the app had been closed on the form.
-  await pagina.reload();
-  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
-  await tocar(pagina, 'Enviar');
-  await aviso.waitFor();
-  await tocar(pagina, 'Ya está en el KIV3');
-  await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
-  expect(recibidos().length).toBe(antes + 1);
-});
-
-test('a waiting order is sent by one window only, and goes with the form that is left', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
-  await llenar(pagina);
-  const antes = recibidos().length;
-  app.kiv3.averias.push({ en: 'movil_ped', falla: 'error 500', veces: 1 });
-  await enviar(pagina);
-  await tocar(pagina, 'OK');
-  await pagina.locator('#v_menu').waitFor();
-  const otra = await pagina.context().newPage();
-  await otra.goto(pagina.url());
-  for (const una of [pagina, otra]) {
-    await una.tap('#tit_pendientes');
-    await una.locator('.guardado').tap();
-    await una.locator('#pd_geo').waitFor();
-  }
-  await tocar(pagina, 'Enviar');
-  await tocar(pagina, 'Enviar otra vez');
-  await pagina.locator('#v_menu').waitFor();
-  await tocar(otra, 'Enviar');
-  await otra.getByText('se envió desde otra ventana').waitFor();
-  await tocar(otra, 'Ok');
-  await otra.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
-  expect(recibidos().length).toBe(antes + 1);
-  await otra.close();
-
-  await llenar(pagina);
-  app.kiv3.averias.push({ en: 'movil_ped', respuesta: [{ c2: 'Error: sin saldo' }], veces: 1 });
-  await enviar(pagina);
-  await tocar(pagina, 'OK');
-  await pagina.evaluate(() => window.aparato.atras());
-  await tocar(pagina, 'OK');
-  await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
-});
-
 test('an order without prices says so before it leaves, on the form and later', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   app.kiv3.averias.push({ en: 'WS_Pedido_Precios', falla: 'error 500' });
@@ -179,17 +82,6 @@ test('an order without prices says so before it leaves, on the form and later', 
   await pagina.locator('.guardado').tap();
   await tocar(pagina, 'Enviar');
   await pagina.getByText('El KIV3 no ha calculado los precios').waitFor();
-});
-
-test('an order that was on its way when the app died is found among the waiting ones', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
-  await llenar(pagina);
-  app.kiv3.averias.push({ en: 'movil_ped', falla: 'silencio', veces: 1 });
-  const salio = pagina.waitForRequest(/movil_ped/);
-  await enviar(pagina);
-  await salio;
-  await pagina.reload();
-  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
 });
 
 function olvidarSesion(codigo: number): void {
@@ -260,14 +152,7 @@ test('a refused order stays on the form, to be mended and sent again', async () 
   await pagina.getByText('Error: límite de crédito excedido').waitFor();
   await tocar(pagina, 'OK');
   expect(await pagina.isVisible('#v_pedido_nuevo')).toBe(true);
-  await enviar(pagina);
-  await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
-});
-
-test('a number in the answer is an acceptance, whatever its status', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
-  await llenar(pagina);
+  // A number in the answer is an acceptance, whatever its status.
   await pagina.route(/movil_ped/, async (ruta) =>
     ruta.fulfill({ response: await ruta.fetch(), status: 502 }),
   );

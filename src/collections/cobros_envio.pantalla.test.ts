@@ -1,0 +1,202 @@
+import type { Page } from 'playwright-core';
+import { afterEach, expect, test, vi } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
+import { cuentas, enviar, retener, teclear, texto, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+// A collection is many steps on a busy machine.
+vi.setConfig({ testTimeout: 90_000 });
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+  app.kiv3.ejecutar('UPDATE SRV_Cobros_Ajustes SET DEMORA = 0');
+});
+
+const abrir = async () => sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
+
+/** What the server was given, done or not. */
+const recibidos = () => app.kiv3.filas('SELECT * FROM SRV_Cobros_Cola').length;
+
+test('money whose answer is lost is never sent twice without a word', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  const antes = recibidos();
+  app.kiv3.averias.push({ en: 'movil_cob', falla: 'a medias', veces: 1 });
+  await enviar(pagina);
+  const pregunta = pagina.getByText('No se puede realizar el Cobro');
+  expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
+  await tocar(pagina, 'OK');
+  await pagina.getByText(/Este documento se envió el .* y no llegó respuesta/).waitFor();
+  await tocar(pagina, 'Cancelar');
+  // It lies on the device, so the form can be left unasked.
+  await tocar(pagina, 'Volver');
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await tocar(pagina, 'OK');
+  await pagina.getByText('de los que no llegó respuesta').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await pagina.tap('#tit_confirm');
+  await pagina.locator('.guardado').getByText('Sin conexion').waitFor();
+  expect(recibidos()).toBe(antes + 1);
+});
+
+test('money waits on the device while its user has to log in again', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+});
+
+test('what the user finds on the server is kept as it was sent, whatever the form says by now', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  app.kiv3.averias.push({ en: 'movil_cob', falla: 'a medias', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab0');
+  await pagina.tap('#cb_valor');
+  await teclear(pagina, '600');
+  await pagina.tap('#tab1');
+  await pagina.locator('.factura').first().tap();
+  await tocar(pagina, 'Aplicar valor');
+  await pagina.tap('#tab2');
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('Desea imprimir el Cobro N #Sin conexion!').waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');
+});
+
+/** Sends a collection whose number doesn't come any more before the battery is empty. */
+async function dejarEnCola(pagina: Page): Promise<void> {
+  await llenarCobro(pagina);
+  app.kiv3.averias.push({ en: 'movil_cob_consul', falla: 'silencio', veces: 1 });
+  const preguntado = pagina.waitForRequest(/movil_cob_consul/);
+  await enviar(pagina);
+  await preguntado;
+  await pagina.reload();
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+}
+
+test('what lies in the queue of the server is only asked for, whatever happens to the device', async () => {
+  const pagina = await abrir();
+  const antes = recibidos();
+  await dejarEnCola(pagina);
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Esta seguro de confimar el cobro').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+
+  // The page doesn't begin anew under a user who is asked something.
+  await dejarEnCola(pagina);
+  const responder = await retener(pagina, /movil_cob_consul/);
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await pagina.getByText('¿Esta seguro que desea confirmar').waitFor();
+  responder();
+  await pagina.locator('#num_pedidos_realizados:text-is("2")').waitFor();
+  await pagina.waitForTimeout(300);
+  await tocar(pagina, 'Cancelar');
+  expect(recibidos()).toBe(antes + 2);
+});
+
+test('a number that comes late finds its collection, and so does a late refusal', async () => {
+  const pagina = await abrir();
+  app.kiv3.ejecutar('UPDATE SRV_Cobros_Ajustes SET DEMORA = 3600000');
+  await llenarCobro(pagina);
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro N #Sin conexion!').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await pagina.tap('#tit_confirm');
+  const ficha = pagina.locator('.guardado');
+  await ficha.getByText('Sin conexion').waitFor();
+  app.kiv3.ejecutar('UPDATE SRV_Cobros_Cola SET TURNO = 0');
+  await tocar(pagina, 'Volver');
+  await pagina.tap('#tit_confirm');
+  await ficha.getByText(/^5\d{3}$/).waitFor();
+  await tocar(pagina, 'Volver');
+
+  await llenarCobro(pagina);
+  await enviar(pagina);
+  await tocar(pagina, 'Cancelar');
+  app.kiv3.averias.push({ en: 'movil_cob_consul', respuesta: { Resul1: 'Error: sin saldo' }, veces: 1 });
+  await pagina.reload();
+  await pagina.getByText(/no registró el cobro de .* por 500.00: Error: sin saldo/).waitFor();
+  await tocar(pagina, 'Ok');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '1']);
+  await pagina.tap('#tit_pendientes');
+  await ficha.tap();
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+});
+
+test('what waits is sent together, and each keeps its own number', async () => {
+  const pagina = await abrir();
+  const banco = 'Banco "Ñ" & Cía';
+  for (const uno of [['100'], ['200', banco]] as const) {
+    await llenarCobro(pagina, ...uno);
+    await pagina.evaluate(() => window.aparato.conectar(false));
+    await tocar(pagina, 'Omitir');
+    await enviar(pagina);
+    await pagina.getByText('No se puede realizar el Cobro').waitFor();
+    await tocar(pagina, 'Cancelar');
+    await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
+    await tocar(pagina, 'Ok');
+    await tocar(pagina, 'Volver');
+    await pagina.evaluate(() => window.aparato.conectar(true));
+  }
+  const sincronizar = async () => {
+    await pagina.getByText('Sincronizar Cobros').tap();
+    await tocar(pagina, 'OK');
+  };
+  // The first one stays on its way until its user has seen that it is.
+  const llegar = await retener(pagina, /movil_cob\?/);
+  app.kiv3.averias.push({
+    en: 'movil_cob',
+    respuesta: [{ c2: 'OK' }, { c2: 'Error: sin saldo' }],
+    veces: 1,
+  });
+  await sincronizar();
+  await pagina.getByText('Error: sin saldo').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').first().tap();
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('ya se está enviando').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  llegar();
+  // The list follows what becomes of them.
+  await expect.poll(() => pagina.locator('.guardado').count()).toBe(1);
+  await tocar(pagina, 'Volver');
+  expect(await cuentas(pagina)).toEqual(['1', '1']);
+
+  const otraVez = pagina.waitForEvent('load');
+  await sincronizar();
+  await otraVez;
+  await pagina.locator('#num_pedidos_realizados:text-is("2")').waitFor();
+  await pagina.tap('#tit_confirm');
+  const fichas = await pagina.locator('.guardado').allTextContents();
+  const cobros = app.kiv3.filas('SELECT NUMERO, VALOR, DETALLE FROM SRV_Cobros ORDER BY NUMERO DESC LIMIT 2');
+  expect(JSON.parse(String(cobros[0]?.DETALLE))).toMatchObject({ num_ck: '12', banco });
+  for (const { NUMERO, VALOR } of cobros)
+    expect(fichas.filter((una) => una.includes(String(NUMERO)) && una.includes(`${VALOR}.00`))).toHaveLength(
+      1,
+    );
+});

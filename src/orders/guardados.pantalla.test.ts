@@ -1,0 +1,119 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+import { cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
+
+const app = usarApp();
+// A whole document is many steps on a busy machine.
+vi.setConfig({ testTimeout: 60_000 });
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+const recibidos = () => app.kiv3.filas('SELECT contrato_id FROM CLNT_Pedidos_Principal').length;
+
+test('an order without a signal waits on the device, and is sent later, once', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const antes = recibidos();
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await pagina.tap('#tab0');
+  await pagina.fill('#pn_descuento_porc', '5');
+  await pagina.getByText('No se pudieron calcular los precios').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText('Verifica tu conexión a internet').waitFor();
+  await tocar(pagina, 'Ok');
+  const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
+  expect(await pregunta.textContent(), 'the device knows that nothing left it').not.toContain('Es posible');
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['1', '0']);
+  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+
+  await pagina.evaluate(() => {
+    window.aparato.conectar(true);
+    // The server's record was made anew, with another address that leads to it.
+    localStorage.setItem('servidores', localStorage.getItem('servidores')?.replace(/(:\d+)"/, '$1/"') ?? '');
+  });
+  await pagina.reload();
+  await pagina.getByText('para un servidor que ya no está en tu lista').waitFor();
+  await tocar(pagina, 'Es el mismo');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await pagina.locator('#pd_geo').waitFor();
+  await pagina.locator('#pd_confirmar').evaluate((boton: HTMLElement) => {
+    boton.click();
+    boton.click();
+  });
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  expect(recibidos()).toBe(antes + 1);
+});
+
+test('an order whose answer is lost is never repeated without a word', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const antes = recibidos();
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'a medias', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'Ok');
+  const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
+  expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
+  await tocar(pagina, 'Cancelar');
+
+  const aviso = pagina.getByText(/Este documento se envió el .* y no llegó respuesta/);
+  await pagina.tap('#pn_confirmar');
+  await aviso.waitFor();
+  await tocar(pagina, 'Cancelar');
+  // As if the app had been closed on the form.
+  await pagina.reload();
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await aviso.waitFor();
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  expect(recibidos()).toBe(antes + 1);
+});
+
+test('a waiting order is sent by one window only, and goes with the form that is left', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const antes = recibidos();
+  // It is on its way when the app dies.
+  await pagina.route(/movil_ped/, () => {}, { times: 1 });
+  const salio = pagina.waitForRequest(/movil_ped/);
+  await enviar(pagina);
+  await salio;
+  await pagina.reload();
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  for (const una of [pagina, otra]) {
+    await una.tap('#tit_pendientes');
+    await una.locator('.guardado').tap();
+    await una.locator('#pd_geo').waitFor();
+  }
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Enviar otra vez');
+  await pagina.locator('#v_menu').waitFor();
+  await tocar(otra, 'Enviar');
+  await otra.getByText('se envió desde otra ventana').waitFor();
+  await tocar(otra, 'Ok');
+  await otra.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+  expect(recibidos()).toBe(antes + 1);
+  await otra.close();
+
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_ped', respuesta: [{ c2: 'Error: sin saldo' }], veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await pagina.evaluate(() => window.aparato.atras());
+  await tocar(pagina, 'OK');
+  await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
+});
