@@ -1,6 +1,6 @@
 import { alCaducar } from '../shell/caducidad.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
+import { abrirGuardados } from '../shell/sending/guardados.datos.ts';
 import { atras, aux, caducar, confirmar, forma_pago, nuevo, puedePerderse } from './formulario.ts';
 import { guardados } from './guardados.datos.ts';
 import { act_cts_cob, sinc_env_cob } from './guardados.ts';
@@ -9,8 +9,11 @@ import { act_cts_cob, sinc_env_cob } from './guardados.ts';
 async function init(): Promise<void> {
   alSalir(puedePerderse);
   alCaducar(caducar);
-  if (await guardados.purgar().catch(reportError))
-    alerta('Los Cobros Pendientes seran eliminados la proxima semana!');
+  await abrirGuardados(guardados, {
+    sinMemoria:
+      'No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.',
+    purga: 'Los Cobros Pendientes seran eliminados la proxima semana!',
+  });
 }
 
 /** A new collection, and the sending of those that wait. */

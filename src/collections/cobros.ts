@@ -1,16 +1,13 @@
 import './cobros.css';
 import { ChartPie, ClipboardCheck, ClipboardList, Coins, HandCoins, SendHorizontal, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { reclamar } from '../shell/sending/guardados.datos.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { cobro_nuevo } from './cobro_nuevo.ts';
 import { resumen_dinero_cobros } from './dinero.ts';
 import { graficos, resumen_cobros } from './estadisticas.ts';
-import { guardados } from './guardados.datos.ts';
 import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
 
 const menu = vistaMenu('Cobros', [
@@ -87,13 +84,6 @@ async function iniciar(): Promise<void> {
   monit_navegacion('');
   monit_navegacion('');
   modulos_reg_navegacion('new_cobro');
-  try {
-    await guardados.crear();
-    await reclamar(guardados);
-  } catch (error) {
-    reportError(error);
-    alerta('No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.');
-  }
   await cobro_nuevo.fn.init();
   await aux.contador();
   await comandos[parametro('Cambio') ?? '']?.();

@@ -350,7 +350,7 @@ export async function leido<T>(lectura: Promise<T>): Promise<T | undefined> {
  * A company's server moves, and its users take the old address off their list: what waits for it would never be seen
  * again. Only they know whether it's the server that they work with now. They are asked once in each launch of the app.
  */
-export async function reclamar<C extends string>(guardados: Guardados<C>): Promise<void> {
+async function reclamar<C extends string>(guardados: Guardados<C>): Promise<void> {
   for (const { servidor, cuantos } of await guardados.abandonados()) {
     const preguntado = `${guardados.archivo} ${servidor}`;
     if (sessionStorage.getItem(preguntado)) continue;
@@ -359,4 +359,19 @@ export async function reclamar<C extends string>(guardados: Guardados<C>): Promi
     const pregunta = `Este dispositivo guarda ${documentos} sin enviar para un servidor que ya no está en tu lista:\n${servidor}\n\n¿Es el mismo servidor en el que trabajas ahora, con otra dirección?`;
     if (await confirmar(pregunta, 'Es el mismo', 'No')) await guardados.adoptar(servidor);
   }
+}
+
+/** Gets a page's documents ready at its start, and drops old ones. `textos` are what its user may have to be told. */
+export async function abrirGuardados<C extends string>(
+  guardados: Guardados<C>,
+  textos: { sinMemoria: string; purga: string },
+): Promise<void> {
+  try {
+    await guardados.crear();
+    await reclamar(guardados);
+  } catch (error) {
+    reportError(error);
+    alerta(textos.sinMemoria);
+  }
+  if (await guardados.purgar().catch(reportError)) alerta(textos.purga);
 }
