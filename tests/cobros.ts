@@ -20,7 +20,7 @@ export async function llenarCobro(pagina: Page, valor = '500', banco = ''): Prom
   await pagina.fill('#pn_observaciones', 'En la puerta');
   await pagina.tap('#tab1');
   await listo(pagina);
-  await pagina.locator('.factura').first().tap();
+  await pagina.locator('#pn_productos .factura').first().tap();
   await tocar(pagina, 'Aplicar valor');
   await pagina.tap('#tab2');
 }

@@ -34,8 +34,11 @@ test('an order without a signal waits on the device, and is sent later, once', a
 
   await pagina.evaluate(() => {
     window.aparato.conectar(true);
-    // The server's record was made anew, with another address that leads to it.
-    localStorage.setItem('servidores', localStorage.getItem('servidores')?.replace(/(:\d+)"/, '$1/"') ?? '');
+    // The server was taken off the list and added again, with another address that leads to it.
+    const [antes] = JSON.parse(localStorage.getItem('servidores') ?? '');
+    const nuevo = { ...antes, serial: 'nuevo', ip_kiv: `${antes.ip_kiv}/` };
+    localStorage.setItem('servidores', JSON.stringify([nuevo]));
+    localStorage.setItem('server', nuevo.serial);
   });
   await pagina.reload();
   await pagina.getByText('para un servidor que ya no está en tu lista').waitFor();

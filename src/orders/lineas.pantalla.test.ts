@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, llenar, retener, teclear, texto, tocar } from '../../tests/pedidos.ts';
+import { listo, llenar, teclear, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 // A whole document is many steps on a busy machine.
@@ -80,15 +80,18 @@ test('the list shows the product that was read last, with a price or not to be s
   const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' } });
   await llenar(pagina, ['ABA0001']);
   await pagina.tap('#tab1');
-  // The picker asks for its own prices first, then the order for the customer's.
-  const primera = pagina.waitForRequest(/Produc_precio_Ped2/);
-  const soltarPrimera = await retener(pagina, /Produc_precio_Ped2/);
+  // The picker asks for its own prices first, then the order for the customer's, which take long this time.
+  let llegar = () => {};
+  const tarde = new Promise<void>((listo) => {
+    llegar = listo;
+  });
+  let preguntas = 0;
+  await pagina.route(/Produc_precio_Ped2/, async (ruta) => {
+    if (++preguntas === 2) await tarde;
+    await ruta.continue();
+  });
   await pagina.evaluate(() => window.aparato.escanear('ABA0002'));
-  await primera;
-  const segunda = pagina.waitForRequest(/Produc_precio_Ped2/);
-  const llegar = await retener(pagina, /Produc_precio_Ped2/);
-  soltarPrimera();
-  await segunda;
+  await expect.poll(() => preguntas).toBe(2);
   await pagina.evaluate(() => window.aparato.escanear('ABA0003'));
   const lista = pagina.locator('#modinv_b_items');
   await lista.getByText('ABA0003').waitFor();
