@@ -31,7 +31,7 @@ export interface ServidorLocal {
 }
 
 /**
- * Serves a built folder to this machine only. The browser asks again for every file, so a new build is seen at
+ * Serves a built folder to this machine only. The browser asks again for every document, so a new build is seen at
  * the next load. `inyectar` is a script that runs in each document before the app's own code.
  */
 export async function servirApp(opciones: {
@@ -51,6 +51,8 @@ export async function servirApp(opciones: {
     return { tipo, cuerpo: conGuion ? ponerGuion(cuerpo.toString()) : cuerpo };
   }
 
+  /** The build names them by their content, so that a browser which has one needs no other. */
+  const fijo = /^\/assets\//;
   const servidor = createServer(async (peticion, respuesta) => {
     const ruta = rutaPedida(peticion.url);
     const hallado = ruta === undefined ? undefined : await leer(ruta).catch(() => undefined);
@@ -59,7 +61,7 @@ export async function servirApp(opciones: {
     const igual = peticion.headers['if-none-match'] === marca;
     respuesta.writeHead(igual ? 304 : 200, {
       'content-type': hallado.tipo,
-      'cache-control': 'no-cache',
+      'cache-control': fijo.test(ruta ?? '') ? 'max-age=31536000, immutable' : 'no-cache',
       etag: marca,
     });
     respuesta.end(igual ? undefined : hallado.cuerpo);

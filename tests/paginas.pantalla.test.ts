@@ -1,25 +1,26 @@
-import type { Page, Request, Route } from 'playwright-core';
+import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { paginas } from '../src/pages.ts';
-import { usarApp } from './app.ts';
+import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
+import { type App, usarApp } from './app.ts';
 
-const app = usarApp();
+/** Several go through the pages at once, each with a server of his own. */
+const apps = Array.from({ length: 6 }, usarApp);
 
 /** What a server, or something on the way to it, may answer in place of the truth. */
-const averias: Record<string, (ruta: Route) => Promise<void>> = {
-  nada: (ruta) => ruta.fulfill({ body: '' }),
-  'una fila de error': (ruta) => ruta.fulfill({ json: [{ ERR: 'No se pudo' }] }),
-  '[null]': (ruta) => ruta.fulfill({ json: [null] }),
-  'una página': (ruta) => ruta.fulfill({ contentType: 'text/html', body: '<html><p>Portal</p></html>' }),
-  silencio: async () => {},
-  async 'filas con huecos'(ruta) {
-    const respuesta = await ruta.fetch();
-    const datos = await respuesta.json().catch(() => undefined);
-    if (!datos) return ruta.fulfill({ response: respuesta });
-    const conHuecos = Array.isArray(datos)
-      ? datos.map((fila, n) => (n === 0 ? vaciar(fila) : n === 1 ? ultimo(fila) : fila))
-      : vaciar(datos);
-    return ruta.fulfill({ json: conHuecos });
+const averias: Record<string, Omit<Averia, 'en'>> = {
+  nada: { respuesta: '' },
+  'una fila de error': { respuesta: [{ ERR: 'No se pudo' }] },
+  '[null]': { respuesta: [null] },
+  'una página': { respuesta: '<html><p>Portal</p></html>' },
+  silencio: { falla: 'silencio' },
+  'filas con huecos': {
+    alterar: (datos) =>
+      Array.isArray(datos)
+        ? datos.map((fila, n) => (n === 0 ? vaciar(fila) : n === 1 ? ultimo(fila) : fila))
+        : datos && typeof datos === 'object' && !(datos instanceof Buffer)
+          ? vaciar(datos)
+          : datos,
   },
 };
 
@@ -34,10 +35,14 @@ const calladas =
 const vaciaSiNoHay = /^RSRV_Reportes_Impresion$/;
 
 /** What is asked: a service, or the table of a statement. */
-function asunto(direccion: string): string {
-  const { pathname, searchParams } = new URL(direccion);
-  const tabla = /\b(?:FROM|INTO|UPDATE)\s+\[?(\w+)/i.exec(searchParams.get('vSQL') ?? '')?.[1];
-  return tabla ?? pathname.replace(/^\/(kivmovil\/)?|\/$/gi, '').replace(/\/.*/, '');
+function asunto({ servicio, valores }: Pick<Peticion, 'servicio' | 'valores'>): string {
+  const tabla = /\b(?:FROM|INTO|UPDATE)\s+\[?(\w+)/i.exec(valores.get('vSQL') ?? '')?.[1];
+  return tabla ?? servicio.replace(/\/.*/, '');
+}
+
+function asuntoDe(solicitud: Request): string {
+  const { pathname, searchParams } = new URL(solicitud.url());
+  return asunto({ servicio: pathname.replace(/^\/(kivmovil\/)?/i, ''), valores: searchParams });
 }
 
 interface Visita {
@@ -52,7 +57,7 @@ const textoVisible = async (pagina: Page) =>
   (await pagina.locator('body').innerText()).replace(/\d\d:\d\d(:\d\d)?/g, '');
 
 /** A page on a device of its own, which is visited again and again. */
-async function crearVisitante(direccion: string) {
+async function crearVisitante(app: App, direccion: string) {
   let visita: Visita = { pedidos: new Set(), visto: '', quejas: [] };
   let averiado: string | undefined;
   let averia = '';
@@ -61,33 +66,41 @@ async function crearVisitante(direccion: string) {
   const pagina = await app.abrir('vista.muestra', { usuario: 'demo', errores });
   const { origin } = new URL(pagina.url());
   await pagina.clock.install();
-  await pagina.route(`${app.kiv3.direccion}/**`, async (ruta) => {
-    const pedido = asunto(ruta.request().url());
-    visita.pedidos.add(pedido);
-    await (pedido === averiado ? averias[averia]?.(ruta) : ruta.continue())?.catch(() => {});
-  });
   pagina.on('request', (peticion) => {
-    if (averia !== 'silencio' || asunto(peticion.url()) !== averiado) enCamino.add(peticion);
+    const pedido = asuntoDe(peticion);
+    if (peticion.url().startsWith(app.kiv3.direccion)) visita.pedidos.add(pedido);
+    if (averia !== 'silencio' || pedido !== averiado) enCamino.add(peticion);
   });
   pagina.on('requestfinished', (peticion) => enCamino.delete(peticion));
   pagina.on('requestfailed', (peticion) => enCamino.delete(peticion));
 
+  /** Waits until no request has been under way for a moment. */
+  async function calma(): Promise<void> {
+    for (let quieto = 0, vueltas = 0; quieto < 3 && vueltas < 100; vueltas++) {
+      await new Promise((seguir) => setTimeout(seguir, 25));
+      quieto = enCamino.size ? 0 : quieto + 1;
+    }
+  }
+
+  /** Reads and closes the dialog in front, if there is one. */
+  const leerDialogo = () =>
+    pagina.locator('body').evaluate((cuerpo) => {
+      const dialogo = [...cuerpo.querySelectorAll<HTMLElement>('dialog[open]')].at(-1);
+      const texto = dialogo?.textContent ?? '';
+      [...(dialogo?.querySelectorAll('button') ?? [])].at(-1)?.click();
+      return texto;
+    });
+
   /** Lets the page come to rest, and reads and closes what it tells its user. */
   async function reposar(): Promise<void> {
-    for (let quieto = 0, vueltas = 0; quieto < 3 && vueltas < 60; vueltas++) {
-      await new Promise((seguir) => setTimeout(seguir, 25));
-      const dialogo = pagina.locator('dialog[open]').last();
-      quieto = enCamino.size ? 0 : quieto + 1;
-      if (await dialogo.isVisible()) {
-        visita.visto += await dialogo.innerText();
-        await dialogo.locator('button').last().click();
-        quieto = 0;
-      }
+    for (let vueltas = 0, callado = 0; vueltas < 20; vueltas++) {
+      await calma();
+      const dicho = await leerDialogo();
+      visita.visto += dicho;
+      if (dicho) continue;
+      if (averia !== 'silencio' || callado++ === 3) break;
       // Nobody answers any more: the limits of the requests pass at once.
-      if (averia === 'silencio' && quieto === 2 && vueltas < 20) {
-        await pagina.clock.fastForward(61_000);
-        quieto = 0;
-      }
+      await pagina.clock.fastForward(61_000);
     }
     visita.visto += await textoVisible(pagina);
   }
@@ -100,6 +113,8 @@ async function crearVisitante(direccion: string) {
       const quejas: string[] = [];
       visita = { pedidos: new Set(), visto: '', quejas };
       [averiado, averia] = [pedido, falla];
+      app.kiv3.averias.length = 0;
+      if (pedido) app.kiv3.averias.push({ ...averias[falla], en: (uno) => asunto(uno) === pedido });
       enCamino.clear();
       errores.length = 0;
       const tocar = (selector: string, queja: string) =>
@@ -137,9 +152,9 @@ test('every page tells its user what it could not read, and lets him go on', asy
   const fallos: string[] = [];
   const direcciones = Object.keys(paginas);
   const probados = new Set<string>();
-  async function probar(): Promise<void> {
+  async function probar(app: App): Promise<void> {
     for (let direccion = direcciones.shift(); direccion; direccion = direcciones.shift()) {
-      const visitante = await crearVisitante(direccion);
+      const visitante = await crearVisitante(app, direccion);
       const sana = await visitante.visitar();
       fallos.push(...sana.quejas.map((queja) => `${direccion}: ${queja}`));
       for (const pedido of sana.pedidos) {
@@ -157,6 +172,6 @@ test('every page tells its user what it could not read, and lets him go on', asy
       await visitante.cerrar();
     }
   }
-  await Promise.all(Array.from({ length: 6 }, probar));
+  await Promise.all(apps.map(probar));
   expect(fallos).toEqual([]);
 }, 600_000);

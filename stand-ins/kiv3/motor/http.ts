@@ -20,8 +20,8 @@ export interface Peticion {
  * The first one that fits a request is used.
  */
 export interface Averia {
-  /** A service, by name, or every statement whose text fits. */
-  en: string | RegExp;
+  /** A service, by name, every statement whose text fits, or whatever the test chooses. */
+  en: string | RegExp | ((peticion: Peticion) => boolean);
   /** Milliseconds that pass before anything else happens. */
   espera?: number;
   /**
@@ -32,6 +32,8 @@ export interface Averia {
   falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio' | 'a medias';
   /** An answer of the test's own, in place of the server's work. */
   respuesta?: string | object;
+  /** What becomes of the server's true answer. */
+  alterar?: (respuesta: Respuesta) => Respuesta;
   /** How often it happens; always when left out. */
   veces?: number;
 }
@@ -136,13 +138,14 @@ async function leerPeticion(solicitud: IncomingMessage): Promise<Peticion> {
   };
 }
 
-function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia | undefined {
-  const sentencia = valores.get('vSQL');
-  const n = averias.findIndex(({ en }) =>
-    typeof en === 'string'
-      ? `${servicio}/`.toLowerCase().startsWith(`${en}/`.toLowerCase())
-      : sentencia && en.test(sentencia),
-  );
+function tomarAveria(averias: Averia[], peticion: Peticion): Averia | undefined {
+  const sentencia = peticion.valores.get('vSQL');
+  const n = averias.findIndex(({ en }) => {
+    if (typeof en === 'function') return en(peticion);
+    if (typeof en === 'string')
+      return `${peticion.servicio}/`.toLowerCase().startsWith(`${en}/`.toLowerCase());
+    return sentencia && en.test(sentencia);
+  });
   const averia = averias[n];
   if (averia?.veces && --averia.veces === 0) averias.splice(n, 1);
   return averia;
@@ -152,11 +155,12 @@ function tomarAveria(averias: Averia[], { servicio, valores }: Peticion): Averia
 async function resolver(
   peticion: Peticion,
   responder: Responder,
-  { falla, respuesta: ordenada }: Partial<Averia> = {},
+  { falla, respuesta: ordenada, alterar }: Partial<Averia> = {},
 ): Promise<[estado: number, respuesta: string | object]> {
   if (falla === 'error 500') return [500, 'Internal Server Error'];
   if (falla === 'rechazo') return [200, filaDeError('El servidor no aceptó la petición')];
-  const respuesta = falla === '404' ? undefined : (ordenada ?? (await responder(peticion)));
+  const verdadera = falla === '404' ? undefined : (ordenada ?? (await responder(peticion)));
+  const respuesta = alterar ? alterar(verdadera) : verdadera;
   return respuesta === undefined ? [404, 'Not Found'] : [200, respuesta];
 }
 
