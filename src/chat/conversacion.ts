@@ -6,7 +6,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cht_leer, guardados, guardar } from './mensajes.datos.ts';
 import { emisor, estaDetenido, type Globo, type Mensaje, type Saliente, unir } from './mensajes.reglas.ts';
 import { type Conversacion, vistaConversacion } from './mensajes.vistas.ts';
-import { alCambiar, enviar, quitar, salientesPara, yaMostrados } from './salientes.ts';
+import { enviar, quitar, salientesPara, yaMostrados } from './salientes.ts';
 
 const esPropio = (mensaje: Mensaje) => emisor(mensaje) === sesion.leer('id_kiv');
 
@@ -47,11 +47,6 @@ export const conversacion = crearVista<Conversacion>('mensajes_chat', (una) =>
     resolver: (saliente) => resolver(una, saliente),
   }),
 );
-
-alCambiar(() => {
-  const una = conversacion.actual();
-  una?.poner({ salientes: salientesPara(una.estado.usuario.codigo) });
-});
 
 const hilo = () => porId('mensajes_hilo') as HTMLElement;
 const campo = () => porId<HTMLTextAreaElement>('mensajes_texto') as HTMLTextAreaElement;

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 
@@ -60,9 +61,10 @@ test('two users talk, and every count tells what is not read yet', async () => {
   expect(await conversacion(mariana, 'Joaquín').locator('.sin-leer').textContent()).toBe('1');
 
   // Whoever leaves before the messages come finds their conversation all the same.
-  app.kiv3.averias.push({ en: 'cht_leer', espera: 600, veces: 1 });
+  const responder = await retener(mariana, /cht_leer/);
   await conversacion(mariana, 'Joaquín').click();
   await volver(mariana);
+  await responder();
   await expect
     .poll(() => conversacion(mariana, 'Joaquín').locator('.sin-leer').allTextContents())
     .toEqual(['']);
@@ -93,7 +95,12 @@ test('a text that was not sent stays, also over a new start, until the user deci
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado', 'No enviado']);
 
-  await pagina.reload();
+  // Nobody has written to him, but his own text has to be found again.
+  await pagina.goto(pagina.url().replace(/\?.*/, ''));
+  const fila = conversacion(pagina, 'Tomás');
+  await fila.getByRole('img', { name: 'Mensaje sin enviar' }).waitFor();
+  expect(await pagina.locator('#new_msjs .ficha').count()).toBe(1);
+  await fila.click();
   await pagina.getByRole('button', { name: 'No enviado' }).click();
   await pagina.getByRole('button', { name: 'Enviar de nuevo' }).click();
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado']);
@@ -103,6 +110,8 @@ test('a text that was not sent stays, also over a new start, until the user deci
   await expect
     .poll(() => hilo(pagina))
     .toEqual(['Hoy', 'Escribo más', 'Rechazado', 'Desde el hotel', 'Sin confirmar']);
+  await volver(pagina);
+  await fila.getByRole('img', { name: 'Mensaje sin enviar' }).waitFor();
 });
 
 test('the first text to someone stands there once, although its answer was lost', async () => {
@@ -129,12 +138,13 @@ test('late messages stay out of the next conversation, and wait in their own', a
     fec: `04/03/2020 ${10 + Math.floor(n / 60)}:${10 + Math.floor((n % 60) / 2)}`,
     msg: `Mensaje ${n}`,
   }));
-  app.kiv3.averias.push({ en: 'cht_leer', espera: 700, respuesta, veces: 1 });
+  const responder = await retener(pagina, /cht_leer/);
   await usuario(pagina, 'Mariana').click();
   await volver(pagina);
   await usuario(pagina, 'Ricardo').click();
   await pagina.locator('#mensajes_hilo').getByText('Sin registros').waitFor();
-  await pagina.waitForTimeout(900);
+  app.kiv3.averias.push({ en: 'cht_leer', respuesta, veces: 1 });
+  await responder();
   expect(await hilo(pagina)).toEqual(['Sin registros']);
   await volver(pagina);
   await pagina.getByRole('tab', { name: 'Conversaciones' }).click();
@@ -157,7 +167,9 @@ test('late messages stay out of the next conversation, and wait in their own', a
 
 test('a tapped notice opens the messages from any page', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.clock.install();
   await pagina.evaluate(() => window.aparato.avisar({ tocado: true }));
+  await pagina.clock.fastForward(2000);
   await pagina.waitForURL(/mensajes\.html/);
   await conversacion(pagina, 'Ricardo').waitFor();
 });

@@ -8,12 +8,18 @@ import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts'
 import { conversacion, leer_mensajes } from './conversacion.ts';
 import { vistaListas } from './mensajes.vistas.ts';
 import { filtrar, init, listas, mostrarCuentas, tabs } from './moduser_chat.ts';
-import { recuperar } from './salientes.ts';
+import { alCambiar, recuperar, salientesPara } from './salientes.ts';
 
 /** What the user has open counts as read, although the server may have counted before he read it. */
 alContar(() => {
   const una = conversacion.actual();
   if (una) marcarLeidos(una.estado.usuario.codigo);
+  mostrarCuentas();
+});
+
+alCambiar(() => {
+  const una = conversacion.actual();
+  una?.poner({ salientes: salientesPara(una.estado.usuario.codigo) });
   mostrarCuentas();
 });
 
@@ -27,10 +33,10 @@ alEvento('reanudar', () => {
   if (una) leer_mensajes(una);
 });
 
-pantalla(vistaListas(listas, tabs), () => {
+pantalla(vistaListas(listas, tabs), async () => {
   modulos_reg_navegacion('chat_corp');
   monit_navegacion('');
-  recuperar();
+  await recuperar();
   const nombre = parametro('Nomb');
   if (nombre) filtrar(nombre);
   else init();

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { ArrowDown, ArrowLeft, Clock, SendHorizontal, Smartphone } from 'lucide';
+import { ArrowDown, ArrowLeft, CircleAlert, Clock, SendHorizontal, Smartphone } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
@@ -37,12 +37,18 @@ export const vistaListas = (
   </section>
 `;
 
-/** A user with the number of his messages that aren't read yet, green while he is connected. */
-export const filaContacto = (usuario: Usuario, sinLeer: number): TemplateResult => html`
+/**
+ * A user with the number of his messages that aren't read yet, green while he is connected. `sinEntregar`: a text for
+ * him could not be sent.
+ */
+export const filaContacto = (usuario: Usuario, sinLeer: number, sinEntregar: boolean): TemplateResult => html`
   <div class="ficha">
     ${filaUsuario(
       usuario,
       html`<div class="contacto">
+        <span class="sin-entregar" data-sin-entregar=${usuario.codigo} role="img" aria-label="Mensaje sin enviar" title="Mensaje sin enviar" ?hidden=${!sinEntregar}
+          >${icono(CircleAlert)}</span
+        >
         ${usuario.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
         <span
           class="sin-leer ${usuario.conectado ? 'conectado' : ''}"

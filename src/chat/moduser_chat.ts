@@ -7,13 +7,17 @@ import { sesion } from '../shell/sesion.ts';
 import { conversar } from './conversacion.ts';
 import { remitentes } from './mensajes.datos.ts';
 import { filaContacto, pestanas } from './mensajes.vistas.ts';
+import { sinEntregar } from './salientes.ts';
 
 let sinLeer = cuentasSinLeer();
 /** The users of whom the device keeps messages. */
 let conHistoria = new Set<number>();
+/** The users who didn't get what this one wrote. He finds the text in their conversation. */
+let sinTexto = sinEntregar();
 
 const deUsuario = ({ codigo }: Usuario): number => sinLeer.get(codigo) ?? 0;
-const conversa = (usuario: Usuario) => conHistoria.has(usuario.codigo) || deUsuario(usuario) > 0;
+const conversa = (usuario: Usuario) =>
+  conHistoria.has(usuario.codigo) || deUsuario(usuario) > 0 || sinTexto.has(usuario.codigo);
 
 const on_select = (usuario: Usuario) => conversar(usuario, refrescar);
 
@@ -25,7 +29,7 @@ const comunes = {
       nombre: 'Listado',
       porLetras: true,
       conFotos: true,
-      fila: (usuario: Usuario) => filaContacto(usuario, deUsuario(usuario)),
+      fila: (usuario: Usuario) => filaContacto(usuario, deUsuario(usuario), sinTexto.has(usuario.codigo)),
     },
   ],
   nombre: ({ nombre }: Usuario) => nombre,
@@ -104,7 +108,7 @@ export async function filtrar(nombre: string): Promise<void> {
   if (hallados.length === 1 && hallados[0]) await on_select(hallados[0]);
 }
 
-/** Shows the counts of the last check, and the conversations that begin with it. */
+/** Shows the counts of the last check and the texts that didn't leave, with the conversations that begin with them. */
 export function mostrarCuentas(historia = conHistoria): void {
   const enLista = () =>
     conversaciones.filas
@@ -114,9 +118,12 @@ export function mostrarCuentas(historia = conHistoria): void {
   const antes = enLista();
   conHistoria = historia;
   sinLeer = cuentasSinLeer();
+  sinTexto = sinEntregar();
   if (enLista() !== antes) conversaciones.dibujar();
   for (const lugar of document.querySelectorAll<HTMLElement>('[data-sin-leer]'))
     lugar.textContent = String(sinLeer.get(Number(lugar.dataset.sinLeer)) || '');
+  for (const lugar of document.querySelectorAll<HTMLElement>('[data-sin-entregar]'))
+    lugar.hidden = !sinTexto.has(Number(lugar.dataset.sinEntregar));
 }
 
 /** The user is back from a conversation. The lists stay as he left them, but for what it changed. */

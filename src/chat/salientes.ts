@@ -1,6 +1,6 @@
 import { borrador } from '../shell/borrador.ts';
 import { cht_esc } from './mensajes.datos.ts';
-import { type Estado, type Saliente, sinMostrar } from './mensajes.reglas.ts';
+import { type Estado, estaDetenido, type Saliente, sinMostrar } from './mensajes.reglas.ts';
 
 const guardados = borrador<Saliente[]>('mensajes');
 
@@ -24,6 +24,9 @@ function cambiar(nuevos: Saliente[]): void {
 
 export const salientesPara = (usuario: number): Saliente[] =>
   salientes.filter(({ para }) => para === usuario);
+
+/** The users to whom a text of this one could not be sent. */
+export const sinEntregar = (): Set<number> => new Set(salientes.filter(estaDetenido).map(({ para }) => para));
 
 /** Brings back what an earlier page left. Nobody heard what became of a text that was on its way. */
 export async function recuperar(): Promise<void> {

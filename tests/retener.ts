@@ -1,0 +1,32 @@
+import type { Page, Request, Route } from 'playwright-core';
+
+/**
+ * Holds back the page's next request to an address, as a slow server would, until the test lets it go. That ends when
+ * the page has the answer.
+ */
+export async function retener(
+  pagina: Page,
+  lugar: RegExp,
+  seguir = (ruta: Route) => ruta.continue(),
+): Promise<() => Promise<void>> {
+  let soltar = () => {};
+  const suelta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  let llegar = (_solicitud: Request) => {};
+  const solicitud = new Promise<Request>((listo) => {
+    llegar = listo;
+  });
+  const detener = async (ruta: Route) => {
+    llegar(ruta.request());
+    await suelta;
+    await seguir(ruta);
+  };
+  await pagina.route(lugar, detener, { times: 1 });
+  return async () => {
+    soltar();
+    await (await (await solicitud).response())?.finished();
+    // What the page does with an answer is drawn a frame later.
+    await pagina.evaluate(() => new Promise((listo) => requestAnimationFrame(() => setTimeout(listo))));
+  };
+}
