@@ -35,3 +35,16 @@ export async function entrar(pagina: Page, usuario = 'demo', empresa?: string): 
   await identificar(pagina, String(demo.codigo), demo.usuario, demo.clave);
   await elegirEmpresa(pagina, empresa);
 }
+
+/**
+ * Remembers the page's session. When it has ended and the page is back at the login, the result opens an address with
+ * that session, in less time than its user would need to log in.
+ */
+export async function recordarSesion(pagina: Page): Promise<(direccion: string) => Promise<void>> {
+  const sesion = await pagina.evaluate(() => ({ ...localStorage }));
+  return async (direccion) => {
+    await pagina.waitForURL(/index/);
+    await pagina.evaluate((valores) => Object.assign(localStorage, valores), sesion);
+    await pagina.goto(pagina.url().replace(/index.*/, direccion.replace(/^[^?]*/, '$&.html')));
+  };
+}

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { recordarSesion } from '../../tests/entrar.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -116,6 +116,7 @@ test('texts stay in their fields until the server has them', async () => {
 
 test('a memo outlives the session that it was written in', async () => {
   const pagina = await app.abrir('manufactura_edicion', { usuario: 'demo' });
+  const volverAEntrar = await recordarSesion(pagina);
   await ficha(pagina, 505).tap();
   await pagina.getByRole('tab', { name: 'Memos' }).tap();
   await tocar(pagina, 'Editar');
@@ -124,8 +125,7 @@ test('a memo outlives the session that it was written in', async () => {
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'ha reiniciado el Servidor');
   await tocar(pagina, 'Ok');
-  await entrar(pagina);
-  await pagina.goto(pagina.url().replace('inicio', 'manufactura_edicion'));
+  await volverAEntrar('manufactura_edicion');
   await ficha(pagina, 505).tap();
   await pagina.getByRole('tab', { name: 'Memos' }).tap();
   await tocar(pagina, 'Editar');

@@ -1,23 +1,32 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
+import { Pencil } from 'lucide';
+import { icono } from '../shell/iconos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
+import { pantalla } from '../shell/pantalla.ts';
 import { verVista } from '../shell/pila.ts';
+import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { renderitem } from './detalle.ts';
 import { buscarOrdenes, type FilaOrden, ordenesDe } from './ordenes.datos.ts';
 import { type Rango, rangos } from './ordenes.reglas.ts';
 
-const ficha = ({ id, producto, codigo, cliente, ingreso, buscada }: FilaOrden) => html`
+const ficha = ({ id, producto, codigo, cliente, ingreso, buscada }: FilaOrden, edicion: boolean) => html`
   <div class="ficha">
     <dl class="renglones">
       ${renglon(buscada ? 'ID:' : 'Id:', cifra(id))} ${renglon('Producto:', html`<strong>${producto}</strong>`)}
       ${renglon(buscada ? 'Cod. Producto:' : 'cod. Producto:', codigo)} ${renglon('Cliente:', cliente)}
       ${renglon('Fecha Ingreso:', ingreso)}
     </dl>
+    ${edicion ? icono(Pencil) : nothing}
   </div>
 `;
 
-/** The open orders of the plant, by the days that they are due on. */
-export function crearOrdenes(alTocar: (id: number) => void) {
+/**
+ * Starts a page of the plant's open orders, by the days that they are due on. With `edicion` they can be changed, and a
+ * pencil at each says so. `uso` is what the maker's usage log calls the page.
+ */
+export function paginaOrdenes(edicion: boolean, uso: string): void {
   let elegido: Rango = 'Todas';
 
   const listado = new Listado<FilaOrden>({
@@ -31,7 +40,7 @@ export function crearOrdenes(alTocar: (id: number) => void) {
     titulo: 'Ordenes - Todas',
     marcador: 'Buscar órdenes...',
     sinCuenta: '0',
-    aspectos: [enListado(ficha)],
+    aspectos: [enListado((orden) => ficha(orden, edicion))],
     filtro: conmutador({
       id: 'ordenes_rango',
       nombre: 'Fecha requerida',
@@ -40,7 +49,7 @@ export function crearOrdenes(alTocar: (id: number) => void) {
     }),
     acciones: { actualizar: () => mostrar() },
     buscar: buscarOrdenes,
-    alTocar: ({ datos }) => alTocar(datos.id),
+    alTocar: ({ datos }) => renderitem(datos.id, edicion),
   });
 
   /** Shows the orders of a range, in place of what was searched for. */
@@ -56,12 +65,10 @@ export function crearOrdenes(alTocar: (id: number) => void) {
   const ordenes_manana = () => mostrar('Mañana');
   const ordenes_mes = () => mostrar('Mes');
 
-  return {
-    vista: listado.vista,
-
-    iniciar(): void {
-      verVista('ordenes_principal');
-      ordenes_todas();
-    },
-  };
+  pantalla(html`${listado.vista}`, () => {
+    verVista('ordenes_principal');
+    ordenes_todas();
+    modulos_reg_navegacion(uso);
+    monit_navegacion('');
+  });
 }
