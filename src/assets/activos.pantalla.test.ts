@@ -55,8 +55,13 @@ test('a sticker opens its asset, with what its codes stand for, its parts and wh
   await pagina.getByRole('tab', { name: 'Responsables' }).tap();
   await dice(pagina, / 09:30:00$/);
 
+  // The next sticker leads on, and from one that nobody knows back to the list.
+  await escanear(pagina, 'AF01000002');
+  await expect.poll(() => valor(pagina, 'codigo').textContent()).toBe('A0002');
+  await escanear(pagina, 'AF-NADIE');
+  await pagina.locator('#activos_lista').getByText('Sin registros').waitFor();
+
   // One asset that was looked for by its name is only listed, and one without codes says so.
-  await tocar(pagina, 'Volver');
   await pagina.getByPlaceholder('Buscar activos...').fill('3 básculas');
   await pagina.keyboard.press('Enter');
   const ficha = pagina.locator('.ficha', { hasText: 'A0010' });
@@ -126,11 +131,21 @@ test('parts and custody records are added to the asset that the form was opened 
   const pagina = await editar('A0009');
   await pagina.getByRole('tab', { name: 'Componentes' }).last().tap();
   await tocar(pagina, 'Agregar componente');
+  // What is missing says so, and the first of it comes into sight.
+  const faltan = () =>
+    pagina.locator('#activos_componente .campo:has([aria-invalid=true]) .nombre').allInnerTexts();
+  await pagina.setViewportSize({ width: 390, height: 420 });
+  await pagina.getByLabel('Descripcion').scrollIntoViewIfNeeded();
+  await tocar(pagina, 'Guardar');
+  expect(await faltan()).toEqual(['Marca Falta', 'Modelo Falta', 'Cantidad Falta', 'Fecha Falta']);
+  await expect
+    .poll(async () => (await pagina.getByLabel('Marca').last().boundingBox())?.y)
+    .toBeGreaterThan(56);
   await pagina.getByLabel('Marca').last().fill('Norte');
   await pagina.getByLabel('Modelo').last().fill("D'1");
   await pagina.getByLabel('Cantidad').fill('1.5');
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Solo números enteros');
+  expect(await faltan()).toEqual(['Cantidad Solo números enteros', 'Fecha Falta']);
   await pagina.getByLabel('Cantidad').fill('2');
   await pagina.getByLabel('Fecha').tap();
   await tocar(pagina, 'Aceptar');

@@ -86,15 +86,16 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
       if (!sesion.tiene('activos_render')) sesion.escribir('activos_render', '3');
       verVista('activos_busqueda');
       alLeerEn('activos_busqueda', buscarCodigo);
+      // Whoever takes stock goes from one sticker to the next.
+      alLeerEn('activos_detalles', (codigo) => {
+        activos.atras();
+        buscarCodigo(codigo);
+      });
       const buscado = parametro('query');
       if (!buscado) return;
       auto = true;
       listado.buscador.value = buscado;
       activos.buscar();
-    },
-
-    async listado(): Promise<void> {
-      await listado.listar();
     },
 
     /** Searches for the text of the search box. A code that was read opens the only asset that it finds. */
@@ -105,15 +106,6 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
       auto = false;
       const [unico, otro] = filas;
       if (leido && unico && !otro) activos.detalles(unico.codigo);
-    },
-
-    render(): void {
-      listado.dibujar();
-    },
-
-    /** Changes the look: 1 list, 2 index, 3 pictures. */
-    radio(aspecto: number): void {
-      listado.cambiarAspecto(aspecto);
     },
 
     /** Reads a sticker with the camera. */
@@ -134,11 +126,6 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
       ];
       await uno.esperar(Promise.all(partes));
       uno.poner({ leido: true });
-    },
-
-    /** Shows a page of the record: 0 the asset, 1 its parts, 2 who had it. */
-    tabs(pestana: number): void {
-      detalle.actual()?.poner({ pestana });
     },
 
     /** Leaves the record for the list. */
