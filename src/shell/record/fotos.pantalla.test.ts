@@ -7,9 +7,11 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const abrir = (referencia: string) => app.abrir(`fotos.muestra?de=${referencia}`, { usuario: 'demo' });
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name }).click();
-const resultado = (pagina: Page, texto: string) => pagina.getByRole('status').getByText(texto).waitFor();
+const tocar = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name }).click();
+const avisa = async (pagina: Page, texto: string) => {
+  await pagina.getByRole('dialog').getByText(texto).waitFor();
+  await tocar(pagina, 'Ok');
+};
 
 /** A picture that the page itself draws, in base64. */
 const dibujar = (pagina: Page, ancho: number, alto: number) =>
@@ -23,52 +25,48 @@ const dibujar = (pagina: Page, ancho: number, alto: number) =>
     [ancho, alto] as const,
   );
 
-async function elegir(pagina: Page, origen: string, ancho: number, alto: number): Promise<number[]> {
+async function elegir(pagina: Page, origen: string, ancho: number, alto: number): Promise<void> {
   const foto = await dibujar(pagina, ancho, alto);
-  await tocar(pagina, 'Cambiar imagen');
+  await tocar(pagina, /^(Cambiar|Agregar) (foto|imagen)$/);
   await tocar(pagina, origen);
   await pagina.evaluate((foto) => window.aparato.fotografiar(foto), foto);
-  await resultado(pagina, 'Elegida');
-  const imagen = pagina.getByAltText('Elegida');
-  return imagen.evaluate((una) => [
-    (una as HTMLImageElement).naturalWidth,
-    (una as HTMLImageElement).naturalHeight,
-  ]);
 }
 
-const filas = (referencia: string) =>
-  app.kiv3.filas<{ Posicion: number; Fotografia: string }>(
-    'SELECT Posicion, Fotografia FROM SIST_Imagenes WHERE Referencia = ?',
-    [referencia],
-  );
-
 test('a picture from the gallery is made to fit, one from the camera stays as it is', async () => {
-  const pagina = await abrir('NUEVO1-01');
-  expect(await elegir(pagina, 'Seleccionar desde galeria', 1600, 1200)).toEqual([500, 375]);
-  expect(await elegir(pagina, 'Seleccionar desde galeria', 300, 200)).toEqual([300, 200]);
-  expect(await elegir(pagina, 'Capturar imagen', 1600, 1200)).toEqual([1600, 1200]);
-  await tocar(pagina, 'Cambiar imagen');
+  const pagina = await app.abrir('inventario?menu=15&tipo=ALMACEN', { usuario: 'demo' });
+  await pagina.fill('#modinv_b_var', 'LAC0002');
+  await pagina.press('#modinv_b_var', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').click();
+  await pagina.locator('#camera_2').waitFor();
+  const medidas = () =>
+    pagina
+      .getByAltText('Foto 1')
+      .evaluateAll((fotos) =>
+        fotos.flatMap((una) => [
+          (una as HTMLImageElement).naturalWidth,
+          (una as HTMLImageElement).naturalHeight,
+        ]),
+      );
+  await elegir(pagina, 'Seleccionar desde galeria', 800, 600);
+  await expect.poll(medidas).toEqual([500, 375]);
+  await elegir(pagina, 'Seleccionar desde galeria', 300, 200);
+  await expect.poll(medidas).toEqual([300, 200]);
+  await elegir(pagina, 'Capturar imagen', 800, 600);
+  await expect.poll(medidas).toEqual([800, 600]);
+  await tocar(pagina, 'Cambiar foto');
   await tocar(pagina, 'Cancelar');
-  await resultado(pagina, 'Sin foto');
+  expect(await medidas()).toEqual([800, 600]);
 });
 
-test('the first picture of a record makes its row, and a lost answer makes no second one', async () => {
-  const referencia = "L'ABA-01";
-  const pagina = await abrir(referencia);
+test('the first picture of a record has one row, and counts as stored only when the server says so', async () => {
+  const pagina = await app.abrir('clientesedicion?query=C0010', { usuario: 'demo' });
+  const guardar = () => pagina.locator('#iconpestanaedi').click();
+  await tocar(pagina, 'Editar');
   await elegir(pagina, 'Capturar imagen', 40, 30);
-  app.kiv3.averias.push({ en: /^INSERT/, falla: 'a medias' });
-  await tocar(pagina, 'Guardar');
-  await resultado(pagina, 'No guardada');
-  app.kiv3.averias.length = 0;
-  await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Guardar');
-  await resultado(pagina, 'Guardada');
-  expect(filas(referencia)).toEqual([{ Posicion: 1, Fotografia: expect.stringMatching(/^iVBOR/) }]);
-});
-
-test('a picture counts as stored only when the server says so', async () => {
-  const pagina = await abrir('ABA0001-01');
-  await elegir(pagina, 'Capturar imagen', 40, 30);
+  // The server has made the row although its answer broke off.
+  app.kiv3.averias.push({ en: /^INSERT/, falla: 'a medias', veces: 1 });
+  await guardar();
+  await avisa(pagina, 'comprueba si el cambio ya se guardó');
   for (const averia of [
     { falla: 'rechazo' },
     { falla: 'error 500' },
@@ -78,54 +76,64 @@ test('a picture counts as stored only when the server says so', async () => {
     { falla: 'corte' },
   ] as const) {
     app.kiv3.averias.splice(0, 1, { en: /Web_SQL_Sist_Imagenes/, ...averia });
-    await tocar(pagina, 'Guardar');
-    await pagina.getByRole('dialog').getByText('la foto').waitFor();
-    await tocar(pagina, 'Ok');
-    await resultado(pagina, 'No guardada');
+    await guardar();
+    await avisa(pagina, 'la foto');
+    expect(await pagina.locator('#ecliimg.pendiente').isVisible()).toBe(true);
   }
-});
+  app.kiv3.averias.length = 0;
+  await guardar();
+  await pagina.locator('#modcli_imagen img').waitFor();
+  expect(
+    app.kiv3.filas(`SELECT Posicion, Fotografia FROM SIST_Imagenes WHERE Referencia = 'C0010-01'`),
+  ).toEqual([{ Posicion: 1, Fotografia: expect.stringMatching(/^iVBOR/) }]);
 
-test('a picture that a restarted server refuses is followed by the login', async () => {
-  const pagina = await abrir('ABA0001-01');
+  await tocar(pagina, 'Editar');
   await elegir(pagina, 'Capturar imagen', 40, 30);
   app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, respuesta: [{ ERR: 'Sesion no valida' }] });
-  await tocar(pagina, 'Guardar');
-  await resultado(pagina, 'No guardada');
+  await guardar();
+  await pagina.getByRole('dialog').waitFor();
   expect(await pagina.getByRole('dialog').allInnerTexts()).toEqual([expect.stringContaining('reiniciado')]);
 });
 
-test('pictures arrive behind a ring, and going back stops them', async () => {
-  const pagina = await abrir('ABA0001-01');
+test('a picture arrives behind a ring, and going back stops it', async () => {
+  const pagina = await app.abrir('clientes', { usuario: 'demo' });
   await pagina.evaluate(() => {
-    const foto = document.getElementById('foto') as HTMLElement;
     new MutationObserver(() => {
-      const anillo = foto.querySelector('.anillo');
-      if (anillo) foto.title = anillo.textContent?.trim() ?? '';
-    }).observe(foto, { childList: true });
+      const anillo = document.querySelector('.anillo');
+      if (anillo) document.title = anillo.textContent?.trim() ?? '';
+    }).observe(document.body, { childList: true, subtree: true });
   });
-  await tocar(pagina, 'Leer');
-  await resultado(pagina, 'respuesta: 3');
-  expect(await pagina.locator('#foto').getAttribute('title')).toBe('100%');
-  expect(await pagina.getByAltText('Guardada').count()).toBe(3);
-  app.kiv3.averias.push({ en: /Fotografia/, espera: 5000 });
-  await tocar(pagina, 'Leer');
-  await tocar(pagina, 'Volver');
-  await resultado(pagina, 'detenida: 0');
+  await pagina.fill('#modcli_bus', 'C0002');
+  await pagina.press('#modcli_bus', 'Enter');
+  const ficha = pagina.locator('#modcli_clientes .ficha');
+  await ficha.click();
+  await pagina.locator('#modcli_imagen img').waitFor();
+  expect(await pagina.title()).toBe('100%');
+  await pagina.locator('#modclidetal [aria-label=Volver]').click();
+
+  app.kiv3.averias.push({ en: /Fotografia/, falla: 'silencio' });
+  const pedida = pagina.waitForRequest(/Fotografia/);
+  await ficha.click();
+  await pedida;
+  const detenida = pagina.waitForEvent('requestfailed', (una) => /Fotografia/.test(una.url()));
+  await pagina.locator('#modclidetal [aria-label=Volver]').click();
+  await detenida;
 });
 
 test('a desktop browser lets the user choose a file, which must be a picture', async () => {
-  const pagina = await abrir('ABA0001-01');
+  const pagina = await app.abrir('clientesedicion?query=C0002', { usuario: 'demo' });
   await pagina.addInitScript(() => {
     delete window.puente;
   });
   await pagina.reload();
+  await tocar(pagina, 'Editar');
   const elegirArchivo = async (name: string, buffer: Buffer) => {
     const eleccion = pagina.waitForEvent('filechooser');
-    await tocar(pagina, 'Cambiar imagen');
+    await tocar(pagina, /(Cambiar|Agregar) imagen/);
     await (await eleccion).setFiles({ name, mimeType: 'image/png', buffer });
   };
-  await elegirArchivo('foto.png', Buffer.from(await dibujar(pagina, 40, 30), 'base64'));
-  await resultado(pagina, 'Elegida');
   await elegirArchivo('texto.png', Buffer.from('no soy una foto'));
-  await pagina.getByText('Este archivo no se puede leer como imagen.').waitFor();
+  await avisa(pagina, 'Este archivo no se puede leer como imagen.');
+  await elegirArchivo('foto.png', Buffer.from(await dibujar(pagina, 40, 30), 'base64'));
+  await pagina.locator('#ecliimg.pendiente').waitFor();
 });

@@ -10,7 +10,7 @@ export interface Zona {
 }
 
 /** A country, state or city: its name, and what lies in it by code. One known only through a child has no name. */
-export interface NodoZona {
+interface NodoZona {
   nombre?: string;
   [codigo: string]: NodoZona | string | undefined;
 }
