@@ -182,8 +182,7 @@ export const aux = {
       modo: 1,
       edicion: 0,
       div: 'v_cobro_nuevo',
-      divint: 'modclibusq',
-      cobros: 'cobros',
+      modulo: 'cobros',
       sql_cobros: sentencia`AND Balance <> 0 AND INACTIVO = FALSE`,
       callback: tocarCliente,
     });

@@ -14,6 +14,7 @@ const grupo = (columna: string): Columna<string> => {
 
 /** What a customer's record holds. */
 export const campos = {
+  codigo: campo(texto('CODIGO_CLIENTE'), 'Codigo'),
   nombre: campo(texto('NOMBRE_CLIENTE'), 'Nombre'),
   rfc: campo(texto('IDENTIFICACION_FISCAL'), 'RFC'),
   vendedor: campo(texto('SALESMAN'), 'Vendedor', listas.vendedores, 'Ninguno'),
@@ -73,7 +74,7 @@ export type Ficha = Fila<typeof campos>;
 
 /** The fields as people know them, in groups. */
 export const secciones = {
-  Cliente: ['nombre', 'rfc'],
+  Cliente: ['codigo', 'nombre', 'rfc'],
   Clasificación: [
     'vendedor',
     'tipo',

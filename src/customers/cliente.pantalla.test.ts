@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -63,15 +64,11 @@ test('nothing of one customer gets into the record of the next', async () => {
   await campo(pagina, 'rfc').waitFor();
   await volver(pagina);
   // The first customer answers late, after the user has gone back and opened another one.
-  app.kiv3.averias.push({
-    en: /SELECT NOMBRE_CLIENTE, IDENTIFICACION_FISCAL, SALESMAN/,
-    espera: 1500,
-    veces: 1,
-  });
+  const responder = await retener(pagina, /IDENTIFICACION_FISCAL.*SALESMAN.*C0002/);
   await pagina.locator('#modcli_clientes .ficha').click();
   await buscar(pagina, 'C0003');
   await campo(pagina, 'rfc').waitFor();
-  await pagina.waitForTimeout(1500);
+  await responder();
   expect(await pagina.textContent('#modcli_nombre')).toBe('3 Hermanos Minisúper');
   await volver(pagina);
 
@@ -102,34 +99,28 @@ test('documents, contacts and the map belong to the record', async () => {
   await pagina.locator('.leaflet-popup').getByText('Av. Vallarta, Zapopan, Jalisco, México').waitFor();
   await pagina.locator('#modmapa_vista [aria-label=Volver]').click();
   expect(await campo(pagina, 'direccion1').isVisible()).toBe(true);
-});
 
-test.each([
-  ['editor', '#modcli_edit', '#modclienteedicion'],
-  ['map', '#modcli_d_direccion1 button', '#modmapa_vista'],
-])(
-  'the %s does not open over the list when its code comes after the record was left',
-  async (_, boton, vista) => {
-    const pagina = await app.abrir('clientesedicion?query=C0002', { usuario: 'demo' });
-    await campo(pagina, 'direccion1').waitFor({ state: 'attached' });
-    await pagina.route(/\.js$/, async (ruta) => {
-      await new Promise((seguir) => setTimeout(seguir, 300));
-      await ruta.continue();
-    });
-    const codigo = pagina.waitForResponse(/\.js$/);
-    await pagina.locator(boton).dispatchEvent('click');
-    await volver(pagina);
-    await (await codigo).finished();
-    await pagina.waitForTimeout(300);
-    expect(await pagina.locator(vista).isVisible()).toBe(false);
-  },
-);
-
-test('a user who may not download sees no documents', async () => {
-  const pagina = await abrir('C0002');
+  // Who may not download sees no documents.
   await pagina.evaluate(() => localStorage.setItem('accesos_descar_file', '0'));
   await pagina.reload();
   await pagina.getByText('No existen archivos digitales').waitFor();
+});
+
+test('neither editor nor map opens over the list when its code comes after the record was left', async () => {
+  const pagina = await app.abrir('clientesedicion?query=C0002', { usuario: 'demo' });
+  for (const [boton, vista] of [
+    ['#modcli_edit', '#modclienteedicion'],
+    ['#modcli_d_direccion1 button', '#modmapa_vista'],
+  ] as const) {
+    await campo(pagina, 'direccion1').waitFor({ state: 'attached' });
+    const cargar = await retener(pagina, /\.js$/);
+    await pagina.locator(boton).dispatchEvent('click');
+    await volver(pagina);
+    await cargar();
+    await pagina.waitForLoadState('networkidle');
+    expect(await pagina.locator(vista).isVisible()).toBe(false);
+    await pagina.locator('#modcli_clientes .ficha').click();
+  }
 });
 
 test('the balances lead to what a customer still owes, with credits left out', async () => {

@@ -15,12 +15,12 @@ import { leerFicha } from './cliente.datos.ts';
 import { textoVisible } from './cliente.reglas.ts';
 import { type Cliente, vistaCliente } from './cliente.vistas.ts';
 import { contactosCliente } from './contactos.datos.ts';
-import { explicar } from './fichas.ts';
+import { cargarFicha } from './fichas.ts';
 
 /** The record of one customer. */
 export type Detalle = Abierta<Cliente>;
 
-export const detalle = crearVista<Cliente>('modclidetal', (uno) =>
+const detalle = crearVista<Cliente>('modclidetal', (uno) =>
   vistaCliente(uno.estado, {
     volver: cerrarDetalle,
     reintentar: () => abrirDetalle(uno.estado.codigo, uno.estado.edicion),
@@ -42,11 +42,11 @@ export async function abrirDetalle(codigo: string, edicion: boolean): Promise<vo
   const foto = Promise.resolve('');
   const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto, leido: false });
   uno.poner({ foto: cargarFoto(uno) });
-  await uno.esperar(Promise.all([leerContactos(uno), cargarFicha(uno)]));
+  await uno.esperar(Promise.all([leerContactos(uno), leerCliente(uno)]));
   uno.poner({ leido: true });
 }
 
-export function cerrarDetalle(): void {
+function cerrarDetalle(): void {
   detalle.cerrar();
   detenerRetrato('modcli_imagen');
 }
@@ -63,15 +63,8 @@ async function leerContactos(uno: Detalle): Promise<void> {
   if (contactos) uno.poner({ contactos });
 }
 
-/** Shows the record with its codes at once; what they stand for follows, each as it comes. */
-async function cargarFicha(uno: Detalle): Promise<void> {
-  const fichas = await leerFicha(uno.estado.codigo);
-  if (!fichas) return;
-  const [ficha = null] = fichas;
-  uno.poner({ ficha });
-  if (!ficha) return;
-  cargarDocumentos(uno);
-  explicar(campos, ficha, (nuevos) => uno.poner({ textos: { ...uno.estado.textos, ...nuevos } }));
+async function leerCliente(uno: Detalle): Promise<void> {
+  if (await cargarFicha(uno, campos, leerFicha(uno.estado.codigo))) cargarDocumentos(uno);
 }
 
 async function cargarDocumentos(uno: Detalle): Promise<void> {

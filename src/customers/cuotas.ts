@@ -37,7 +37,7 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nom
     id: 'modctas_x_cob_detal',
     idTitulo: 'modcts_x_c_label',
     titulo: nombre,
-    volver: cerrarCuotas,
+    volver: () => vista.cerrar(),
     ids: { contenido: 'modctas_x_c_pestanas', pagina: 'modctas_x_c_pagina', boton: '' },
     pestanas: [
       [
@@ -55,8 +55,4 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nom
 export async function abrirCuotas(cliente: string, nombre: string): Promise<void> {
   const una = vista.abrir({ cliente, nombre, leido: false });
   una.poner({ cuotas: await una.esperar(cuotasAbiertas(cliente)), leido: true });
-}
-
-export function cerrarCuotas(): void {
-  vista.cerrar();
 }

@@ -1,4 +1,5 @@
 import type { Columna } from '../shell/filas.ts';
+import type { Abierta } from '../shell/vista.ts';
 import type { ListaCodigos } from './codigos.ts';
 
 /** A value of a record, with the name that people know it by. */
@@ -53,4 +54,29 @@ export function explicar<N extends string>(
       if (texto !== undefined) juntar(nombre, texto);
     });
   }
+}
+
+/** The record on show, as far as the server has told it. */
+export interface FichaAbierta<N extends string, F extends Record<N, unknown>> {
+  codigo: string;
+  /** Missing until the server has answered; `null` when the company has no such record. */
+  ficha?: F | null;
+  textos: Textos<N>;
+  pestana: number;
+  /** The record and its contacts have come, or won't. */
+  leido: boolean;
+}
+
+/** Shows a record with its codes as soon as it comes; what they stand for follows. */
+export async function cargarFicha<N extends string, F extends Record<N | Zona, unknown>>(
+  una: Abierta<FichaAbierta<N, F>>,
+  campos: Record<N, Campo>,
+  pedida: Promise<F[] | undefined>,
+): Promise<F | null | undefined> {
+  const fichas = await pedida;
+  if (!fichas) return undefined;
+  const [ficha = null] = fichas;
+  una.poner({ ficha });
+  if (ficha) explicar(campos, ficha, (textos) => una.poner({ textos: { ...una.estado.textos, ...textos } }));
+  return ficha;
 }

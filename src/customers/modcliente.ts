@@ -7,8 +7,8 @@ import { cerrarVista, verVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { abrirDetalle, cerrarDetalle } from './cliente.ts';
-import { abrirCuotas, cerrarCuotas } from './cuotas.ts';
+import { abrirDetalle } from './cliente.ts';
+import { abrirCuotas } from './cuotas.ts';
 import {
   buscarClientes,
   type Condiciones,
@@ -22,7 +22,7 @@ import { filaIndice, filaListado, filaMiniatura, type Uso } from './modcliente.v
 export type FilaTocada = ElementoFila<FilaCliente>;
 
 /** What a caller wants of the list. An option that isn't given keeps its value from the last opening. */
-export interface OpcionesCliente extends Partial<Condiciones> {
+interface OpcionesCliente extends Partial<Condiciones> {
   /** 0 is a screen of its own, anything else a picker over the caller's view. */
   modo?: number;
   /** 1 offers to edit the customer from the detail. */
@@ -31,9 +31,6 @@ export interface OpcionesCliente extends Partial<Condiciones> {
   callback?: (fila: FilaTocada) => void;
   /** Id of the caller's view, hidden while the list shows. Over the order form it marks blocked customers. */
   div?: string;
-  /** Without effect: the detail returns to the view that it was opened over. */
-  divint?: string;
-  cobros?: 'cobros' | '';
   /** The use, which the server chooses the customers by; "cobros" also shows their balances. */
   modulo?: 'pedidos' | 'cobros' | '';
 }
@@ -44,11 +41,9 @@ const vars: Required<Omit<OpcionesCliente, 'callback'>> &
   edicion: 0,
   callback: undefined,
   div: '',
-  divint: 'modclibusq',
   sql_add: sinCondicion,
   sql_cobros: sinCondicion,
   clnt_inactivo: sinCondicion,
-  cobros: '',
   modulo: '',
   /** The next search that finds a single customer opens it. */
   auto: false,
@@ -115,10 +110,9 @@ export const modcliente = {
     iniciar(opciones: OpcionesCliente = {}): void {
       dispositivoListo.then(() => monit_navegacion(''));
       const anterior = vars.div;
-      Object.assign(vars, opciones, { modulo: opciones.modulo ?? opciones.cobros ?? '' });
+      Object.assign(vars, opciones, { modulo: opciones.modulo ?? '' });
       const menu = parametro('menu');
-      if (menu === '9')
-        Object.assign(vars, { cobros: 'cobros', modulo: 'cobros', sql_cobros: sentencia`AND Balance <> 0` });
+      if (menu === '9') Object.assign(vars, { modulo: 'cobros', sql_cobros: sentencia`AND Balance <> 0` });
       if (menu === '10') vars.modulo = 'cobros';
       if (!sesion.tiene('modcli_render')) sesion.escribir('modcli_render', '3');
       listado ??= crearListado();
@@ -145,10 +139,6 @@ export const modcliente = {
     async listado(): Promise<void> {
       if (listado && edicionActual().edicion !== 'labels') listado.buscador.value = '';
       await listado?.cargar(() => todosLosClientes(vars.modulo, vars));
-    },
-
-    render(): void {
-      listado?.dibujar();
     },
 
     /** Shows the record of a customer, over the view in sight. */
@@ -179,20 +169,6 @@ export const modcliente = {
     /** Forgets what was found: since then something changed that the rows tell. */
     vaciar(): void {
       listado?.vaciar();
-    },
-
-    /** Closes the detail. */
-    atras2: cerrarDetalle,
-
-    /** Closes what a customer owes. */
-    atrasC_x_C(): void {
-      cerrarCuotas();
-      analisis?.cerrar();
-    },
-
-    /** Changes the look: 1 list, 2 index, 3 pictures. */
-    radio(aspecto: number): void {
-      listado?.cambiarAspecto(aspecto);
     },
   },
 };

@@ -1,6 +1,8 @@
-import type { Page, Route } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { recordarSesion } from '../../tests/entrar.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -35,8 +37,27 @@ const cliente = (codigo: string) =>
     [codigo],
   )[0];
 
-test('changed fields go to the server in one step and the record shows them', async () => {
+/** Leaves the editor or a record with the arrow on top. */
+const volver = (pagina: Page, vista: string) => pagina.locator(`#${vista} [aria-label=Volver]`).click();
+
+async function ver(pagina: Page, codigo: string) {
+  await pagina.fill('#modcli_bus', codigo);
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.locator('#modcli_clientes .ficha').filter({ hasText: codigo }).click();
+  await pagina.locator('#modcli_d_rfc').waitFor();
+}
+
+test('changed fields go to the server in one step, and what is typed back is no change', async () => {
   const pagina = await editar('C0002');
+  const nombre = await pagina.inputValue('#eclinom');
+  await pagina.fill('#eclinom', `${nombre}x`);
+  expect(await marcado(pagina, 'eclinom')).toBe(true);
+  await pagina.fill('#eclinom', nombre);
+  expect(await marcado(pagina, 'eclinom')).toBe(false);
+  await guardar(pagina);
+  await aviso(pagina, 'Nada que actualizar.');
+  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(false);
+
   await pagina.fill('#eclinom', "L'Abarrotes");
   await pagina.click('#ecliinac');
   await pagina.click('#eclicontrol');
@@ -61,18 +82,6 @@ test('changed fields go to the server in one step and the record shows them', as
   expect(await pagina.locator('#modclienteedicion').isVisible()).toBe(false);
 });
 
-test('what is typed back to the stored value is no change', async () => {
-  const pagina = await editar('C0003');
-  const nombre = await pagina.inputValue('#eclinom');
-  await pagina.fill('#eclinom', `${nombre}x`);
-  expect(await marcado(pagina, 'eclinom')).toBe(true);
-  await pagina.fill('#eclinom', nombre);
-  expect(await marcado(pagina, 'eclinom')).toBe(false);
-  await guardar(pagina);
-  await aviso(pagina, 'Nada que actualizar.');
-  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(false);
-});
-
 test('another country empties state and city, and the stored one brings them back', async () => {
   const pagina = await editar('C0004');
   const { Codigo_estado, Codigo_ciudad, CODIGO_SECTOR } = cliente('C0004') ?? {};
@@ -80,6 +89,13 @@ test('another country empties state and city, and the stored one brings them bac
   const zonas = () =>
     Promise.all(['ecliesta', 'ecliciudad', 'eclisector'].map((id) => pagina.inputValue(`#${id}`)));
   expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
+  // The states of a country that was chosen for a moment don't get into the next.
+  const responder = await retener(pagina, /ESTAD.*US/);
+  await pagina.selectOption('#eclipais', 'US');
+  await pagina.selectOption('#eclipais', 'MX');
+  await responder();
+  expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
+
   await pagina.selectOption('#eclipais', 'US');
   // The sector isn't written, so it stays in sight.
   await expect.poll(zonas).toEqual(['', '', CODIGO_SECTOR]);
@@ -88,48 +104,53 @@ test('another country empties state and city, and the stored one brings them bac
   await pagina.selectOption('#eclipais', 'MX');
   await expect.poll(zonas).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
   expect(await marcado(pagina, 'ecliciudad')).toBe(false);
+});
 
-  // The states of a country that was chosen for a moment don't get into the next.
-  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, espera: 800 });
+test('a customer moves to another country only when its states are known', async () => {
+  const pagina = await editar('C0012');
+  const antes = cliente('C0012');
+  await pestana(pagina, 1);
+  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, falla: 'error 500' });
   await pagina.selectOption('#eclipais', 'US');
-  await pagina.selectOption('#eclipais', 'MX');
-  await pagina.waitForTimeout(1200);
-  expect(await zonas()).toEqual([Codigo_estado, Codigo_ciudad, CODIGO_SECTOR]);
-
-  await pagina.selectOption('#eclipais', 'US');
-  await expect.poll(zonas).toEqual(['', '', CODIGO_SECTOR]);
+  await guardar(pagina);
+  await aviso(pagina, 'No se pudieron leer los estados del país elegido.');
+  expect(cliente('C0012')).toEqual(antes);
+  // The next save waits for them.
+  app.kiv3.averias.splice(0, 1, { en: /'ESTAD'.*'US'/s, espera: 300 });
   await guardar(pagina);
   await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
-  expect(cliente('C0004')).toMatchObject({
-    Codigo_pais: 'US',
-    Codigo_estado: '',
-    Codigo_ciudad: '',
-    CODIGO_SECTOR,
-  });
+  expect(cliente('C0012')).toEqual({ ...antes, Codigo_pais: 'US', Codigo_estado: '', Codigo_ciudad: '' });
 });
 
-test.each([
-  ['refuses', { falla: 'rechazo' }, 'El servidor no aceptó'],
-  ['changes nothing', { respuesta: [{ c1: 'Registro bloqueado por otro usuario' }] }, 'Registro bloqueado'],
-  ['is out of reach', { falla: 'corte' }, 'comprueba si el cambio ya se guardó'],
-] as const)('when the server %s, what was typed stays', async (_, averia, texto) => {
+test('what the server does not take stays in the form, and an answer that got lost shows on going back', async () => {
   const pagina = await editar('C0006');
   await pagina.fill('#eclirfc', 'NUEVO');
-  app.kiv3.averias.push({ en: /^UPDATE/, ...averia });
-  await guardar(pagina);
-  await aviso(pagina, texto);
-  expect(await pagina.inputValue('#eclirfc')).toBe('NUEVO');
-  expect(await marcado(pagina, 'eclirfc')).toBe(true);
-});
+  for (const [averia, texto] of [
+    [{ falla: 'rechazo' }, 'El servidor no aceptó'],
+    [{ respuesta: [{ c1: 'Registro bloqueado por otro usuario' }] }, 'Registro bloqueado'],
+    [{ falla: 'corte' }, 'comprueba si el cambio ya se guardó'],
+    [{ falla: 'a medias' }, 'comprueba si el cambio ya se guardó'],
+  ] as const) {
+    app.kiv3.averias.splice(0, 1, { en: /^UPDATE/, ...averia });
+    await guardar(pagina);
+    await aviso(pagina, texto);
+    expect(await pagina.inputValue('#eclirfc')).toBe('NUEVO');
+    expect(await marcado(pagina, 'eclirfc')).toBe(true);
+  }
+  app.kiv3.averias.length = 0;
+  await volver(pagina, 'modclienteedicion');
+  await pagina.locator('#modcli_d_rfc').getByText('NUEVO').waitFor();
 
-test('an answer that got lost shows when the user goes back', async () => {
-  const pagina = await editar('C0007');
-  await pagina.fill('#eclirfc', 'GUARDADO');
-  app.kiv3.averias.push({ en: /^UPDATE/, falla: 'a medias' });
+  // What was written outlives the session that it was written in.
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await pagina.fill('#eclirfc', 'DESPUES');
+  const volverAEntrar = await recordarSesion(pagina);
+  app.kiv3.averias.push({ en: /^UPDATE/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
   await guardar(pagina);
-  await aviso(pagina, 'comprueba si el cambio ya se guardó');
-  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
-  await pagina.locator('#modcli_d_rfc').getByText('GUARDADO').waitFor();
+  await aviso(pagina, 'ha reiniciado el Servidor');
+  await volverAEntrar('clientesedicion?query=C0006');
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await expect.poll(() => pagina.inputValue('#eclirfc')).toBe('DESPUES');
 });
 
 async function fotografiar(pagina: Page): Promise<void> {
@@ -142,69 +163,80 @@ async function fotografiar(pagina: Page): Promise<void> {
   await pagina.getByRole('button', { name: 'Cancelar' }).waitFor();
 }
 
-test('a photo that could not be sent stays until it is stored, whichever answer comes last', async () => {
+test('a photo that could not be sent stays until it is stored, and the fields that were are stored', async () => {
   // The fifth customer has no photo yet.
   const pagina = await editar('C0005');
+  const rfc = await pagina.inputValue('#eclirfc');
   await fotografiar(pagina);
-  await pagina.fill('#eclirfc', 'CONFOTO');
-  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500' }, { en: /^UPDATE/, espera: 700 });
+  await pagina.fill('#eclirfc', 'ERRATA');
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  const responder = await retener(pagina, /UPDATE/);
   await guardar(pagina);
   await aviso(pagina, 'El servidor no guardó la foto.');
-  await pagina.waitForTimeout(800);
+  await responder();
   expect(await pagina.locator('#ecliimg.pendiente').isVisible()).toBe(true);
-  app.kiv3.averias.length = 0;
+  expect(cliente('C0005')?.IDENTIFICACION_FISCAL).toBe('ERRATA');
+  // The first value is a change by now.
+  await pagina.fill('#eclirfc', rfc);
   await guardar(pagina);
   await pagina.locator('#modcli_imagen img').waitFor();
+  expect(cliente('C0005')?.IDENTIFICACION_FISCAL).toBe(rfc);
   const fotos = app.kiv3.filas(
     `SELECT Categoria, Posicion FROM SIST_Imagenes WHERE Referencia = 'C0005-01' AND Fotografia <> ''`,
   );
   expect(fotos).toEqual([{ Categoria: 'C', Posicion: 1 }]);
-  // The dropped photo of this customer isn't sent with the next one.
+  // A photo that was dropped isn't sent with the next change.
   await pagina.getByRole('button', { name: 'Editar' }).click();
   await fotografiar(pagina);
-  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await volver(pagina, 'modclienteedicion');
   await pagina.getByRole('button', { name: 'Editar' }).click();
   await guardar(pagina);
   await aviso(pagina, 'Nada que actualizar.');
 });
 
 test('a photo on its way reaches the record and the editor, and without one there is no room for it', async () => {
-  app.kiv3.averias.push({ en: /COUNT.*SIST_Imagenes/s, espera: 600 }, { en: /Fotografia/, espera: 1500 });
-  const pagina = await editar('C0002');
+  const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
+  const responder = await retener(pagina, /Fotografia.*C0002/);
+  await ver(pagina, 'C0002');
+  await pagina.getByRole('button', { name: 'Editar' }).click();
   await pagina.getByRole('button', { name: 'Agregar imagen' }).waitFor();
+  await responder();
   await pagina.getByRole('button', { name: 'Cambiar imagen' }).waitFor();
-  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await volver(pagina, 'modclienteedicion');
   await pagina.locator('#modcli_imagen img').waitFor();
 
-  await pagina.goto(pagina.url().replace('C0002', 'C0010'));
-  await pagina.locator('#modcli_d_rfc').waitFor();
+  await volver(pagina, 'modclidetal');
+  const cuenta = pagina.waitForResponse(/COUNT.*C0010/);
+  await ver(pagina, 'C0010');
+  await (await cuenta).finished();
+  await pagina.waitForLoadState('networkidle');
   expect(await pagina.locator('#modcli_imagen').isVisible()).toBe(false);
-  await pagina.waitForTimeout(800);
   expect(sentencias(/Fotografia.*C0010/s)).toEqual([]);
 });
 
 const contactos = (codigo: string) =>
   app.kiv3.filas<Record<string, string>>(`SELECT * FROM com_Contacts WHERE ID = '0330001' || ?`, [codigo]);
 
-test('contacts are added, changed and removed, each by its own number', async () => {
+test('contacts are added, changed and removed, each by its own number, whatever fails on the way', async () => {
   app.kiv3.ejecutar(`DELETE FROM com_Contacts WHERE ID = '0330001C0008'`);
-  const pagina = await editar('C0008');
+  app.kiv3.averias.push({ en: /^SELECT FIRSTNAME/, falla: 'error 500', veces: 1 });
+  const pagina = await app.abrir('clientesedicion?query=C0008', { usuario: 'demo' });
+  await aviso(pagina, 'El servidor no pudo');
+  await pagina.getByRole('button', { name: 'Editar' }).click();
   await pestana(pagina, 2);
   const lista = pagina.locator('#g_modcliedicioncontactos');
   await lista.getByText('Sin registros').waitFor();
-  const agregar = async (nombre: string) => {
+  await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
+  await pagina.getByRole('button', { name: 'Crear contacto' }).click();
+  await aviso(pagina, 'Sin datos para crear.');
+  await volver(pagina, 'modcliedicontactos');
+  for (const nombre of ['Ana', 'Eva']) {
     await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
     await pagina.fill('#modcontactnombre', nombre);
     await pagina.fill('#modcontactapellido', "D'Luna");
     await pagina.getByRole('button', { name: 'Crear contacto' }).click();
     await lista.getByText(`${nombre} D'Luna`).waitFor();
-  };
-  await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
-  await pagina.getByRole('button', { name: 'Crear contacto' }).click();
-  await aviso(pagina, 'Sin datos para crear.');
-  await pagina.locator('#modcliedicontactos [aria-label=Volver]').click();
-  await agregar('Ana');
-  await agregar('Eva');
+  }
   expect(contactos('C0008')[0]).toMatchObject({
     NAME: "Ana D'Luna",
     CORP: '01',
@@ -213,13 +245,23 @@ test('contacts are added, changed and removed, each by its own number', async ()
     eMailPrefered: 1,
   });
 
+  // The server has it although its answer broke off, and the user is told once.
   await lista.getByText("Ana D'Luna").click();
   await pagina.fill('#modcontactdepar', 'Compras');
+  app.kiv3.averias.push({ en: /com_Contacts/, falla: 'a medias' });
   await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
+  await aviso(pagina, 'comprueba si el cambio ya se guardó');
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
+  app.kiv3.averias.length = 0;
+  await volver(pagina, 'modcliedicontactos');
   await lista.getByText('Compras').waitFor();
 
   await lista.getByText("Eva D'Luna").click();
-  app.kiv3.averias.push({ en: /^DELETE/, falla: 'rechazo' });
+  await pagina.fill('#modcontactdepar', 'Cobranza');
+  await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
+  await lista.getByText('Cobranza').waitFor();
+  await lista.getByText("Eva D'Luna").click();
+  app.kiv3.averias.push({ en: /^DELETE/, falla: 'rechazo', veces: 1 });
   const eliminar = async () => {
     await pagina.getByRole('button', { name: 'Eliminar contacto' }).click();
     await pagina.getByRole('button', { name: 'Aceptar' }).click();
@@ -227,12 +269,11 @@ test('contacts are added, changed and removed, each by its own number', async ()
   await eliminar();
   await aviso(pagina, 'El servidor no aceptó');
   expect(await pagina.inputValue('#modcontactnombre')).toBe('Eva');
-  app.kiv3.averias.length = 0;
   await eliminar();
   await aviso(pagina, 'Contacto eliminado.');
   expect(contactos('C0008')).toEqual([expect.objectContaining({ FIRSTNAME: 'Ana', DEPARTMENT: 'Compras' })]);
   // The record below the editor has them too.
-  await pagina.locator('#modclienteedicion [aria-label=Volver]').click();
+  await volver(pagina, 'modclienteedicion');
   await pagina.locator('#modcli_tab2').click();
   await pagina.locator('#modcli_contactos').getByText('Compras').waitFor();
 });
@@ -242,108 +283,30 @@ test('contacts that come late stay with their own customer, and views that were 
   await pestana(pagina, 2);
   await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
   await pagina.fill('#modcontactnombre', 'Tardía');
-  app.kiv3.averias.push({ en: /^SELECT FIRSTNAME/, espera: 1500, veces: 1 });
+  const responder = await retener(pagina, /SELECT.{1,3}FIRSTNAME.*C0002/);
   await pagina.getByRole('button', { name: 'Crear contacto' }).click();
-  await pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
-  while (!(await pagina.locator('#modclibusq').isVisible()))
-    await pagina.getByRole('button', { name: 'Volver' }).click();
-  await pagina.fill('#modcli_bus', 'C0003');
-  await pagina.press('#modcli_bus', 'Enter');
-  await pagina.getByText('3 Hermanos Minisúper').click();
-  await pagina.locator('#modcli_d_rfc').waitFor();
-  await pagina.waitForTimeout(1700);
+  await pagina.locator('#modcliedicontactos').waitFor({ state: 'hidden' });
+  await volver(pagina, 'modclienteedicion');
+  await volver(pagina, 'modclidetal');
+  await ver(pagina, 'C0003');
+  await responder();
   expect(await pagina.locator('#modclienteedicion').isVisible()).toBe(false);
   await pagina.locator('#modcli_tab2').click();
   expect(await pagina.locator('#modcli_contactos').textContent()).not.toContain('Tardía');
 });
 
-test('contacts that could not be read or stored are read again, and the user is told once', async () => {
-  app.kiv3.averias.push({ en: /^SELECT FIRSTNAME/, falla: 'error 500', veces: 1 });
-  const pagina = await app.abrir('clientesedicion?query=C0002', { usuario: 'demo' });
-  await aviso(pagina, 'El servidor no pudo');
-  await pagina.getByRole('button', { name: 'Editar' }).click();
-  await pestana(pagina, 2);
-  const lista = pagina.locator('#g_modcliedicioncontactos');
-  await lista.getByText('Rosa Núñez').click();
-  await pagina.fill('#modcontactdepar', 'Cobranza');
-  app.kiv3.averias.push({ en: /com_Contacts/, falla: 'a medias' });
-  await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
-  await aviso(pagina, 'comprueba si el cambio ya se guardó');
-  expect(await pagina.getByRole('dialog').count()).toBe(0);
-  app.kiv3.averias.length = 0;
-  await pagina.locator('#modcliedicontactos [aria-label=Volver]').click();
-  await lista.getByText('Cobranza').waitFor();
-});
-
-test('a save waits for the zones of the country that was just chosen', async () => {
-  const pagina = await editar('C0009');
-  await pestana(pagina, 1);
-  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, espera: 600 });
-  await pagina.selectOption('#eclipais', 'US');
-  await guardar(pagina);
-  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
-  expect(cliente('C0009')).toMatchObject({ Codigo_pais: 'US', Codigo_estado: '', Codigo_ciudad: '' });
-});
-
-test('a customer is not moved to a country whose states nobody could read', async () => {
-  const pagina = await editar('C0012');
-  const antes = cliente('C0012');
-  await pestana(pagina, 1);
-  app.kiv3.averias.push({ en: /'ESTAD'.*'US'/s, falla: 'error 500' });
-  await pagina.selectOption('#eclipais', 'US');
-  await guardar(pagina);
-  await aviso(pagina, 'No se pudieron leer los estados del país elegido.');
-  expect(cliente('C0012')).toEqual(antes);
-  app.kiv3.averias.length = 0;
-  await guardar(pagina);
-  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
-  expect(cliente('C0012')).toMatchObject({ Codigo_pais: 'US', Codigo_estado: '' });
-});
-
-async function abrirEditor(pagina: Page, codigo: string) {
-  await pagina.fill('#modcli_bus', codigo);
-  await pagina.press('#modcli_bus', 'Enter');
-  await pagina.locator('#modcli_clientes .ficha').filter({ hasText: codigo }).click();
-  await pagina.getByRole('button', { name: 'Editar' }).click();
-  await pagina.locator('#eclinom').waitFor();
-}
-
-/** Holds back the requests to an address until the test lets them go. */
-async function retener(pagina: Page, lugar: RegExp, seguir: (ruta: Route) => Promise<void>) {
-  let soltar = () => {};
-  const suelta = new Promise<void>((listo) => {
-    soltar = listo;
-  });
-  await pagina.route(lugar, (ruta) => suelta.then(() => seguir(ruta)));
-  return soltar;
-}
-
 test('no alert of another request frees the page while a save is out', async () => {
   const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
   const fallarLista = await retener(pagina, /GAD_Lista/, (ruta) => ruta.fulfill({ status: 500 }));
-  const cambiar = await retener(pagina, /UPDATE/, (ruta) => ruta.continue());
-  await abrirEditor(pagina, 'C0003');
+  const cambiar = await retener(pagina, /UPDATE/);
+  await ver(pagina, 'C0003');
+  await pagina.getByRole('button', { name: 'Editar' }).click();
   await pagina.fill('#eclirfc', 'TARDE');
   await guardar(pagina);
-  fallarLista();
+  await fallarLista();
   await pagina.getByRole('button', { name: 'Ok' }).click();
-  expect(await pagina.locator('#modmenuespera').isVisible()).toBe(true);
-  cambiar();
+  await pagina.locator('#modmenuespera').waitFor();
+  await cambiar();
   await pagina.locator('#modclidetal').waitFor();
   expect(cliente('C0003')?.IDENTIFICACION_FISCAL).toBe('TARDE');
-});
-
-test('what one half of a save stored is what the next one compares with', async () => {
-  const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
-  await abrirEditor(pagina, 'C0005');
-  const antes = await pagina.inputValue('#eclirfc');
-  await fotografiar(pagina);
-  await pagina.fill('#eclirfc', 'ERRATA');
-  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
-  await guardar(pagina);
-  await aviso(pagina, 'El servidor no guardó la foto.');
-  await pagina.fill('#eclirfc', antes);
-  await guardar(pagina);
-  await pagina.locator('#modclienteedicion').waitFor({ state: 'hidden' });
-  expect(cliente('C0005')?.IDENTIFICACION_FISCAL).toBe(antes);
 });

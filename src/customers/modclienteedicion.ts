@@ -1,7 +1,9 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modcache } from '../shell/list/modcache.ts';
+import { conBorrador } from '../shell/record/borrador.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { campos } from './cliente.campos.ts';
 import { type Detalle, lugarFoto } from './cliente.ts';
@@ -120,6 +122,8 @@ function atras(uno: Editor): void {
   if (uno.estado.enviado) modcliente.fn.detalles(uno.estado.codigo);
 }
 
+const recuperar = conBorrador<Pick<Edicion, 'escrito' | 'nueva'>>('cliente');
+
 /** Edits a customer from its open record: its fields, its picture and its contacts. */
 export const modclienteedicion = {
   iniciar({ estado: { codigo, ficha, contactos: leidos, foto } }: Detalle): void {
@@ -136,6 +140,18 @@ export const modclienteedicion = {
       pestana: 0,
     });
     for (const nombre of editables) leerLista(uno, nombre);
+    recuperar({
+      registro: referenciaDe(codigo),
+      leer() {
+        const { escrito, nueva } = uno.estado;
+        const empezado = nueva || Object.keys(cambios(uno.estado)).length;
+        return uno === editor.actual() && empezado ? { escrito, nueva } : undefined;
+      },
+      poner(entradas) {
+        uno.poner(entradas);
+        leerZonas(uno);
+      },
+    });
     explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
     // A picture that was stored since is newer.
     foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -62,11 +63,11 @@ test('the record shows what its codes stand for, and contacts of its own only', 
 test('only the newest search fills the list', async () => {
   const pagina = await app.abrir('proveedores', { usuario: 'demo' });
   expect(await pagina.textContent('#busqueda_num')).toBe('');
-  app.kiv3.averias.push({ en: /%rancho%/, espera: 800 });
+  const responder = await retener(pagina, /rancho/);
   await buscar(pagina, 'rancho');
   await buscar(pagina, 'molinos');
   await pagina.getByText('Molinos del Bajío').waitFor();
-  await pagina.waitForTimeout(1000);
+  await responder();
   expect(await pagina.locator('#proveedores_lista').textContent()).not.toContain('Rancho');
 });
 

@@ -7,7 +7,7 @@ import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { verDireccion } from '../tracking/direccion.ts';
 import { contactosProveedor } from './contactos.datos.ts';
-import { explicar } from './fichas.ts';
+import { cargarFicha } from './fichas.ts';
 import {
   buscarProveedores,
   campos,
@@ -50,17 +50,8 @@ async function detalles(codigo: string): Promise<void> {
   const uno = detalle.abrir({ codigo, textos: {}, pestana: 0, leido: false });
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
-  await uno.esperar(Promise.all([cargarFicha(uno), cargarContactos(uno)]));
+  await uno.esperar(Promise.all([cargarFicha(uno, campos, leerFicha(codigo)), cargarContactos(uno)]));
   uno.poner({ leido: true });
-}
-
-/** Shows the record with its codes at once; what they stand for follows, each as it comes. */
-async function cargarFicha(uno: Abierta<Proveedor>): Promise<void> {
-  const fichas = await leerFicha(uno.estado.codigo);
-  if (!fichas) return;
-  const [ficha = null] = fichas;
-  uno.poner({ ficha });
-  if (ficha) explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
 }
 
 async function cargarContactos(uno: Abierta<Proveedor>): Promise<void> {

@@ -1,12 +1,10 @@
 import { html, type TemplateResult } from 'lit-html';
-import { email, telefono } from '../shell/dialogs/campos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
-import { boleanos } from '../shell/listas.ts';
 import { type Contacto, tarjetasContacto } from '../shell/record/contactos.ts';
-import { enMapa, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
-import { dato, vacia } from '../shell/vistas.ts';
-import type { Textos } from './fichas.ts';
+import type { FichaAbierta } from './fichas.ts';
+import { type AccionesFicha, gruposFicha } from './fichas.vistas.ts';
 import { campos, type Ficha, type FilaProveedor, type NombreCampo } from './proveedores.datos.ts';
 
 export const filaListado = ({ codigo, nombre, fiscal }: FilaProveedor): TemplateResult => html`
@@ -20,26 +18,12 @@ export const filaListado = ({ codigo, nombre, fiscal }: FilaProveedor): Template
 export const filaIndice = ({ nombre }: FilaProveedor): TemplateResult =>
   html`<div class="ficha nombre"><div class="datos">${nombre}</div></div>`;
 
-/** The supplier that the detail shows, as far as the server has told it. */
-export interface Proveedor {
-  codigo: string;
-  /** Missing until the server has answered; `null` when the company has no such supplier. */
-  ficha?: Ficha | null;
-  textos: Textos<NombreCampo>;
+/** The supplier that the detail shows. */
+export interface Proveedor extends FichaAbierta<NombreCampo, Ficha> {
   contactos?: Contacto[];
-  pestana: number;
-  /** The record and its contacts have come, or won't. */
-  leido: boolean;
 }
 
-interface Acciones {
-  volver(): void;
-  reintentar(): void;
-  elegir(pestana: number): void;
-  verMapa(direccion: string): void;
-}
-
-export const vistaProveedor = (uno: Proveedor, a: Acciones): TemplateResult =>
+export const vistaProveedor = (uno: Proveedor, a: AccionesFicha): TemplateResult =>
   vistaDetalle({
     id: 'detalles',
     idTitulo: 'detalles_titulo',
@@ -52,7 +36,7 @@ export const vistaProveedor = (uno: Proveedor, a: Acciones): TemplateResult =>
       [
         'Información',
         html`${retrato('Foto', 'd_imagen')}
-          <div class="secciones">${uno.ficha === null ? vacia('Sin registros') : grupos(uno, informacion, a)}</div>`,
+          <div class="secciones">${grupos(uno, informacion, a)}</div>`,
       ],
       ['Dirección', html`<div class="secciones">${grupos(uno, direccion, a)}</div>`],
       [
@@ -88,22 +72,10 @@ const direccion: Grupos = {
   ],
 };
 
-function valor({ textos }: Proveedor, ficha: Ficha, nombre: NombreCampo, { verMapa }: Acciones): unknown {
-  const guardado = ficha[nombre];
-  if (typeof guardado === 'boolean') return boleanos(guardado);
-  if (nombre === 'tel1' || nombre === 'tel2') return telefono(guardado);
-  if (nombre === 'email') return email(guardado);
-  if (nombre === 'dir1' || nombre === 'dir2') return enMapa(guardado, verMapa);
-  return textos[nombre] || guardado;
-}
-
-const grupos = (uno: Proveedor, cuales: Grupos, a: Acciones) => {
-  const { ficha } = uno;
-  if (!ficha) return noCargado(uno.leido, a.reintentar);
-  return Object.entries(cuales).map(([titulo, nombres]) =>
-    seccion(
-      titulo,
-      html`${nombres.map((nombre) => dato(campos[nombre].etiqueta, valor(uno, ficha, nombre, a), `d_${nombre}`))}`,
-    ),
+const grupos = (uno: Proveedor, cuales: Grupos, a: AccionesFicha) =>
+  gruposFicha(
+    uno,
+    cuales,
+    { campos, id: 'd_', texto: (ficha, nombre) => uno.textos[nombre] || ficha[nombre] },
+    a,
   );
-};

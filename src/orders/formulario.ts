@@ -184,7 +184,6 @@ export const aux = {
       modo: 1,
       edicion: 0,
       div: 'v_pedido_nuevo',
-      divint: 'modclibusq',
       sql_add: condicionVendedor(),
       clnt_inactivo: sentencia`AND Inactivo = FALSE`,
       modulo: 'pedidos',
