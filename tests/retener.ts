@@ -17,12 +17,15 @@ export async function retener(
   const solicitud = new Promise<Request>((listo) => {
     llegar = listo;
   });
-  const detener = async (ruta: Route) => {
+  let detenida = false;
+  // It stays in force: the browser lets go of what it holds when no route is left.
+  await pagina.route(lugar, async (ruta) => {
+    if (detenida) return ruta.fallback();
+    detenida = true;
     llegar(ruta.request());
     await suelta;
     await seguir(ruta);
-  };
-  await pagina.route(lugar, detener, { times: 1 });
+  });
   return async () => {
     soltar();
     await (await (await solicitud).response())?.finished();

@@ -170,7 +170,7 @@ test('a photo that could not be sent stays until it is stored, and the fields th
   await fotografiar(pagina);
   await pagina.fill('#eclirfc', 'ERRATA');
   app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
-  const responder = await retener(pagina, /UPDATE/);
+  const responder = await retener(pagina, /UPDATE.{1,3}CLNT/);
   await guardar(pagina);
   await aviso(pagina, 'El servidor no guardó la foto.');
   await responder();
@@ -298,7 +298,7 @@ test('contacts that come late stay with their own customer, and views that were 
 test('no alert of another request frees the page while a save is out', async () => {
   const pagina = await app.abrir('clientesedicion', { usuario: 'demo' });
   const fallarLista = await retener(pagina, /GAD_Lista/, (ruta) => ruta.fulfill({ status: 500 }));
-  const cambiar = await retener(pagina, /UPDATE/);
+  const cambiar = await retener(pagina, /UPDATE.{1,3}CLNT/);
   await ver(pagina, 'C0003');
   await pagina.getByRole('button', { name: 'Editar' }).click();
   await pagina.fill('#eclirfc', 'TARDE');
