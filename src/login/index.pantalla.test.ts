@@ -6,6 +6,32 @@ import { entrar, identificar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 
+/**
+ * Holds back the page's next request of this kind. The result lets its answer come, and settles when the page has had a
+ * moment to make a mistake of it.
+ */
+async function retener(pagina: Page, cual: RegExp, respuesta: { status?: number; json?: unknown }) {
+  let soltar = () => {};
+  const suelta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  const headers = { 'Access-Control-Allow-Origin': '*' };
+  await pagina.route(
+    cual,
+    async (ruta) => {
+      await suelta;
+      await ruta.fulfill({ ...respuesta, headers });
+    },
+    { times: 1 },
+  );
+  return async () => {
+    const llegada = pagina.waitForEvent('requestfinished', (peticion) => cual.test(peticion.url()));
+    soltar();
+    await llegada;
+    await pagina.waitForTimeout(100);
+  };
+}
+
 const clave = (pagina: Page, nombre: string) => pagina.evaluate((n) => localStorage.getItem(n), nombre);
 
 test('a user comes from the server list to the home screen, with everything the screens need', async () => {
@@ -141,15 +167,15 @@ test('what the second server says late of one user never reaches the next', asyn
     { en: 'portalv2/login', respuesta: [{ id: 'S1', desc: 'Tomás' }, {}, { desc: '1' }], veces: 2 },
     { en: /YEK_SIS_USUARIOS/, respuesta: [{ c1: 77 }, {}], veces: 2 },
     { en: 'portalv2/lista_emp', respuesta: [], veces: 1 },
-    { en: 'PortalV2/fn_User_Supervisa', espera: 2500, respuesta: [{ c1: '901,902' }], veces: 1 },
   );
   const pagina = await app.abrir('index');
+  const contestar = await retener(pagina, /fn_User_Supervisa/, { json: [{ c1: '901,902' }] });
   await identificar(pagina, '5', 'tomas', 'externo');
   await pagina.locator('#v_empresa').getByText('Atrás').click();
   await pagina.click('#batras');
   await identificar(pagina, '3', 'joaquin', 'cobros');
   await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
-  await pagina.waitForTimeout(2600);
+  await contestar();
   expect(await clave(pagina, 'registros_todos')).not.toBe('901,902');
   app.kiv3.averias.length = 0;
 });
@@ -163,7 +189,7 @@ test('the session begins with all that the second servers say of the user, and n
     { en: 'portalv2/login', respuesta: [{ id: 'S1', desc: 'Tomás' }, null, { desc: 4 }] },
     { en: /login = 'tomas'/, respuesta: [{ c1: 77 }, {}] },
     { en: /login = 'nadie'/, respuesta: [{ c1: 'FIN' }] },
-    { en: 'PortalV2/fn_User_Supervisa', espera: 2000, respuesta: [{ c1: '77,78' }] },
+    { en: 'PortalV2/fn_User_Supervisa', espera: 800, respuesta: [{ c1: '77,78' }] },
   );
   const pagina = await app.abrir('index');
   await entrar(pagina, 'tomas');
@@ -243,11 +269,11 @@ test('a new version shows what the app can do, once, and forgets the caches of t
 
 test('the newest check decides whether a server can be entered, and each server only for itself', async () => {
   const pagina = await app.abrir('index');
-  app.kiv3.averias.push({ en: 'kiv_ver', espera: 1500, falla: 'error 500', veces: 1 });
+  const contestar = await retener(pagina, /kiv_ver/, { status: 500 });
   await pagina.reload();
   await pagina.click('#admin_servidores');
   await pagina.getByText('En linea').waitFor();
-  await pagina.waitForTimeout(1600);
+  await contestar();
   expect(await pagina.getByText('En linea').count()).toBe(1);
 
   await pagina.getByLabel('Volver').click();

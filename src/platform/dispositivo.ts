@@ -23,9 +23,7 @@ export function alEvento(nombre: 'reanudar' | 'menu' | 'atras', oyente: (evento:
     );
 }
 
-/** Listens to the codes read by the handheld's own scanner; the result stops listening. */
-export function alLeerCodigo(oyente: (codigo: string) => void): () => void {
-  const recibir = (evento: Event) => oyente((evento as CustomEvent<string>).detail);
-  puente?.eventos.addEventListener('lectura', recibir);
-  return () => puente?.eventos.removeEventListener('lectura', recibir);
+/** Listens to the codes read by the handheld's own scanner. */
+export function alLeerCodigo(oyente: (codigo: string) => void): void {
+  puente?.eventos.addEventListener('lectura', (evento) => oyente((evento as CustomEvent<string>).detail));
 }

@@ -10,6 +10,15 @@ const tocar = (pagina: Page, nombre: string) => pagina.getByRole('button', { nam
 const dialogo = (pagina: Page) => pagina.locator('dialog[open]').innerText();
 const impresora = (pagina: Page) => pagina.evaluate(() => localStorage.getItem('impresora'));
 
+/** Waits for a text, while the pauses that Bluetooth needs between two steps pass at once. */
+const pronto = (pagina: Page, texto: string) =>
+  expect
+    .poll(async () => {
+      await pagina.clock.runFor(500);
+      return pagina.getByText(texto, { exact: true }).isVisible();
+    })
+    .toBe(true);
+
 test('paired devices are taken in once, also after all printers were deleted', async () => {
   const pagina = await abrir();
   const vinculadas = pagina.locator('#impresoras_bluetooth .impresora');
@@ -74,12 +83,13 @@ test('labels and receipts are tried on the printers that the settings name', asy
   await tocar(pagina, 'OK');
   await relevo.cerrar();
 
+  await pagina.clock.install();
   await tocar(pagina, 'Impresora de recibos');
   await tocar(pagina, 'Audífonos');
-  await pagina.getByText('Se ha producido un error al conectar la impresora!').waitFor();
+  await pronto(pagina, 'Se ha producido un error al conectar la impresora!');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Recibos 58 mm');
-  await pagina.getByText('Conectado', { exact: true }).waitFor();
+  await pronto(pagina, 'Conectado');
   expect(await impresora(pagina)).toBe('Recibos 58 mm');
   const [hoja] = await pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
   expect(hoja).toMatchObject({ trozos: [{ texto: 'Conexion exitosa a Impresora Recibos 58 mm\n\n' }] });
@@ -87,17 +97,18 @@ test('labels and receipts are tried on the printers that the settings name', asy
 
 test('an iPhone looks for the receipt printer around it', async () => {
   const pagina = await abrir({ plataforma: 'iOS' });
+  await pagina.clock.install();
   await tocar(pagina, 'Impresora de recibos');
-  await pagina.getByText('Seleccione dispositivo Blueetooth').waitFor();
+  await pronto(pagina, 'Seleccione dispositivo Blueetooth');
   await pagina.getByText('Blueetooth5B:90:E2:17:C3:08').waitFor();
   await tocar(pagina, 'Recibos 58 mm');
-  await pagina.getByText('Recibos 58 mm conectado con exito').waitFor();
+  await pronto(pagina, 'Recibos 58 mm conectado con exito');
   await tocar(pagina, 'Ok');
-  await pagina.getByText('Conectado', { exact: true }).waitFor();
+  await pronto(pagina, 'Conectado');
   expect(await impresora(pagina)).toBe('66:12:AB:04:7E:31');
 
   await tocar(pagina, 'Volver');
   await pagina.evaluate(() => Object.assign(window.aparato.estado.bluetooth, { encendido: false }));
   await tocar(pagina, 'Impresora de recibos');
-  await pagina.getByText('Habilite el Blueetooth en las configuraciones').waitFor();
+  await pronto(pagina, 'Habilite el Blueetooth en las configuraciones del dispositivo Móvil');
 });

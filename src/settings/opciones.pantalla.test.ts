@@ -24,8 +24,10 @@ test('each edition has its entries', async () => {
     ['warehouses', [true, true, false, true]],
     ['entry', [false, false, true, false]],
   ] as const) {
-    await pagina.evaluate((edicion) => localStorage.setItem('app', edicion), edicion);
-    await pagina.reload();
+    if (edicion !== 'full') {
+      await pagina.evaluate((edicion) => localStorage.setItem('app', edicion), edicion);
+      await pagina.reload();
+    }
     const ids = ['active_moni_linea', 'conf_printer_modulos', 'active_beta_movil', 'opciones_impresora'];
     expect(await Promise.all(ids.map((id) => pagina.locator(`#${id}`).isVisible()))).toEqual(esperados);
   }

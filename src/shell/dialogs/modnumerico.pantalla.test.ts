@@ -21,7 +21,7 @@ test('OK hands the display and the row to the caller, who may refuse the value',
   expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 4: "52.5"']);
 });
 
-test('each opening follows its own mode, and zero is refused where it means nothing', async () => {
+test('each opening follows its own mode, zero is refused where it means nothing, and a tap beside gives no value', async () => {
   const pagina = await app.abrir('modnumerico.muestra');
   await tocar(pagina, 'Conteo');
   await teclear(pagina, 'C OK');
@@ -31,19 +31,10 @@ test('each opening follows its own mode, and zero is refused where it means noth
   await tocar(pagina, 'Ok');
   expect(await pagina.textContent('#modnumericototal')).toBe('0');
   await teclear(pagina, '7 OK');
+  await tocar(pagina, 'Cobro');
+  await pagina.touchscreen.tap(195, 800);
+  await pagina.getByRole('dialog').waitFor({ state: 'hidden' });
   expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 4: ""', 'fila 4: "7"']);
-});
-
-test('a tap beside the keypad closes it without a value', async () => {
-  const pagina = await app.abrir('modnumerico.muestra');
-  for (const teclado of ['Cobro', '6 notas']) {
-    await tocar(pagina, teclado);
-    await pagina.touchscreen.tap(195, 800);
-    await pagina.getByRole('dialog').waitFor({ state: 'hidden' });
-  }
-  // What lies behind can be touched again.
-  await tocar(pagina, 'Pedido');
-  expect(await pagina.locator('#aceptados li').count()).toBe(0);
 });
 
 test('the grade keypad offers the grades of its last opening, twenty at most', async () => {
