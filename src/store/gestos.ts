@@ -3,12 +3,13 @@ import { html, render } from 'lit-html';
 import { HandTouch } from './manos.ts';
 import { PaneCarousel } from './paneles.ts';
 
+const kiosko = 'kiosko.html?_KIOSKO';
 const cinco = [1, 2, 3, 4, 5];
 
 render(
   html`
     <header class="cabecera">
-      <a href="kiosko.html?_KIOSKO" aria-label="Volver al kiosco">‹ Kiosco</a>
+      <a href=${kiosko} aria-label="Volver al kiosco">‹ Kiosco</a>
       <h1>Gestos</h1>
     </header>
     <main class="gestos">
@@ -53,5 +54,15 @@ HandTouch.start(
   (document.querySelector('#estado') as HTMLElement).textContent =
     'No se pudo usar la cámara. Arrastra con el dedo.';
 });
+
+/** The next shopper finds the kiosk's start. A hand before the camera touches the page too. */
+let regreso: ReturnType<typeof setTimeout>;
+function esperarGesto(): void {
+  clearTimeout(regreso);
+  regreso = setTimeout(() => location.replace(kiosko), 30_000);
+}
+for (const gesto of ['touchstart', 'touchmove', 'pointerdown', 'keydown'])
+  document.addEventListener(gesto, esperarGesto, { passive: true });
+esperarGesto();
 
 performance.mark('usable');

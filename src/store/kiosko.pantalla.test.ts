@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { listo, texto, tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 
@@ -56,16 +57,16 @@ test('a code or a text finds a product, and an answer that comes late changes no
     frontal: true,
     conCambio: false,
   });
-  app.kiv3.averias.push({ en: 'v17_busq_prod', espera: 1000, veces: 1 });
+  const dialogo = pagina.getByRole('dialog');
+  const soltar = await retener(pagina, /v17_busq_prod.*BEB0001/);
   await pagina.evaluate(() => window.aparato.escanear('BEB0001'));
   await tocar(pagina, 'Buscar');
-  const dialogo = pagina.getByRole('dialog');
   await dialogo.getByRole('button', { name: 'Buscar' }).tap();
   await pagina.getByText('Ingrese nombre, descripcion, codigo....').waitFor();
   await pagina.fill('dialog input', 'LAC0001');
   await dialogo.getByRole('button', { name: 'Buscar' }).tap();
   await enFicha(pagina, 'LAC0001');
-  await pagina.waitForTimeout(1000);
+  await soltar();
   expect(await texto(pagina, 'codigo_prod')).toBe('LAC0001');
   expect(await pagina.locator('.portada').count()).toBe(1);
 
@@ -76,22 +77,38 @@ test('a code or a text finds a product, and an answer that comes late changes no
   await pagina.locator('#inicio').waitFor();
 });
 
+/** From now on only the test lets time pass. */
+async function pararReloj(pagina: Page): Promise<void> {
+  await pagina.clock.pauseAt((await pagina.evaluate(() => Date.now())) + 100);
+}
+
 test('a product without a price shows none, and a kiosk that is left begins anew', async () => {
   app.kiv3.averias.push({ en: 'Geg_Prod_Cate', falla: 'error 500', veces: 1 });
   const pagina = await abrir();
+  await pagina.clock.install();
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Reintentar');
   await pagina.locator('.portadas img').first().waitFor();
-  await pagina.clock.install();
+  await pararReloj(pagina);
   app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Abarrotes');
-  await pagina.clock.runFor(1000);
   await enFicha(pagina, 'ABA');
   expect((await texto(pagina, 'precio_prod'))?.trim()).toBe('');
-  await pagina.clock.runFor(27_000);
+  await pagina.clock.runFor(20_000);
   await pagina.tap('#codigo_prod');
   await pagina.clock.runFor(29_000);
   expect(await pagina.isVisible('#codigo_prod')).toBe(true);
   await pagina.clock.runFor(1000);
   await pagina.locator('.portadas img').first().waitFor();
+
+  await pagina.clock.resume();
+  await tocar(pagina, 'Gestos');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/1\.html$/);
+  await pararReloj(pagina);
+  await pagina.tap('#panes');
+  await pagina.clock.runFor(29_000);
+  expect(pagina.url()).toMatch(/1\.html$/);
+  await pagina.clock.runFor(1000);
+  await pagina.waitForURL(/kiosko\.html\?_KIOSKO$/);
 });

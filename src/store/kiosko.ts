@@ -1,17 +1,22 @@
 import { html } from 'lit-html';
+import { alEvento } from '../platform/dispositivo.ts';
 import { edicionActual, ediciones } from '../shell/ediciones.ts';
 import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 
 const deKiosko = busqueda === '_KIOSKO';
 const { edicion, segundaMarca } = edicionActual();
+const paraClientes = deKiosko && edicion === 'kiosk';
+
+// It would lead to the login, where the next shopper can do nothing.
+if (paraClientes) alEvento('atras', (pulsacion) => pulsacion.preventDefault());
 
 /** The kiosk's name, also where another edition shows its catalogue. */
 const nombre = ediciones.find((una) => una.edicion === 'kiosk' && una.segundaMarca === segundaMarca)?.nombre;
 
 /** The kiosk editions show a tablet's screen for customers, the others their store in the kiosk's name. */
 async function iniciar(): Promise<void> {
-  if (deKiosko && edicion === 'kiosk') return (await import('./navegador.ts')).iniciar();
+  if (paraClientes) return (await import('./navegador.ts')).modmenuButtons.fn.iniciar();
   document.body.classList.toggle('sin-menu', deKiosko);
   await (await import('./tienda.ts')).abrirTienda(deKiosko ? nombre : undefined);
 }

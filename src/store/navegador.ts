@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
+import { dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { type Pasarela, pasarela } from '../products/pasarela.ts';
 import { leerPrecios } from '../products/productos.datos.ts';
@@ -96,6 +96,19 @@ function cerrarFoto(): void {
 const soloFrontal = esIOS || ['SM-T510', 'SM-T515'].includes(puente?.dispositivo.modelo ?? '');
 
 const fn = {
+  iniciar(): void {
+    document.body.classList.add('kiosko');
+    document.body.classList.toggle('con-soporte', soloFrontal && !esIOS);
+    dispositivoListo.then(() => puente?.ventana?.orientacion('vertical'));
+    uxa.ordenar = ordenar;
+    document.addEventListener('pointerdown', ({ target }) =>
+      (target as Element).closest(deLaFoto) ? contar() : fn.inactividad(),
+    );
+    document.addEventListener('keydown', contar);
+    vista.abrir({ ...vacio, subgrupos: [], cod_group: '', cod_sub_gropu: '', mensaje: '', portadas: [] });
+    cargar();
+  },
+
   /** Lists a category (`tipo` 0) or a subcategory of the one chosen last. */
   async listado(codigo: string, tipo: 0 | 1, nombre: string): Promise<void> {
     const [sigla, cambios] =
@@ -126,7 +139,8 @@ const fn = {
         fragmento(html`${articulos.slice(desde, hasta).map((uno) => portada(uno, fn.image_zoom))}`),
       );
     porTandas(articulos.length, agregar, () => tira.isConnected);
-    vars.instances = pasarela(tira, (posicion) => fn.descripcion(articulos[posicion]), 250);
+    const ancho = innerWidth > 600 ? 250 : 150;
+    vars.instances = pasarela(tira, (posicion) => fn.descripcion(articulos[posicion]), ancho);
   },
 
   /** Shows the product in front. Its pictures and brand are asked for once the carousel rests. */
@@ -234,18 +248,3 @@ const deLaFoto = '#myModal, #uxa_modal, .asistente';
 
 /** The shop's tablet, where customers look for products by touch and by voice. */
 export const modmenuButtons = { vars, fn };
-
-export function iniciar(): void {
-  document.body.classList.add('kiosko');
-  document.body.classList.toggle('con-soporte', soloFrontal && !esIOS);
-  dispositivoListo.then(() => puente?.ventana?.orientacion('vertical'));
-  uxa.ordenar = ordenar;
-  // It would lead to the login, where the next shopper can do nothing.
-  alEvento('atras', (pulsacion) => pulsacion.preventDefault());
-  document.addEventListener('pointerdown', ({ target }) =>
-    (target as Element).closest(deLaFoto) ? contar() : fn.inactividad(),
-  );
-  document.addEventListener('keydown', contar);
-  vista.abrir({ ...vacio, subgrupos: [], cod_group: '', cod_sub_gropu: '', mensaje: '', portadas: [] });
-  cargar();
-}
