@@ -13,15 +13,19 @@ export type Linea = Articulo & {
   valor: number;
 };
 
-/** The company that a cart's codes and prices belong to. */
+/** What a cart's codes and prices belong to: each branch sells to a customer of its own, from its own warehouse. */
 export interface Lugar {
   /** The address that the server was given. */
   servidor: string;
   empresa: string;
+  /** Empty for carts of earlier versions, which any branch of the company may send. */
+  sucursal: string;
 }
 
-export const mismoLugar = (uno: Lugar, otro: Lugar): boolean =>
-  uno.servidor === otro.servidor && uno.empresa === otro.empresa;
+export const esDe = (carrito: Lugar, { servidor, empresa, sucursal }: Lugar): boolean =>
+  carrito.servidor === servidor &&
+  carrito.empresa === empresa &&
+  (!carrito.sucursal || carrito.sucursal === sucursal);
 
 const numerar = (lineas: Linea[]): Linea[] =>
   lineas.map((linea, num) => ({ ...linea, num, valor: sumar(linea.c10 * linea.cantidad) }));
@@ -68,6 +72,7 @@ const columnas = {
   cantidad: real('cantidad'),
   servidor: texto('servidor'),
   empresa: texto('empresa'),
+  sucursal: texto('sucursal'),
   enviado: texto('enviado'),
 };
 
@@ -76,11 +81,12 @@ export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | u
   const filas = filasDe(productos, columnas, { porLugar: true });
   if (!filas) return undefined;
   const enteras: object[] = JSON.parse(productos);
-  const lineas = filas.flatMap(({ servidor, empresa, enviado, ...sana }, n) =>
+  const lineas = filas.flatMap(({ servidor, empresa, sucursal, enviado, ...sana }, n) =>
     sana.c1 && sana.cantidad > 0 ? [{ ...enteras[n], ...sana, num: n, valor: 0 } as Linea] : [],
   );
-  const { servidor = '', empresa = '', enviado = '' } = filas[0] ?? {};
-  return { lineas: numerar(lineas), lugar: empresa ? { servidor, empresa } : undefined, enviado };
+  const { servidor = '', empresa = '', sucursal = '', enviado = '' } = filas[0] ?? {};
+  const lugar = empresa ? { servidor, empresa, sucursal } : undefined;
+  return { lineas: numerar(lineas), lugar, enviado };
 }
 
 export interface Factura {

@@ -5,6 +5,7 @@ import {
   conUnoMas,
   encabezado,
   escribirLineas,
+  esDe,
   excede,
   type Linea,
   leerLineas,
@@ -36,7 +37,7 @@ test('one more is bounded by the stock that the list has now', () => {
 });
 
 test('a kept cart comes back with its company and what is known of its sending', () => {
-  const lugar = { servidor: 'http://uno', empresa: '01' };
+  const lugar = { servidor: 'http://uno', empresa: '01', sucursal: '002' };
   const lineas = con([], { ...articulo('A', 10), c8: Number.NaN, c14: 'Descripción' });
   expect(leerLineas(escribirLineas(lineas, { lugar, enviado: 'ayer' }))).toMatchObject({
     lineas: [{ c1: 'A', c8: Number.NaN, c14: 'Descripción', cantidad: 1, valor: 10 }],
@@ -49,6 +50,18 @@ test('a kept cart comes back with its company and what is known of its sending',
     enviado: '',
   });
   expect(leerLineas('')).toBeUndefined();
+});
+
+test.each([
+  [{}, true],
+  [{ sucursal: '003' }, false],
+  [{ empresa: '02' }, false],
+  [{ servidor: 'http://dos' }, false],
+  // Earlier versions didn't note the branch.
+  [{ sucursal: '' }, true],
+])('a cart that differs in %j may be sent from here: %s', (cambio, suyo) => {
+  const aqui = { servidor: 'http://uno', empresa: '01', sucursal: '002' };
+  expect(esDe({ ...aqui, ...cambio }, aqui)).toBe(suyo);
 });
 
 test('an invoice is written in fields, which a typed sign cannot break', () => {

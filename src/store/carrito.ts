@@ -23,11 +23,11 @@ import {
   conCantidad,
   conUnoMas,
   escribirLineas,
+  esDe,
   excede,
   type Linea,
   type Lugar,
   leerLineas,
-  mismoLugar,
   type Notas,
   sinLinea,
   totales,
@@ -55,14 +55,15 @@ export type Abierto = Abierta<Carrito>;
 const aqui = (): Lugar => ({
   servidor: direccionServidor(),
   empresa: sesion.leer('id_emp_kiv'),
+  sucursal: sesion.leer('id_suc_kiv'),
 });
 
-const esAjeno = ({ lugar }: Carrito): boolean => lugar !== undefined && !mismoLugar(lugar, aqui());
+const esAjeno = ({ lugar }: Carrito): boolean => lugar !== undefined && !esDe(lugar, aqui());
 
 const avisar = (texto: string): Promise<void> => alerta(texto);
 
 const avisarAjeno = () =>
-  avisar('Este carrito es de otra empresa. Para usarlo, cambia a la empresa en la que lo guardaste.');
+  avisar('Este carrito es de otra empresa o sucursal. Para usarlo, cambia a la que tenías al empezarlo.');
 
 const vista = crearVista<Carrito>('carrito', (una) => {
   const { lineas, id } = una.estado;
@@ -229,7 +230,7 @@ const enviar = sinRepetir(async () => {
   empezar(una, conModo ? `catalogo?${busqueda}` : 'catalogo');
 });
 
-const borradores = borrador<Omit<Carrito, 'faltas'>>('carrito', 'id_emp_kiv');
+const borradores = borrador<Omit<Carrito, 'faltas'>>('carrito', 'id_emp_kiv', 'id_suc_kiv');
 
 /** Keeps an unsaved cart for the next time that its user opens the store. */
 export async function rescatar(): Promise<void> {

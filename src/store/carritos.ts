@@ -1,3 +1,4 @@
+import './carrito.css';
 import { html } from 'lit-html';
 import { divisas } from '../shell/numeros.ts';
 import { irA } from '../shell/pagina.ts';

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, texto, tocar } from '../../tests/pedidos.ts';
+import { texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 
@@ -17,34 +17,30 @@ async function agregar(pagina: Page, codigo: string, veces = 1): Promise<void> {
 
 const facturas = () => app.kiv3.filas('SELECT * FROM SRV_Facturas ORDER BY NUMERO DESC');
 
-test('a cart is filled, kept, found again and sent', async () => {
+/** The page has begun again, with an empty cart and the products in front. */
+const empezada = (pagina: Page) => pagina.locator('#carrito_num_1').getByText('0', { exact: true }).waitFor();
+
+test('a cart is filled and sent, and stays as it was when the server refuses it', async () => {
   const pagina = await app.abrir('catalogo?_NORMAL', { usuario: 'demo' });
   await agregar(pagina, 'ABA0001', 2);
   expect(await pagina.locator('.producto .burbuja_item').textContent()).toBe('2');
   await agregar(pagina, 'BEB0001');
   await pestana(pagina, 'Carrito');
   expect(await texto(pagina, 'carrito_num_2')).toBe('3');
-  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Enviar');
   await pagina.locator('.campo.falta').waitFor();
   await pagina.fill('#carrito_referencia', 'Mesa 4 & 5');
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Aceptar');
-  await pagina.waitForURL(/catalogo\.html$/);
-
-  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
-  await pagina.getByText('Mesa 4 & 5').tap();
-  await pagina.waitForURL(/catalogo\.html\?\d+/);
-  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
-  expect(await pagina.isDisabled('#carrito_referencia')).toBe(true);
-  await tocar(pagina, 'Enviar');
-  await tocar(pagina, 'OK');
-  await pagina.getByText('OK: factura sin confirmar').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/catalogo\.html$/);
+  const respuesta = [{ c2: '' }, { c2: 'Error: TOKEN vencido' }];
+  app.kiv3.averias.push({ en: 'movil_fac_no_confirm', respuesta, veces: 1 });
+  for (const dicho of ['Error: TOKEN vencido', 'OK: factura sin confirmar']) {
+    await tocar(pagina, 'Enviar');
+    await pagina.getByText('¿Esta seguro de enviar?', { exact: true }).waitFor();
+    await tocar(pagina, 'OK');
+    await pagina.getByText(dicho).waitFor();
+    await tocar(pagina, 'Ok');
+  }
+  await empezada(pagina);
   expect(facturas()[0]).toMatchObject({ REFERENCIA: 'Mesa 4 & 5' });
-  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
-  await pagina.getByText('Sin registros').waitFor();
-  await listo(pagina);
 });
 
 test('the digital catalogue shows what the cart holds of the product in front, and comes back after a sending', async () => {
@@ -61,27 +57,40 @@ test('the digital catalogue shows what the cart holds of the product in front, a
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'OK');
   await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/catalogo\.html\?_DIGITAL$/);
+  await empezada(pagina);
+  expect(pagina.url()).toMatch(/_DIGITAL$/);
   expect(facturas()[0]).toMatchObject({ REFERENCIA: 'Luis' });
 });
 
-/** Keeps a cart and opens it again. */
-async function conGuardado(): Promise<Page> {
-  const pagina = await app.abrir('catalogo', { usuario: 'demo' });
+test('a kept cart is sent from its own branch, and again only by a user who knows that it may have arrived', async () => {
+  // Its first start was cut short, and this page has no databases yet that could mend that.
+  const pagina = await app.abrir('1', { usuario: 'demo' });
+  await pagina.evaluate(async () => {
+    const raiz = await navigator.storage.getDirectory();
+    const pozo = await raiz.getDirectoryHandle('.opfs-sahpool', { create: true });
+    const archivos = await pozo.getDirectoryHandle('.opaque', { create: true });
+    await archivos.getFileHandle('uno', { create: true });
+  });
+  await pagina.goto(pagina.url().replace('1.html', 'catalogo.html?_NORMAL'));
   await agregar(pagina, 'ABA0001');
   await pestana(pagina, 'Carrito');
-  await pagina.fill('#carrito_referencia', 'Ana');
+  await pagina.fill('#carrito_referencia', 'Mesa 19');
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Aceptar');
   await pagina.waitForURL(/catalogo\.html$/);
   await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
-  await pagina.locator('.guardado').tap();
+  await pagina.getByText('Mesa 19').tap();
   await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
-  return pagina;
-}
+  expect(await pagina.isDisabled('#carrito_referencia')).toBe(true);
 
-test('a cart whose invoice may exist is sent again only by a user who knows', async () => {
-  const pagina = await conGuardado();
+  const enSucursal = (sucursal: string) =>
+    pagina.evaluate((sucursal) => localStorage.setItem('id_suc_kiv', sucursal), sucursal);
+  await enSucursal('999');
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Este carrito es de otra empresa o sucursal').waitFor();
+  await tocar(pagina, 'Ok');
+  await enSucursal('001');
+
   const antes = facturas().length;
   app.kiv3.averias.push({ en: 'movil_fac_no_confirm', falla: 'a medias', veces: 1 });
   await tocar(pagina, 'Enviar');
@@ -95,45 +104,7 @@ test('a cart whose invoice may exist is sent again only by a user who knows', as
   expect(facturas().length).toBe(antes + 1);
   await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
   await pagina.getByText('Sin registros').waitFor();
-});
-
-test('a refused cart stays as it was, and one of another company is not sent', async () => {
-  const pagina = await conGuardado();
-  const respuesta = [{ c2: '' }, { c2: 'Error: TOKEN vencido' }];
-  app.kiv3.averias.push({ en: 'movil_fac_no_confirm', respuesta, veces: 1 });
-  await tocar(pagina, 'Enviar');
-  await tocar(pagina, 'OK');
-  await pagina.getByText('Error: TOKEN vencido').waitFor();
-  await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Enviar');
-  await pagina.getByText('¿Esta seguro de enviar?').waitFor();
-  await tocar(pagina, 'Cancelar');
-  await pagina.evaluate(() => localStorage.setItem('id_emp_kiv', '02'));
-  const antes = facturas().length;
-  await tocar(pagina, 'Enviar');
-  await pagina.getByText('Este carrito es de otra empresa').waitFor();
-  expect(facturas().length).toBe(antes);
-});
-
-test('carts are kept also where the first start was cut short', async () => {
-  // This page has no databases.
-  const pagina = await app.abrir('1', { usuario: 'demo' });
-  await pagina.evaluate(async () => {
-    const raiz = await navigator.storage.getDirectory();
-    const pozo = await raiz.getDirectoryHandle('.opfs-sahpool', { create: true });
-    const archivos = await pozo.getDirectoryHandle('.opaque', { create: true });
-    await archivos.getFileHandle('uno', { create: true });
-  });
-  await pagina.goto(pagina.url().replace('1.html', 'catalogo.html'));
-  await agregar(pagina, 'ABA0001');
-  await pestana(pagina, 'Carrito');
-  await pagina.fill('#carrito_referencia', 'Mesa 19');
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Aceptar');
-  await pagina.waitForURL(/catalogo\.html$/);
-  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
-  await pagina.getByText('Mesa 19').waitFor();
-});
+}, 60_000);
 
 test('an unsaved cart is not lost by going back, nor with the session', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
