@@ -2,17 +2,23 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const abrir = (pagina: string, edicion = 'full') =>
-  app.abrir(pagina, { usuario: 'demo', aparato: { edicion, forma: 'terminal' } });
+const abrir = (pagina: string, aparato = {}) =>
+  app.abrir(pagina, { usuario: 'demo', aparato: { forma: 'terminal', ...aparato } });
 
+const leer = (pagina: Page, codigo: string) =>
+  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
+
+/** Opens a product by its code. */
 async function ver(pagina: Page, codigo: string): Promise<void> {
-  await tocar(pagina, codigo);
+  await leer(pagina, codigo);
+  await pagina.locator('#modinv_detalles').getByText(codigo).first().waitFor({ state: 'attached' });
   await listo(pagina);
 }
 
@@ -29,7 +35,7 @@ const relacionar = (corp: string, tipo: string, notas: Record<string, string>) =
 
 test('a product shows its record, what goes with it, and its stock by branch', async () => {
   relacionar('ABA0001-01', 'ALT', { LAC0002: 'Con leche', 'NO-ESTA': 'Nada', ABA0003: 'Otro grano' });
-  const pagina = await abrir('detalle.muestra');
+  const pagina = await abrir('inventario');
   await ver(pagina, 'ABA0001');
   expect(await pagina.textContent('#modinv_d_titulo')).toBe('Arroz blanco súper extra Don Mateo 1 kg');
   await pagina.locator('#modinv_d_grupo').getByText('Abarrotes').waitFor();
@@ -61,31 +67,40 @@ test('a product shows its record, what goes with it, and its stock by branch', a
   ]);
 });
 
-test('a related product opens in place of the first, whose late answers are dropped', async () => {
+test('a related product opens in place of the first, and the way back leads to the document below', async () => {
   relacionar('ABA0001-01', 'ALT', { ABA0003: '' });
-  const pagina = await abrir('detalle.muestra');
-  await tocar(pagina, 'Buscar');
-  await tocar(pagina, 'Volver');
-  await ver(pagina, 'ABA0001');
-  await elegirPestana(pagina, 'Relacionados');
-  app.kiv3.averias.push({ en: /Fotografia/, espera: 1500, veces: 1 });
-  await pagina.getByText('ABA0003').click();
+  const pagina = await abrir('transfer_bodegas');
+  await tocar(pagina, 'Nueva transferencia');
+  await listo(pagina);
+  await pagina.tap('#tab1');
+  await pagina.fill('#var_items_busq', 'ABA0001');
+  await pagina.press('#var_items_busq', 'Enter');
+  await pagina.locator('#modinv_b_items .producto').tap();
+  await tocar(pagina, 'Agregar');
+  await pagina.locator('#pn_productos .ficha').tap();
   await tocar(pagina, 'Ver producto');
+  await elegirPestana(pagina, 'Relacionados');
+  await pagina.locator('#modinv_detalles').getByText('ABA0003').click();
+  await pagina.locator('#modinv_detalles').getByRole('button', { name: 'Ver producto' }).tap();
+  await pagina.locator('#info_almacen').getByText('ABA0003').waitFor();
   await listo(pagina);
   await tocar(pagina, 'Volver');
-  expect(await pagina.isVisible('#documento'), 'not the search that was closed').toBe(true);
+  expect(await pagina.isVisible('#v_nevo_egreso'), 'not the picker that was closed').toBe(true);
+});
 
-  app.kiv3.averias.push({ en: /ABA0001-01.*'ALT'/, espera: 1000, veces: 1 });
+test('what comes late of one product is not shown with the next', async () => {
+  relacionar('ABA0001-01', 'ALT', { ABA0003: '' });
+  const pagina = await abrir('inventario');
+  const soltar = await retener(pagina, /ABA0001-01.*ALT/);
   await ver(pagina, 'ABA0001');
-  await tocar(pagina, 'Volver');
   await ver(pagina, 'ENL0001');
-  await pagina.waitForTimeout(1200);
+  await soltar();
   expect(await pagina.textContent('#modinv_d_alternativos')).not.toContain('ABA0003');
 });
 
 test('users who may not see stock see none, and no tab for it', async () => {
   relacionar('ABA0001-01', 'ALT', { ABA0003: '' });
-  const pagina = await abrir('detalle.muestra');
+  const pagina = await abrir('inventario');
   await pagina.evaluate(() => localStorage.setItem('ocultar_existencias', 'true'));
   await ver(pagina, 'ABA0001');
   expect(await pagina.getByRole('tab', { name: 'Existencias' }).isDisabled()).toBe(true);
@@ -94,20 +109,20 @@ test('users who may not see stock see none, and no tab for it', async () => {
 });
 
 test('a record that is missing, lost or full of holes leaves the user free', async () => {
-  const pagina = await abrir('detalle.muestra');
+  const pagina = await abrir('inventario');
   const vacio = Object.fromEntries(Array.from({ length: 19 }, (_, n) => [`c${n + 1}`, null]));
-  for (const [codigo, averia, aviso] of [
-    ["L'ABA", undefined, 'Este producto no existe.'],
-    ['ABA0001', { falla: 'corte' }, 'No se pudo cargar'],
-    ['ABA0001', { respuesta: [vacio] }, 'Facilidad de venta'],
+  for (const [averia, aviso] of [
+    [{ respuesta: [] }, 'Este producto no existe.'],
+    [{ falla: 'corte' }, 'No se pudo cargar'],
+    [{ respuesta: [vacio] }, 'Facilidad de venta'],
   ] as const) {
-    if (averia) app.kiv3.averias.splice(0, 1, { en: /CATEGORY/, ...averia });
-    await tocar(pagina, codigo);
+    app.kiv3.averias.splice(0, 1, { en: /CATEGORY/, ...averia });
+    await leer(pagina, 'ABA0001');
     await pagina.locator('#info_almacen').getByText(aviso).waitFor();
-    if (averia && 'falla' in averia) await tocar(pagina, 'Ok');
+    if ('falla' in averia) await tocar(pagina, 'Ok');
     await listo(pagina);
     await tocar(pagina, 'Volver');
-    expect(await pagina.isVisible('#documento')).toBe(true);
+    expect(await pagina.isVisible('#modinv_busqueda')).toBe(true);
   }
 });
 
@@ -200,18 +215,19 @@ test('a photo whose upload gets no answer stays, and is not lost without a quest
 });
 
 test('a photo taken while the stored ones are still on their way shows at once, and stays', async () => {
-  const pagina = await abrir('detalle.muestra', 'warehouses');
-  app.kiv3.averias.push({ en: /Fotografia, Posicion/, espera: 4000, veces: 1 });
+  const pagina = await abrir('inventario', { edicion: 'warehouses' });
+  const soltar = await retener(pagina, /Fotografia/);
   await ver(pagina, 'ABA0001');
   await fotografiar(pagina, 'red');
   await pagina.getByAltText('Foto 2 sin cargar').waitFor({ state: 'attached' });
+  await soltar();
   await pagina.getByAltText('Foto 2', { exact: true }).waitFor({ state: 'attached' });
   const foto = await pagina.getByAltText('Foto 1').getAttribute('src');
   expect(await pagina.evaluate(coloresDe, foto ?? '')).toEqual([255, 0, 0]);
 });
 
 test('where the stored photos could not be read, a new one replaces none of them unasked', async () => {
-  const pagina = await abrir('detalle.muestra', 'warehouses');
+  const pagina = await abrir('inventario', { edicion: 'warehouses' });
   app.kiv3.averias.push({ en: /Fotografia, Posicion/, falla: 'error 500' });
   await ver(pagina, 'ABA0002');
   await pagina.getByText('No se pudieron cargar las fotos.').waitFor();
@@ -228,10 +244,13 @@ test('where the stored photos could not be read, a new one replaces none of them
 });
 
 test('the warehouses edition offers the camera, but not where products are only looked up', async () => {
-  const pagina = await abrir('detalle.muestra', 'warehouses');
+  const pagina = await abrir('inventario', { edicion: 'warehouses' });
   await ver(pagina, 'ABA0002');
   expect(await pagina.isVisible('#almacen_camara')).toBe(true);
-  await pagina.goto(`${pagina.url()}?vista=modconteodetal`);
-  await ver(pagina, 'ABA0002');
+  await pagina.goto(pagina.url().replace('inventario.html', 'conteo_fisico.html?_Conteo'));
+  await pagina.locator('#modconteo_conteos .ficha').first().tap();
+  await pagina.locator('.tarjeta-linea .ficha').first().tap();
+  await tocar(pagina, 'Ver producto');
+  await pagina.locator('#modinv_detalles').waitFor();
   expect(await pagina.isVisible('#almacen_camara')).toBe(false);
 });

@@ -4,25 +4,30 @@ import { usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-const abrir = () =>
-  app.abrir('digital.muestra?_DIGITAL', { usuario: 'demo', aparato: { forma: 'terminal' } });
+const abrir = () => app.abrir('catalogo?_DIGITAL', { usuario: 'demo', aparato: { forma: 'terminal' } });
 const enVista = (pagina: Page, codigo: string) =>
   pagina.locator('#modinv_b_items .producto').getByText(codigo).waitFor();
 const deslizar = (pagina: Page, lugares: number) =>
   pagina.locator('.pasarela:visible').evaluate((tira, lugares) => tira.scrollBy(150 * lugares, 0), lugares);
 
-test('the product in front is on show, and goes into the cart', async () => {
+test('the product in front is on show, goes into the cart, and stays when a search fails', async () => {
   const pagina = await abrir();
   await enVista(pagina, 'CUI0007');
   await deslizar(pagina, 3);
   await enVista(pagina, 'BEB0001');
   expect(await pagina.locator('.producto').count()).toBe(1);
-  await tocar(pagina, 'Agregar al carrito');
-  expect(await pagina.textContent('#carrito')).toBe('BEB0001 9.9');
   await tocar(pagina, 'Ver producto');
   await listo(pagina);
   await tocar(pagina, 'Volver');
-  await enVista(pagina, 'BEB0001');
+  for (const en of ['v17_busq_prod', 'Produc_precio_Ped2']) {
+    app.kiv3.averias.push({ en, falla: 'error 500', veces: 1 });
+    await pagina.fill('#modinv_b_var', 'leche');
+    await pagina.press('#modinv_b_var', 'Enter');
+    await tocar(pagina, 'Ok');
+    await enVista(pagina, 'BEB0001');
+  }
+  await tocar(pagina, 'Agregar al carrito');
+  expect(await pagina.textContent('#carrito_productos')).toMatch(/BEB0001.*9\.90/s);
 });
 
 test('a search has a strip of its own, and the catalogue is where it was', async () => {
@@ -45,27 +50,13 @@ test('a search has a strip of its own, and the catalogue is where it was', async
   await enVista(pagina, 'BEB0001');
 });
 
-test('a search without an answer or without prices leaves the catalogue on show', async () => {
-  const pagina = await abrir();
-  await enVista(pagina, 'CUI0007');
-  for (const en of ['v17_busq_prod', 'Produc_precio_Ped2']) {
-    app.kiv3.averias.push({ en, falla: 'error 500', veces: 1 });
-    await pagina.fill('#modinv_b_var', 'leche');
-    await pagina.press('#modinv_b_var', 'Enter');
-    await tocar(pagina, 'Ok');
-    await enVista(pagina, 'CUI0007');
-  }
-  await tocar(pagina, 'Agregar al carrito');
-  expect(await pagina.textContent('#carrito')).toContain('CUI0007');
-});
-
 test('a scanned code shows its products in a plain list, with the tabs of the page', async () => {
   const pagina = await abrir();
   await enVista(pagina, 'CUI0007');
   await pagina.evaluate(() => window.aparato.escanear('LAC000'));
   await pagina.locator('#modinv_b_items .tanda').getByText('LAC0001').waitFor();
   expect(await pagina.isVisible('.pasarela')).toBe(false);
-  expect(await pagina.getByRole('button', { name: 'Carrito', exact: true }).isVisible()).toBe(true);
+  expect(await pagina.getByRole('tab', { name: 'Carrito' }).isVisible()).toBe(true);
 });
 
 test('a user who cannot sell in the store is told all that is missing and sent home', async () => {
@@ -73,7 +64,7 @@ test('a user who cannot sell in the store is told all that is missing and sent h
   await pagina.evaluate(() => {
     for (const clave of ['pedidos_vendedor', 'QS_BOG']) localStorage.setItem(clave, '');
   });
-  await pagina.goto(pagina.url().replace('inicio.html', 'digital.muestra.html?_DIGITAL'));
+  await pagina.goto(pagina.url().replace('inicio.html', 'catalogo.html?_DIGITAL'));
   await pagina.getByText('No tiene permisos de vendedor').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Bodega predeterminada no asignada').waitFor();

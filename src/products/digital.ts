@@ -125,7 +125,7 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   vars.post_render?.();
 }
 
-/** Puts a product on show. The page's cart takes it from the key `prod`. */
+/** Puts a product on show, and notes it in the key `prod`. */
 function mostrar(producto: Producto, tabla: FilaProducto): void {
   producto.moneda ??= sesion.leer('nombre_moneda1');
   tabla.datos = producto;

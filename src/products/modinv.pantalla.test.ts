@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { teclear } from '../../tests/lector.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -10,11 +11,6 @@ afterEach(() => {
 });
 
 const abrir = (pagina: string) => app.abrir(pagina, { usuario: 'demo', aparato: { forma: 'terminal' } });
-const abrirSelector = async () => {
-  const pagina = await abrir('modinv.muestra');
-  await tocar(pagina, 'Agregar producto');
-  return pagina;
-};
 
 async function buscar(pagina: Page, texto: string): Promise<void> {
   await pagina.fill('#modinv_b_var', texto);
@@ -27,7 +23,7 @@ const contar = (pagina: Page, cuantas: string) =>
   pagina.locator('#modinv_b_num').getByText(cuantas, { exact: true }).waitFor();
 const pedidas = (servicio: string) => app.kiv3.peticiones.filter((una) => una.servicio === servicio);
 
-test('a search shows the products with their prices, sorted by name', async () => {
+test('a search shows the products with their prices, sorted by name, and a text too short for one leaves them', async () => {
   const pagina = await abrir('inventario');
   await buscar(pagina, 'leche');
   await contar(pagina, '5');
@@ -35,33 +31,7 @@ test('a search shows the products with their prices, sorted by name', async () =
     /^LAC0002\s+Leche deslactosada.*PZA\s+29.50 Pesos$/s,
   );
   expect(await pagina.locator('#modinv_b_var:focus').count(), 'no keyboard over them').toBe(0);
-});
 
-test('a picker shows prices of its own and hands over the tapped product', async () => {
-  const pagina = await abrirSelector();
-  await tocar(pagina, 'Listar todos');
-  await pagina.getByText('ABA0001').click();
-  expect(await pagina.locator('#lineas li').allInnerTexts()).toEqual(['ABA0001 27.3 pesos a distribuidor']);
-  expect(await pagina.isVisible('#documento')).toBe(true);
-  expect(await pagina.isVisible('#modinv_busqueda')).toBe(false);
-});
-
-test.each([
-  ['enquiry', () => abrir('inventario'), { fil_vtas: '0' }],
-  ['picker', abrirSelector, { vNoBloq: '1 ', fil_vtas: '1' }],
-])('the %s sends the searched text whole, whatever signs it has', async (_, empezar, filtro) => {
-  const pagina = await empezar();
-  await buscar(pagina, 'a&b#c=50%+ñ');
-  await pagina.getByText('Sin registros').waitFor();
-  const { vSesion, vBusq, ...resto } = Object.fromEntries(pedidas('v17_busq_prod').at(-1)?.valores ?? []);
-  expect(vBusq?.trim()).toBe('a&b#c=50%+ñ');
-  expect(resto).toEqual(filtro);
-});
-
-test('a short text asks nothing, and a look chosen afterwards shows the last products again', async () => {
-  const pagina = await abrir('inventario');
-  await buscar(pagina, 'leche');
-  await contar(pagina, '5');
   const antes = pedidas('v17_busq_prod').length;
   await buscar(pagina, 'le');
   await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
@@ -72,6 +42,18 @@ test('a short text asks nothing, and a look chosen afterwards shows the last pro
   expect(await pagina.locator('#modinv_indices button:visible').allInnerTexts()).toEqual(['L']);
   expect(pedidas('v17_busq_prod').length).toBe(antes);
   expect(await pagina.evaluate(() => localStorage.getItem('modinv_render'))).toBe('2');
+});
+
+test.each([
+  ['inventario', { fil_vtas: '0' }],
+  ['catalogo', { vNoBloq: '1 ', fil_vtas: '1' }],
+])('%s sends the searched text whole, whatever signs it has', async (direccion, filtro) => {
+  const pagina = await abrir(direccion);
+  await buscar(pagina, 'a&b#c=50%+ñ');
+  await pagina.locator('#modinv_b_items').getByText('Sin registros').waitFor();
+  const { vSesion, vBusq, ...resto } = Object.fromEntries(pedidas('v17_busq_prod').at(-1)?.valores ?? []);
+  expect(vBusq?.trim()).toBe('a&b#c=50%+ñ');
+  expect(resto).toEqual(filtro);
 });
 
 const escanear = (pagina: Page, codigo: string) =>
@@ -98,54 +80,55 @@ test('a scanned code opens its product, and the next code the next one', async (
   expect(await titulo.isVisible(), 'a typed code stays a list').toBe(false);
 });
 
-test('a picker gets the scanned product, and codes read after it closed are not its own', async () => {
-  const pagina = await abrirSelector();
-  await escanear(pagina, 'LAC0001');
-  await contar(pagina, '1');
-  await listo(pagina);
-  expect(await pagina.locator('#modinv_detalles').count()).toBe(0);
-  await filas(pagina).click();
-  const antes = pedidas('v17_busq_prod').length;
-  await escanear(pagina, 'BEB0003');
-  await pagina.waitForTimeout(200);
-  expect(pedidas('v17_busq_prod').length).toBe(antes);
-});
-
 const buscados = () => pedidas('v17_busq_prod').map(({ valores }) => valores.get('vBusq')?.trim());
 
-test('a reader that types finds the box ready for its next code, also in a picker', async () => {
-  const pagina = await abrir('modinv.muestra');
+test('a reader that types finds the picker ready for each code, and another document finds it empty', async () => {
+  const pagina = await abrir('transfer_bodegas');
   await pagina.evaluate(() => localStorage.setItem('fabricante', 'CHAINWAY'));
   await pagina.reload();
-  await tocar(pagina, 'Agregar producto');
+  await tocar(pagina, 'Nueva transferencia');
+  await listo(pagina);
+  await pagina.tap('#tab1');
+  await tocar(pagina, 'Agregar');
   const antes = buscados().length;
-  for (const codigo of ['LAC0001', '750', 'AB 1234', 'BEB0003']) {
+  for (const codigo of ['LAC000', '750', 'AB 1234', 'BEB000']) {
     await teclear(pagina, `${codigo}\r`);
     await expect.poll(() => buscados().at(-1)).toBe(codigo);
   }
   await filas(pagina).getByText('BEB0003').waitFor();
-  expect(buscados().slice(antes)).toEqual(['LAC0001', '750', 'AB 1234', 'BEB0003']);
+  expect(buscados().slice(antes)).toEqual(['LAC000', '750', 'AB 1234', 'BEB000']);
   await teclear(pagina, 'nada de esto');
   await pagina.getByText('Sin registros').waitFor();
+  expect(await pagina.inputValue('#modinv_b_var')).toBe('');
+
+  const soltar = await retener(pagina, /Produc_precio_Ped2/);
+  const pedida = pagina.waitForRequest(/Produc_precio_Ped2/);
+  await teclear(pagina, 'LAC000\r');
+  await pedida;
+  // The document changes while its products are on their way.
+  await pagina.locator('#tab0').evaluate((pestana: HTMLElement) => pestana.click());
+  await soltar();
+  await listo(pagina);
+  expect(await pagina.textContent('#modinv_b_items')).toContain('Escribe 3 letras');
   expect(await pagina.inputValue('#modinv_b_var')).toBe('');
 });
 
 test('the newest search wins, whichever answer comes last', async () => {
   const pagina = await abrir('inventario');
-  app.kiv3.averias.push({ en: 'v17_busq_prod', espera: 1500, veces: 1 });
+  const soltar = await retener(pagina, /LAC000/);
   await escanear(pagina, 'LAC000');
   await escanear(pagina, 'BEB000');
   await pagina.getByText('BEB0001').waitFor();
-  await pagina.waitForTimeout(1500);
+  await soltar();
   expect(await pagina.getByText('LAC0001').count()).toBe(0);
   await listo(pagina);
 });
 
-test('an old server lists by a statement, and a picker gets only what the company sells', async () => {
+test('an old server lists by a statement, and a store gets only what the company sells', async () => {
   app.kiv3.ejecutar(`UPDATE SIST_Parametros_1 SET NivelBusquedaProd = 5 WHERE CORP = '01'`);
   app.kiv3.ejecutar(`UPDATE INVT_Ficha_Principal SET PRODUCT_TYPE = 'Consumo' WHERE PRODUCT_ID = 'ABA0001'`);
   app.kiv3.averias.push({ en: 'movil_invt', falla: '404' });
-  const pagina = await abrirSelector();
+  const pagina = await abrir('catalogo');
   await tocar(pagina, 'Listar todos');
   const [vendibles] = app.kiv3.filas<{ n: number }>(
     `SELECT count(*) n FROM INVT_Ficha_Principal WHERE corp = '01' AND PRODUCT_TYPE = 'Venta'
@@ -171,6 +154,12 @@ test('when a list does not come, the user is told and the products stay', async 
     await listo(pagina);
     expect(await filas(pagina).count()).toBe(5);
   }
+  // The server was started anew and knows nobody any more.
+  app.kiv3.averias.splice(0, 1, { en: 'movil_invt', respuesta: [{ ERR: 'Sesion no valida' }] });
+  await tocar(pagina, 'Listar todos');
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
 });
 
 test('odd rows and missing prices leave the others as they are, and no product costs 0.00 by mistake', async () => {
@@ -193,27 +182,6 @@ test('odd rows and missing prices leave the others as they are, and no product c
   await pagina.getByText('No se pudieron consultar los precios.').waitFor();
   await listo(pagina);
   expect(await filas(pagina).last().innerText()).toMatch(/3 PZA\s*$/);
-});
-
-test('a picker that is emptied keeps nothing, nor what was still on its way', async () => {
-  const pagina = await abrirSelector();
-  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', espera: 1000, veces: 1 });
-  await pagina.evaluate(() => window.aparato.escanear('LAC0001'));
-  await expect.poll(() => app.kiv3.averias.length).toBe(0);
-  await pagina.evaluate(() => document.querySelector<HTMLElement>('#vaciar')?.click());
-  await pagina.waitForTimeout(1300);
-  await listo(pagina);
-  expect(await pagina.textContent('#modinv_b_items')).toContain('Escribe 3 letras');
-  expect(await pagina.inputValue('#modinv_b_var')).toBe('');
-});
-
-test('a list asked of a restarted server is followed by the login', async () => {
-  const pagina = await abrir('inventario');
-  app.kiv3.averias.push({ en: 'movil_invt', respuesta: [{ ERR: 'Sesion no valida' }] });
-  await tocar(pagina, 'Listar todos');
-  await pagina.getByText('ha reiniciado el Servidor').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/index/);
 });
 
 test('the labels edition lists without a session, unpriced and in the order of the server', async () => {

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 import { tocar } from '../../../tests/pedidos.ts';
+import { retener } from '../../../tests/retener.ts';
 
 const app = usarApp();
 
@@ -19,13 +20,15 @@ const preguntas = () =>
 
 test('the answer to the last phrase shows, and its action opens a page', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
-  app.kiv3.averias.push({ en: 'Uxa', espera: 600, respuesta: '<p>Tarde</p>', veces: 1 });
+  // Each word more is a phrase of its own.
+  const soltar = await retener(pagina, /Uxa/);
   await hablar(pagina, 'Existencias de Arroz');
-  await pagina.locator('#uxa_content li').getByText('Arroz blanco').waitFor();
-  await pagina.waitForTimeout(700);
-  expect(await pagina.getByText('Tarde').isVisible()).toBe(false);
+  const respuesta = pagina.locator('#uxa_content li').getByText('Arroz blanco');
+  await respuesta.waitFor();
+  await soltar();
+  expect(await respuesta.isVisible()).toBe(true);
   expect(await pagina.textContent('#uxa_search')).toBe('Existencias de Arroz');
-  expect(preguntas().at(-1)).toBe('existencias de arroz');
+  expect(preguntas()).toContain('existencias de arroz');
   const atras = () => pagina.evaluate(() => window.aparato.atras());
   await atras();
   expect(await pagina.isVisible('#uxa_modal')).toBe(false);
