@@ -26,7 +26,7 @@ export const direccionPrueba = (): string => sesion.leer('impresora_prueba') || 
 function ajustes(): Ajustes {
   const { edicion } = edicionActual();
   return {
-    lugar: [sesion.leer('name_emp_kiv'), sesion.leer('name_suc_kiv')].filter(Boolean).join(' · '),
+    lugar: [sesion.leer('name_suc_kiv'), sesion.leer('name_emp_kiv')].filter(Boolean).join(' · '),
     impresoraRecibos: sesion.leer('impresora'),
     impresoraPrueba: direccionPrueba(),
     voz: sesion.leer('msj_audio') === 'true',

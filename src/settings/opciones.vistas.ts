@@ -22,7 +22,7 @@ import { cabecera, dato } from '../shell/vistas.ts';
 
 /** What the menu tells without opening anything. */
 export interface Ajustes {
-  /** The company and branch that the session works in; the labels edition knows none. */
+  /** The branch and company that the session works in; the labels edition knows none. */
   lugar: string;
   impresoraRecibos: string;
   impresoraPrueba: string;

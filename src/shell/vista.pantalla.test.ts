@@ -5,12 +5,13 @@ const app = usarApp();
 
 test('what comes late for one opening never gets into the next, and typed text stays', async () => {
   const pagina = await app.abrir('vista.muestra');
+  await pagina.clock.install();
   const tocar = (nombre: string) => pagina.getByRole('button', { name: nombre }).dispatchEvent('click');
   await tocar('Abrir uno');
   await tocar('Abrir dos');
   await pagina.getByLabel('Nota').fill('a medio escribir');
   await pagina.getByText('dos Registro dos').waitFor();
-  await pagina.waitForTimeout(600);
+  await pagina.clock.runFor(600);
   expect(await pagina.textContent('#ficha h1')).toBe('dos Registro dos');
   expect(await pagina.getByLabel('Nota').inputValue()).toBe('a medio escribir');
 });
@@ -27,6 +28,7 @@ test('a tap counts when something arrives while the finger is down', async () =>
 
 test('a save runs once, and leads nowhere when the user has gone elsewhere', async () => {
   const pagina = await app.abrir('vista.muestra');
+  await pagina.clock.install();
   const tocar = (nombre: string) => pagina.getByRole('button', { name: nombre }).dispatchEvent('click');
   await tocar('Abrir uno');
   await tocar('Guardar');
@@ -37,7 +39,7 @@ test('a save runs once, and leads nowhere when the user has gone elsewhere', asy
   await tocar('Abrir uno');
   await tocar('Guardar');
   await tocar('Abrir dos');
-  await pagina.waitForTimeout(600);
+  await pagina.clock.runFor(600);
   expect(await pagina.locator('#ficha').isVisible()).toBe(true);
 });
 
