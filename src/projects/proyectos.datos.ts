@@ -108,28 +108,42 @@ export interface Proyecto {
   valores: string[];
 }
 
+/** Not every server takes an address with all ids of a large company. */
+const idsPorPeticion = 500;
+
+/** What projects have in the company's first group of added fields, by their ids. */
+async function leerAdicionales(ids: number[]): Promise<Map<number, string[]> | undefined> {
+  const valores = new Map<number, string[]>();
+  let siguientes = 0;
+  do {
+    const vLisReg = ids.slice(siguientes, siguientes + idsPorPeticion).map((id) => `${id};`);
+    const filas = await leerServicioYek(
+      servicioAreas('val_lis', { vTab: tablaProyectos, vLisReg: vLisReg.join(''), vArea: 11 }),
+      { registro: entero('id_reg'), ...casillas },
+      sinLimite,
+    );
+    if (!filas) return undefined;
+    for (const { registro, ...suyos } of filas) valores.set(registro, Object.values(suyos));
+    siguientes += idsPorPeticion;
+  } while (siguientes < ids.length);
+  return valores;
+}
+
 /** `resto` names the tables and the condition. Nothing comes back unless all parts of the rows have come. */
 async function leerProyectos(resto: Sentencia): Promise<Proyecto[] | undefined> {
   const [filas, usuarios] = await Promise.all([leerTablaYek(1, columnas, resto, sinLimite), leerUsuarios()]);
   if (!filas || !usuarios) return undefined;
-  const ids = filas.flatMap(({ id }) => (Number.isNaN(id) ? [] : [id]));
-  const adicionales = await leerServicioYek(
-    servicioAreas('val_lis', { vTab: tablaProyectos, vLisReg: ids.join(';'), vArea: 11 }),
-    { registro: entero('id_reg'), ...casillas },
-    sinLimite,
-  );
-  if (!adicionales) return undefined;
+  const conocidos = filas.filter(({ id }) => !Number.isNaN(id));
+  const valores = await leerAdicionales(conocidos.map(({ id }) => id));
+  if (!valores) return undefined;
   const nombres = new Map(usuarios.map(({ id, nombre }) => [id, nombre]));
-  const valores = new Map(adicionales.map(({ registro, ...suyos }) => [registro, Object.values(suyos)]));
-  return filas
-    .filter(({ id }) => !Number.isNaN(id))
-    .map(({ asignado, supervisa, dirige, ...fila }) => ({
-      ...fila,
-      responsable: nombres.get(asignado) ?? '',
-      supervisor: nombres.get(supervisa) ?? '',
-      gerente: nombres.get(dirige) ?? '',
-      valores: valores.get(fila.id) ?? [],
-    }));
+  return conocidos.map(({ asignado, supervisa, dirige, ...fila }) => ({
+    ...fila,
+    responsable: nombres.get(asignado) ?? '',
+    supervisor: nombres.get(supervisa) ?? '',
+    gerente: nombres.get(dirige) ?? '',
+    valores: valores.get(fila.id) ?? [],
+  }));
 }
 
 /** All projects of the user's company, whoever works on them. */
