@@ -134,8 +134,8 @@ async function filtro_timeline({ estado }: Abierta<Detalle>): Promise<void> {
 interface Nuevo extends ConFaltas {
   de: Abierta<Detalle>;
   texto: string;
-  /** It was sent. Even without an answer the server may have it. */
-  enviado: boolean;
+  /** What was sent, and how many comments said the same before. Even without an answer the server may have it. */
+  enviado?: { texto: string; antes: number };
 }
 
 const formulario = crearVista<Nuevo>(
@@ -166,7 +166,7 @@ const formulario = crearVista<Nuevo>(
 const recuperar = conBorrador<string>('comentario-caso');
 
 function nuevocomen(de: Abierta<Detalle>): void {
-  const una = formulario.abrir({ de, texto: '', enviado: false });
+  const una = formulario.abrir({ de, texto: '' });
   recuperar({
     registro: de.estado.caso.id,
     leer: () => (una.visible() && una.estado.texto) || undefined,
@@ -177,21 +177,19 @@ function nuevocomen(de: Abierta<Detalle>): void {
 async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
   const { de, texto, enviado } = una.estado;
   if (!texto) return alerta('Escriba un comentario');
-  // The words alone don't tell it from an earlier one.
   const iguales = () => de.estado.comentarios?.filter((uno) => dicenIgual(uno.texto, texto)).length;
-  const antes = iguales();
   const yaEsta = async () => {
     await rendercomentarios(de);
     const ahora = iguales();
-    return ahora === undefined ? undefined : antes !== undefined && ahora > antes;
+    return ahora === undefined ? undefined : ahora > (enviado?.antes ?? 0);
   };
   const enviar = async () => {
-    una.poner({ enviado: true });
+    una.poner({ enviado: { texto, antes: iguales() ?? 0 } });
     const guardado = await guardarComentario(de.estado.caso.id, texto);
     if (guardado) await rendercomentarios(de);
     return guardado;
   };
-  const hecho = await una.guardar(() => guardarUnaVez(enviado, yaEsta, enviar));
+  const hecho = await una.guardar(() => guardarUnaVez(enviado?.texto === texto, yaEsta, enviar));
   if (!hecho) return;
   formulario.cerrar();
   // It is part of the history too.

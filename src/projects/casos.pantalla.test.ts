@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -80,13 +81,13 @@ test('the history of a ticket is narrowed, and its files are those of the docume
   expect(await pestana(pagina, 'Detalle').isVisible()).toBe(false);
 
   // The answer to the first choice comes after that to the second.
-  app.kiv3.averias.push({ en: 'ws_tck_tl/get_tl', espera: 1500, veces: 1 });
+  const soltar = await retener(pagina, /get_tl/);
   await tocar(pagina, 'Filtrar');
   await tocar(pagina, 'Correos');
   await tocar(pagina, 'Filtrar');
   await tocar(pagina, 'Archivos');
   await expect.poll(() => hitos.allInnerTexts()).toHaveLength(4);
-  await pagina.waitForTimeout(1500);
+  await soltar();
   expect((await hitos.allInnerTexts()).join()).toMatch(
     /Archivo externo :\s+Privado.*Archivo externo :\s+Público/s,
   );
@@ -145,10 +146,13 @@ test('a comment stays in its form until the portal has it, also when the session
   await tocar(pagina, 'Comentarios');
   await tocar(pagina, 'Nuevo comentario');
   await expect.poll(() => comentario.inputValue()).toBe('<b>Llamó</b> & espera #2 ');
-  // The portal stores it, but its answer gets lost.
+  // The portal stores it, but its answer gets lost, and then the one that would tell.
   app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
+  app.kiv3.averias.push({ en: 'portalv2/lista_comen', falla: 'error 500', veces: 1 });
+  for (let intento = 0; intento < 2; intento++) {
+    await tocar(pagina, 'Guardar');
+    await tocar(pagina, 'Ok');
+  }
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   const comentarios = pagina.getByRole('tabpanel', { name: 'Comentarios' });
   await comentarios.getByText('<b>Llamó</b> & espera #2').waitFor();
