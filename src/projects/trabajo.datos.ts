@@ -1,7 +1,7 @@
-import { entero } from '../shell/filas.ts';
+import { entero, texto } from '../shell/filas.ts';
 import { subirArchivo } from '../shell/files/subida.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { formularioYek, leerTablaYek, modificarYek } from '../shell/yek.ts';
+import { dicenIgual, formularioYek, leerTablaYek, modificarYek } from '../shell/yek.ts';
 
 const tabla = sentencia`[YEK_Proy_Reg_Traba_Cab]`;
 const soloId = { id: entero('id_reg_traba') };
@@ -35,15 +35,19 @@ export const insertar = (id: number, uno: Registro): Promise<boolean> =>
         ${uno.actividades}, ${uno.observaciones}, ${uno.delCliente}, ${uno.firmante}, ${uno.consultor})`,
   );
 
+const escrito = { actividades: texto('actividades'), firmante: texto('persona_firma_nomb') };
+
 /** Whether the server has this very record under a number; nothing after the user has been told why nobody knows. */
 export async function yaGuardado(id: number, uno: Registro): Promise<boolean | undefined> {
   const filas = await leerTablaYek(
     1,
-    soloId,
-    sentencia`FROM ${tabla} WHERE id_reg_traba = ${sinComillas(id)} AND id_proyecto = ${sinComillas(uno.proyecto)}
-      AND actividades = ${uno.actividades} AND persona_firma_nomb = ${uno.firmante}`,
+    escrito,
+    sentencia`FROM ${tabla} WHERE id_reg_traba = ${sinComillas(id)} AND id_proyecto = ${sinComillas(uno.proyecto)}`,
   );
-  return filas && filas.length > 0;
+  return filas?.some(
+    ({ actividades, firmante }) =>
+      dicenIgual(actividades, uno.actividades) && dicenIgual(firmante, uno.firmante),
+  );
 }
 
 /** Puts the customer's signature below a record that is stored. */
