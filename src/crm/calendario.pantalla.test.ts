@@ -72,7 +72,7 @@ test('an event is kept until the server has it, with those who attend; agendas a
   await expect.poll(() => pagina.getByText('Visita cancelada').count()).toBe(0);
 });
 
-test('events of others are only read, and a month that did not come can be asked for again', async () => {
+test('events of others are only read; a month that did not come can be asked for again, and one that did stays', async () => {
   app.kiv3.averias.push({ en: 'w_cal/ls_events', falla: 'error 500', veces: 1 });
   app.kiv3.ejecutar(`UPDATE SRV_Agenda SET AUTOR = 5 WHERE ASUNTO LIKE 'Inventario%'`);
   const pagina = await app.abrir('calendario', { usuario: 'demo' });
@@ -81,6 +81,12 @@ test('events of others are only read, and a month that did not come can be asked
   await tocar(pagina, /Inventario de la cámara fría/);
   await pagina.locator('#modevento').getByText('Mariana Robles Ibarra').waitFor();
   expect(await pagina.getByRole('button', { name: 'Editar evento' }).count()).toBe(0);
+  await tocar(pagina, 'Volver');
+  app.kiv3.averias.push({ en: 'w_cal/ls_events', falla: 'error 500', veces: 1 });
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await tocar(pagina, 'Ok');
+  await pagina.getByRole('button', { name: 'Reintentar' }).waitFor();
+  await pagina.getByRole('button', { name: /Inventario de la cámara fría/ }).waitFor();
 });
 
 test('a user without a calendar is told so', async () => {

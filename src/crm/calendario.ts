@@ -18,6 +18,8 @@ let usuarios = '';
 
 /** What is known of the months that were asked for. */
 const meses = new Map<string, Evento[] | 'cargando' | 'fallo'>();
+/** What they held when the app was last in front. It is shown until they come again. */
+const anteriores = new Map<string, Evento[]>();
 const carga = apertura();
 let vigente = carga.abrir();
 
@@ -49,8 +51,12 @@ const mesesEnVista = ({ modo, dia }: Calendario) =>
 function mostrarEventos(): void {
   const una = vista.actual();
   if (!una) return;
-  const conocidos = [...mesesEnVista(una.estado).keys()].map((mes) => meses.get(mes));
-  const eventos = conocidos.flatMap((suyos) => (Array.isArray(suyos) ? suyos : []));
+  const enVista = [...mesesEnVista(una.estado).keys()];
+  const conocidos = enVista.map((mes) => meses.get(mes));
+  const eventos = enVista.flatMap((mes, n) => {
+    const suyos = conocidos[n];
+    return Array.isArray(suyos) ? suyos : (anteriores.get(mes) ?? []);
+  });
   una.poner({
     eventos: [...new Map(eventos.map((uno) => [uno.id || uno, uno])).values()],
     cargando: conocidos.includes('cargando'),
@@ -77,6 +83,17 @@ function cargarMeses(): void {
 
 /** Drops all events and loads those in sight again. */
 function recargar(): void {
+  anteriores.clear();
+  pedirDeNuevo();
+}
+
+/** The phone may have no connection where its user looks up what comes next: he keeps what he had. */
+function alVolver(): void {
+  for (const [mes, suyos] of meses) if (Array.isArray(suyos)) anteriores.set(mes, suyos);
+  pedirDeNuevo();
+}
+
+function pedirDeNuevo(): void {
   vigente = carga.abrir();
   meses.clear();
   cargarMeses();
@@ -102,7 +119,7 @@ pantalla(html``, () => {
   const dia = aMedianoche(new Date());
   vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
   empezar();
-  alEvento('reanudar', recargar);
+  alEvento('reanudar', alVolver);
   modulos_reg_navegacion('calenda');
   monit_navegacion('');
 });
