@@ -6,7 +6,7 @@ import { sentencias } from '../kiv3/servicios/sentencias.ts';
 import { yek } from '../kiv3/servicios/yek.ts';
 
 /** Users of this server; the first is also a user of the KIV3 server. */
-export const personasYek: PersonaYek[] = [
+const personasYek: PersonaYek[] = [
   {
     id: 205,
     login: 'tomas',
