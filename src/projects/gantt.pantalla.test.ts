@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -67,34 +68,47 @@ test('filters narrow the search together, and the looks show the same projects, 
   expect(suyos.length).toBeGreaterThan(0);
   await expect.poll(vistos).toEqual(suyos);
 
-  await tocar(pagina, 'Listar todos');
-  await expect.poll(() => pagina.locator('#modproy_num').innerText()).toBe(String(ids('1').length));
   await tocar(pagina, 'Vistas');
   await tocar(pagina, 'Matricial');
   // The fields of the group that was left come after those of the chosen one.
-  kiv3.averias.push({ en: 'ws_aa/lis_c', espera: 800, veces: 1 });
+  const soltar = await retener(pagina, /lis_c/);
   await campo(pagina, 'Área adicional').selectOption('SEGUIMIENTO');
   await campo(pagina, 'Área adicional').selectOption('CONTRATO');
   await pagina.getByText('Garantía').waitFor();
-  await pagina.waitForTimeout(900);
+  await soltar();
   await expect
     .poll(() => pagina.getByRole('columnheader').allInnerTexts())
     .toEqual(expect.arrayContaining(['ID', 'Nombre Proyecto', 'Gerente', 'Folio de contrato', 'Garantía']));
+
+  // The list of a large company is whole, though no server takes an address with all its ids.
+  kiv3.ejecutar(`WITH RECURSIVE n(i) AS (SELECT 100001 UNION ALL SELECT i + 1 FROM n WHERE i < 101200)
+    INSERT INTO YEK_PROY_PROYECTOS (id_proyecto, id_empresa, nombre) SELECT i, '01', 'Obra ' || i FROM n`);
+  kiv3.ejecutar(`INSERT INTO SRV_AreaValores (AREA, id_reg, c66) VALUES (11, 101200, 'Folio de la última')`);
+  await tocar(pagina, 'Listar todos');
+  await expect.poll(() => pagina.locator('#modproy_num').innerText()).toBe(String(ids('1').length));
+  await pagina.getByRole('searchbox', { name: 'Buscar proyecto' }).fill('101200');
+  await pagina.getByText('Folio de la última').waitFor();
+  const largos = kiv3.peticiones.map(({ servicio, consulta }) =>
+    servicio === 'ws_aa/val_lis' ? consulta.length : 0,
+  );
+  expect(Math.max(...largos)).toBeLessThan(8000);
+  kiv3.ejecutar('DELETE FROM YEK_PROY_PROYECTOS WHERE id_proyecto > 100000');
+
   await pagina.getByRole('searchbox', { name: 'Buscar proyecto' }).fill('ÑANDÚ viajes');
   await pagina.getByText('Ñandú Viajes: punto de venta', { exact: true }).dblclick();
   await expect.poll(() => valor(pagina, 'Garantía').innerText()).toBe('Garantía 5');
   expect(await valor(pagina, 'Duración').innerText()).toBe('No hay fechas');
 });
 
-test('what comes late for one project never shows in the next, and its activities stand in their tree', async () => {
+test('what comes late for one project never shows in the next, and activities stand in their tree, however many', async () => {
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
-  app.kiv3.averias.push({ en: /FROM YEK_PROY_AREAS WHERE/, espera: 1500, veces: 1 });
+  const soltar = await retener(pagina, /YEK_PROY_AREAS/);
   await abrirProyecto(pagina, '2 Bodega de tránsito en Tonalá');
   await tocar(pagina, 'Volver');
   app.kiv3.ejecutar('UPDATE YEK_PROY_PROYECTOS SET id_area = 0 WHERE id_proyecto = 3');
   await filas(pagina).getByText('3 Código de barras en recibo', { exact: true }).tap();
   await expect.poll(() => valor(pagina, 'Area').innerText()).toBe('Ninguno');
-  await pagina.waitForTimeout(1700);
+  await soltar();
   expect(await valor(pagina, 'Area').innerText()).toBe('Ninguno');
 
   app.kiv3.averias.push({ en: /YEK_PROY_ACTIVIDADES/, falla: 'rechazo', veces: 1 });
@@ -102,9 +116,33 @@ test('what comes late for one project never shows in the next, and its activitie
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Reintentar');
   await pagina.getByText('Cableado y antenas').waitFor();
-  expect(await pagina.locator('.gantt .fila').count()).toBe(9);
+  const actividades = pagina.locator('.gantt .fila');
+  expect(await actividades.count()).toBe(9);
   // One was never planned.
   expect(await pagina.locator('.gantt .barra').count()).toBe(8);
+
+  app.kiv3.ejecutar(`WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 1000)
+    INSERT INTO YEK_PROY_ACTIVIDADES
+      (id_proy_actividad, id_proyecto, nombre, nume_orden, nume_padre, fecha_inicio_plan, tiempo_planificado)
+    SELECT 90000 + i, 3, 'Tarea ' || i, 100 + i, 0, (1 + i % 28) || '/' || (1 + i % 12) || '/2026', 48 FROM n`);
+  await pagina.getByRole('tab', { name: 'Gantt' }).tap();
+  await pagina.getByText('Tarea 1', { exact: true }).waitFor();
+  expect(await actividades.count()).toBeLessThan(200);
+  await pagina.locator('.rejilla:visible').evaluate((tabla) => tabla.scrollTo(0, 9000));
+  const fila = actividades.filter({ hasText: 'Tarea 200' });
+  await fila.waitFor();
+  await tocar(pagina, 'Columnas');
+  await pagina.getByRole('switch', { name: 'Inicio' }).tap();
+  await fila.getByText(/^\d\d-\d\d-2026$/).waitFor();
+  // The menu has closed, and the user is where he was.
+  expect(await pagina.getByRole('switch').count()).toBe(0);
+  expect((await fila.boundingBox())?.y).toBeLessThan(844);
+
+  // A tap on a task leads to its bar.
+  const barra = fila.locator('.barra');
+  await fila.getByText('Tarea 200').tap();
+  await expect.poll(async () => (await barra.boundingBox())?.x).toBeLessThan(390);
+  expect((await barra.boundingBox())?.x).toBeGreaterThan(150);
 });
 
 test('a work record is stored once, under a number that is still free, and the signature follows it', async () => {
