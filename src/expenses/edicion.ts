@@ -19,7 +19,7 @@ export interface Edicion extends ConFaltas {
   enviado: boolean;
 }
 
-interface DescripcionEditor<E extends Edicion> {
+export interface DescripcionEditor<E extends Edicion> {
   pestanas(una: Abierta<E>): [titulo: string, pagina: TemplateResult][];
   controles?(una: Abierta<E>): unknown;
   /** Whether what was typed can be stored; if not, the form shows what is wrong. */
@@ -35,7 +35,7 @@ interface DescripcionEditor<E extends Edicion> {
 }
 
 /** The list that the record was opened from. */
-interface Lista {
+export interface Lista {
   fn: { buscar(): void; detalles(codigo: string): void };
 }
 

@@ -1,10 +1,17 @@
 import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck } from 'lucide';
 import { type Catalogo, leerCatalogo } from '../expenses/catalogo.ts';
-import { leerUsuario, nombreCompleto, type Registro, unica } from '../expenses/detalle.ts';
+import {
+  type DescripcionDetalle,
+  leerUsuario,
+  nombreCompleto,
+  type Registro,
+  unica,
+} from '../expenses/detalle.ts';
 import { type Gasto, gastosDe } from '../expenses/gastos.datos.ts';
 import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuesto, type Presupuesto } from '../expenses/presupuestos.datos.ts';
+import { crearRegistros } from '../expenses/registros.ts';
 import { anexos, libre, tarjeta, tarjetaConFoto } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
@@ -33,12 +40,12 @@ export const leerDatosRegistro = {
 };
 
 /** No service settles a record, so nobody may believe that it was done. */
-export async function confir_liq(codigo: string): Promise<void> {
+async function confir_liq(codigo: string): Promise<void> {
   if (await confirmar(`¿Esta seguro que desea liquidar el Informe ${codigo} ?`, 'OK', 'Cancelar'))
     await alerta(`${codigo} no se puede liquidar desde aquí. No cambió nada.`);
 }
 
-export const botonLiquidar = ({
+const botonLiquidar = ({
   estado: { codigo, datos },
 }: Abierta<Registro<DatosRegistro>>): TemplateResult => html`
   <button class="simple" aria-label="Liquidar" ?hidden=${!datos.registro} @click=${() => confir_liq(codigo)}>
@@ -50,7 +57,7 @@ const lineaIndice = (texto: string) =>
   html`<div class="ficha nombre"><div class="datos">${texto}</div></div>`;
 
 /** The looks of a list of reports or budgets: by what they are named and filed, and the day beside their picture. */
-export const aspectosRegistro = (
+const aspectosRegistro = (
   etiqueta: string,
   nombre: (registro: Presupuesto) => string,
   dia: (registro: Presupuesto) => string,
@@ -94,7 +101,7 @@ export const conRegistro = (
 };
 
 /** The first page: the picture, what the record says of itself, and the comment. */
-export const paginaInformacion = (
+const paginaInformacion = (
   uno: Registro<DatosRegistro>,
   reintentar: () => void,
   [titulo, etiqueta]: [titulo: string, etiqueta: string],
@@ -118,7 +125,7 @@ export const paginaInformacion = (
 `;
 
 /** The page with the expenses that a record holds, under their total. */
-export const paginaGastos = (
+const paginaGastos = (
   { datos: { gastos, catalogo }, leido }: Registro<DatosRegistro>,
   reintentar: () => void,
   total: unknown,
@@ -129,8 +136,77 @@ export const paginaGastos = (
   ${gastos ? gastosReunidos(gastos, catalogo) : noCargado(leido, reintentar)}
 `;
 
-export const paginaAnexos = (
+const paginaAnexos = (
   { anexos: unos, datos: { registro }, leido }: Registro<DatosRegistro>,
   { reintentar, verFoto }: { reintentar(): void; verFoto(): void },
 ): TemplateResult =>
   html`${anexos(unos, leido, reintentar, ({ texto }) => [registro?.desde, texto], verFoto)}`;
+
+interface Clase<D extends DatosRegistro> {
+  titulo: string;
+  marcador: string;
+  /** What a record's code is called in the list. */
+  etiqueta: string;
+  /** Files and sorts the records. */
+  nombre(registro: Presupuesto): string;
+  /** The day beside a record's picture. */
+  dia(registro: Presupuesto): string;
+  /** Those whose code holds a text, or all of them. */
+  buscar(texto?: string): Promise<Presupuesto[] | undefined>;
+  tituloDetalle(codigo: string): string;
+  leer: DescripcionDetalle<D>['leer'];
+  /** Heads the record's own lines, and says what its code is called there. */
+  informacion: [titulo: string, etiqueta: string];
+  valores(registro: Presupuesto, datos: Partial<D>): unknown;
+  /** Stands below the comment. */
+  despues?(uno: Registro<D>, reintentar: () => void): unknown;
+  total(datos: Partial<D>): unknown;
+  tituloAnexos: string;
+  editable(datos: Partial<D>): boolean;
+  editar(uno: Abierta<Registro<D>>): void;
+}
+
+/** The list of the user's reports or budgets in this company, with the detail of each. */
+export const crearListaRegistros = <D extends DatosRegistro>({
+  etiqueta,
+  nombre,
+  dia,
+  buscar,
+  tituloDetalle,
+  leer,
+  informacion,
+  valores,
+  despues,
+  total,
+  tituloAnexos,
+  editable,
+  editar,
+  ...lista
+}: Clase<D>) =>
+  crearRegistros<Presupuesto, D>({
+    ...lista,
+    aspectos: aspectosRegistro(etiqueta, nombre, dia),
+    nombre,
+    listar: () => buscar(),
+    buscar,
+    detalle: {
+      titulo: ({ codigo }) => tituloDetalle(codigo),
+      leer,
+      controles: botonLiquidar,
+      editable,
+      editar,
+      pestanas({ estado }, acciones) {
+        const { datos } = estado;
+        const { reintentar } = acciones;
+        return [
+          [
+            'Información',
+            html`${paginaInformacion(estado, reintentar, informacion, (registro) => valores(registro, datos))}
+            ${despues?.(estado, reintentar)}`,
+          ],
+          ['Gastos', paginaGastos(estado, reintentar, total(datos))],
+          [tituloAnexos, paginaAnexos(estado, acciones)],
+        ];
+      },
+    },
+  });

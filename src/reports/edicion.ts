@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { leerCatalogo } from '../expenses/catalogo.ts';
 import type { Registro } from '../expenses/detalle.ts';
-import type { Edicion } from '../expenses/edicion.ts';
+import { crearEditor, type DescripcionEditor, type Edicion, type Lista } from '../expenses/edicion.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { dosDecimales, leerImporte } from '../expenses/gastos.reglas.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
@@ -10,7 +10,7 @@ import type { Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { type Anexo, anexos, libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { cifra, sumar } from '../shell/numeros.ts';
+import { cifra, redondear } from '../shell/numeros.ts';
 import { editable } from '../shell/record/editable.ts';
 import { ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
@@ -30,9 +30,7 @@ export interface EdicionRegistro extends Edicion {
   /** Codes of those that the user took out, and the free ones that he added. */
   quitados: string[];
   agregados: Gasto[];
-  /** The total that goes with `gastos`: what the server has, which isn't always their sum. */
-  total: number;
-  /** Expenses were moved on the server, and the total hasn't followed yet. */
+  /** Expenses may have moved on the server, and the total hasn't followed yet. */
   movido: boolean;
   comentario: string;
   /** Amount of a budget; a report's is its total. */
@@ -41,38 +39,43 @@ export interface EdicionRegistro extends Edicion {
   anexos: Anexo[] | undefined;
 }
 
-export type Editor = Abierta<EdicionRegistro>;
+type Editor = Abierta<EdicionRegistro>;
 
-/** The total of a record after the save: each expense that comes or goes changes it by its own amount. */
-export const totalNuevo = ({ total: guardado, gastos, quitados, agregados }: EdicionRegistro): number =>
-  sumar(guardado, total(agregados), -total(gastos.filter(({ codigo }) => quitados.includes(codigo))));
+/** What the record keeps of its expenses, and what it gets. The server may have attached some of these already. */
+const quedan = ({ gastos, quitados }: EdicionRegistro) =>
+  gastos.filter(({ codigo }) => !quitados.includes(codigo));
+const llegan = ({ gastos, agregados }: EdicionRegistro) =>
+  agregados.filter(({ codigo }) => !codigos(gastos).includes(codigo));
+
+/**
+ * What the expenses of a record add up to after the save. A stored total is no base for it: a report whose form was left
+ * half way has one, and none of its expenses.
+ */
+export const totalNuevo = (estado: EdicionRegistro): number => total([...quedan(estado), ...llegan(estado)]);
 
 const moverGastos =
   (una: Editor): Paso =>
   async () => {
-    const { codigo, agregados, quitados } = una.estado;
-    una.poner({ movido: true });
-    const reunidos = await reunir(codigo, agregados, quitados);
-    if (!reunidos) return false;
-    // What the total becomes is settled here; a repeated save doesn't count anything twice.
-    const llegados = agregados.filter((uno) => codigos(reunidos).includes(uno.codigo));
-    const nuevo = totalNuevo({ ...una.estado, agregados: llegados });
-    una.poner({ gastos: reunidos, agregados: [], quitados: [], total: nuevo });
-    return true;
+    const { codigo, agregados, quitados, movido } = una.estado;
+    una.poner({ movido: movido || agregados.length + quitados.length > 0 });
+    const gastos = await reunir(codigo, agregados, quitados);
+    if (gastos) una.poner({ gastos, agregados: [], quitados: [] });
+    return gastos !== undefined;
   };
 
+/** Follows the expenses as the server has them by now. */
 const guardarTotal =
   (una: Editor): Paso =>
   async () => {
-    const { codigo, gastos, total: nuevo } = una.estado;
-    const escrito = Number.isNaN(nuevo) ? total(gastos) : nuevo;
-    if (Number.isNaN(escrito)) {
-      await alerta('No se pudo leer el valor de todos los gastos, así que el total no se guardó.');
-      return false;
-    }
-    const hecho = await cambiarRegistro(codigo, { valor: dosDecimales(escrito) });
-    if (hecho) una.poner({ total: escrito, movido: false });
-    return hecho;
+    const { codigo, gastos } = una.estado;
+    const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor));
+    if (ilegibles.length)
+      await alerta(
+        `No se pudo leer el valor de ${codigos(ilegibles).join(', ')}. El total quedó como estaba.`,
+      );
+    else if (!(await cambiarRegistro(codigo, { valor: redondear(total(gastos), 2) }))) return false;
+    una.poner({ movido: false });
+    return true;
   };
 
 const guardarCampos =
@@ -88,31 +91,29 @@ const guardarCampos =
     return hecho;
   };
 
-/** What a save has to do. A report's total goes with its expenses; a budget has none. */
-export const pasos = (una: Editor, conTotal: boolean): Paso[] => {
+/** What a save has to do. A report's total follows its expenses; a budget has none. */
+const pasos = (una: Editor, conTotal: boolean): Paso[] => {
   const { agregados, quitados, valor, comentario, guardado } = una.estado;
   return [
-    ...(agregados.length || quitados.length ? [moverGastos(una)] : []),
+    ...(conTotal || agregados.length || quitados.length ? [moverGastos(una)] : []),
     ...(conTotal ? [guardarTotal(una)] : []),
     ...(valor !== guardado.valor || comentario !== guardado.comentario ? [guardarCampos(una)] : []),
   ];
 };
 
-/** What the user changed, with what its total is reckoned from: the server may have some of it already. */
-export function entradas({
+/** What the user changed. */
+function entradas({
   comentario,
   valor,
   guardado,
-  gastos,
   quitados,
   agregados,
-  total,
   movido,
 }: EdicionRegistro): Partial<EdicionRegistro> | undefined {
   const escrito = {
     ...(comentario !== guardado.comentario && { comentario }),
     ...(valor !== guardado.valor && { valor }),
-    ...((movido || quitados.length || agregados.length) && { gastos, quitados, agregados, total, movido }),
+    ...((movido || quitados.length || agregados.length) && { quitados, agregados, movido }),
   };
   return Object.keys(escrito).length ? escrito : undefined;
 }
@@ -123,9 +124,9 @@ async function quitar({ codigo }: Gasto, cancelado: string, hacer: () => void): 
   else await alerta(cancelado);
 }
 
-export function paginaGastos(una: Editor): TemplateResult {
-  const { datos, gastos, quitados, agregados } = una.estado;
-  const quedan = gastos.filter(({ codigo }) => !quitados.includes(codigo));
+function paginaGastos(una: Editor): TemplateResult {
+  const { datos } = una.estado;
+  const [actuales, nuevos] = [quedan(una.estado), llegan(una.estado)];
   const quitarGuardado = (gasto: Gasto) =>
     quitar(gasto, 'Nose Borrara', () => una.poner({ quitados: [...una.estado.quitados, gasto.codigo] }));
   const quitarAgregado = (gasto: Gasto) =>
@@ -140,9 +141,9 @@ export function paginaGastos(una: Editor): TemplateResult {
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
     ${filaTotal('Total', dosDecimales(totalNuevo(una.estado)))}
-    ${quedan.length || !agregados.length ? gastosReunidos(quedan, datos.catalogo, quitarGuardado) : nothing}
+    ${actuales.length || !nuevos.length ? gastosReunidos(actuales, datos.catalogo, quitarGuardado) : nothing}
     <div class="reunidas">
-      ${agregados.map((gasto) =>
+      ${nuevos.map((gasto) =>
         tarjetaReunida({
           titulo: 'Detalle de Gastos',
           nombre: gasto.codigo,
@@ -160,7 +161,7 @@ export function paginaGastos(una: Editor): TemplateResult {
   `;
 }
 
-export const paginaAnexos = ({ estado: { anexos: unos, codigo, registro } }: Editor) =>
+const paginaAnexos = ({ estado: { anexos: unos, codigo, registro } }: Editor) =>
   html`${anexos(
     unos,
     true,
@@ -169,7 +170,7 @@ export const paginaAnexos = ({ estado: { anexos: unos, codigo, registro } }: Edi
   )}`;
 
 /** The button that leads to the free expenses. */
-export const agregar = (una: Editor) => html`
+const agregar = (una: Editor) => html`
   <button class="simple" aria-label="Agregar gastos" @click=${() =>
     elegirGastos({
       tiene: ({ codigo }) => codigos(una.estado.agregados).includes(codigo),
@@ -227,7 +228,8 @@ export function edicionDe(
 ): EdicionRegistro | undefined {
   const { registro, gastos } = datos;
   if (!registro || !gastos) return undefined;
-  const guardado = { comentario: registro.comentario, valor: dosDecimales(registro.valor) };
+  const { comentario, valor } = registro;
+  const guardado = { comentario, valor: Number.isNaN(valor) ? '' : redondear(valor, 2) };
   return {
     ...guardado,
     guardado,
@@ -238,7 +240,6 @@ export function edicionDe(
     gastos,
     quitados: [],
     agregados: [],
-    total: registro.valor,
     movido: false,
     anexos,
     pestana: 0,
@@ -247,7 +248,32 @@ export function edicionDe(
 }
 
 /** Asks again for the names of what is shown, if they didn't come with the record. */
-export async function completar(una: Editor): Promise<void> {
+async function completar(una: Editor): Promise<void> {
   const catalogo = una.estado.datos.catalogo ?? (await leerCatalogo());
   if (catalogo) una.poner({ datos: { ...una.estado.datos, catalogo } });
+}
+
+interface Clase<E extends Edicion> extends Pick<DescripcionEditor<E>, 'valida' | 'pendiente'> {
+  informacion(una: Abierta<E>): TemplateResult;
+  /** The record's amount is the total of its expenses. */
+  conTotal: boolean;
+}
+
+/** The editor of reports or budgets. The result opens it. */
+export function crearEditorRegistro<E extends EdicionRegistro>(
+  lista: () => Lista,
+  { informacion, conTotal, ...resto }: Clase<E>,
+): (inicial: E) => Promise<void> {
+  const editor = crearEditor<E>(lista, {
+    ...resto,
+    controles: agregar,
+    pestanas: (una) => [
+      ['Informacion', informacion(una)],
+      ['Gastos', paginaGastos(una)],
+      ['Anexos', paginaAnexos(una)],
+    ],
+    entradas: (estado) => entradas(estado) as Partial<E> | undefined,
+    pasos: (una) => pasos(una, conTotal),
+  });
+  return (inicial) => completar(editor.abrir(inicial));
 }

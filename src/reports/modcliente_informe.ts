@@ -1,50 +1,25 @@
 import { dosDecimales } from '../expenses/gastos.reglas.ts';
-import { leerInformes, type Presupuesto } from '../expenses/presupuestos.datos.ts';
-import { crearRegistros } from '../expenses/registros.ts';
+import { leerInformes } from '../expenses/presupuestos.datos.ts';
 import { dato } from '../shell/vistas.ts';
-import {
-  aspectosRegistro,
-  botonLiquidar,
-  type DatosRegistro,
-  leerDatosRegistro,
-  paginaAnexos,
-  paginaGastos,
-  paginaInformacion,
-} from './detalle.ts';
+import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
 
-/** The user's expense reports in this company. */
-export const modcliente_informe = crearRegistros<Presupuesto, DatosRegistro>({
+/** The user's expense reports. */
+export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   titulo: 'Listado de Informes',
   marcador: 'Buscar gastos...',
-  aspectos: aspectosRegistro(
-    'Cod. Informe',
-    ({ codigo }) => codigo,
-    ({ hasta }) => hasta,
-  ),
+  etiqueta: 'Cod. Informe',
   nombre: ({ codigo }) => codigo,
-  listar: () => leerInformes(),
+  dia: ({ hasta }) => hasta,
   buscar: leerInformes,
-  detalle: {
-    titulo: ({ codigo }) => `Informe ( ${codigo} )`,
-    leer: leerDatosRegistro,
-    controles: botonLiquidar,
-    pestanas({ estado }, acciones) {
-      const { registro } = estado.datos;
-      return [
-        [
-          'Información',
-          paginaInformacion(estado, acciones.reintentar, ['Información de Informe', 'Codigo'], ({ valor }) =>
-            dato('Valor', dosDecimales(valor)),
-          ),
-        ],
-        ['Gastos', paginaGastos(estado, acciones.reintentar, registro && dosDecimales(registro.valor))],
-        ['Anexos', paginaAnexos(estado, acciones)],
-      ];
-    },
-    editable: ({ registro, gastos }) => Boolean(registro && gastos),
-    async editar(uno) {
-      const { modclienteedicion_informes } = await import('./modclienteedicion_informes.ts');
-      if (uno.visible()) modclienteedicion_informes.iniciar(uno);
-    },
+  tituloDetalle: (codigo) => `Informe ( ${codigo} )`,
+  leer: leerDatosRegistro,
+  informacion: ['Información de Informe', 'Codigo'],
+  valores: ({ valor }) => dato('Valor', dosDecimales(valor)),
+  total: ({ registro }) => registro && dosDecimales(registro.valor),
+  tituloAnexos: 'Anexos',
+  editable: ({ registro, gastos }) => Boolean(registro && gastos),
+  async editar(uno) {
+    const { modclienteedicion_informes } = await import('./modclienteedicion_informes.ts');
+    if (uno.visible()) modclienteedicion_informes.iniciar(uno);
   },
 });

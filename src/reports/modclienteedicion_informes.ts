@@ -1,40 +1,20 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
-import { crearEditor } from '../expenses/edicion.ts';
 import { dosDecimales } from '../expenses/gastos.reglas.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import type { DatosRegistro } from './detalle.ts';
-import {
-  agregar,
-  completar,
-  type EdicionRegistro,
-  edicionDe,
-  entradas,
-  paginaAnexos,
-  paginaGastos,
-  paginaInformacion,
-  pasos,
-  totalNuevo,
-} from './edicion.ts';
+import { crearEditorRegistro, edicionDe, paginaInformacion, totalNuevo } from './edicion.ts';
 import { modcliente_informe } from './modcliente_informe.ts';
 
-const editor = crearEditor<EdicionRegistro>(() => modcliente_informe, {
-  controles: agregar,
-  pestanas: (una) => [
-    [
-      'Informacion',
-      paginaInformacion(una, {
-        titulo: 'Información de Informe',
-        etiquetaCodigo: 'Codigo',
-        valores: html`<dl class="datos-registro">${dato('Valor', dosDecimales(totalNuevo(una.estado)))}</dl>`,
-      }),
-    ],
-    ['Gastos', paginaGastos(una)],
-    ['Anexos', paginaAnexos(una)],
-  ],
-  entradas,
-  pasos: (una) => pasos(una, true),
+const abrir = crearEditorRegistro(() => modcliente_informe, {
+  informacion: (una) =>
+    paginaInformacion(una, {
+      titulo: 'Información de Informe',
+      etiquetaCodigo: 'Codigo',
+      valores: html`<dl class="datos-registro">${dato('Valor', dosDecimales(totalNuevo(una.estado)))}</dl>`,
+    }),
+  conTotal: true,
   pendiente: ({ estado }) =>
     estado.movido
       ? 'Puede que los gastos del informe ya hayan cambiado, y su total no. ¿Quieres salir de todos modos?'
@@ -45,6 +25,6 @@ const editor = crearEditor<EdicionRegistro>(() => modcliente_informe, {
 export const modclienteedicion_informes = {
   iniciar({ estado }: Abierta<Registro<DatosRegistro>>): void {
     const edicion = edicionDe(estado, `Informe ( ${estado.codigo} )`);
-    if (edicion) completar(editor.abrir(edicion));
+    if (edicion) abrir(edicion);
   },
 };

@@ -1,26 +1,15 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
-import { crearEditor } from '../expenses/edicion.ts';
 import { dosDecimales, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import {
-  agregar,
-  completar,
-  type EdicionRegistro,
-  edicionDe,
-  entradas,
-  paginaAnexos,
-  paginaGastos,
-  paginaInformacion,
-  pasos,
-} from './edicion.ts';
+import { crearEditorRegistro, type EdicionRegistro, edicionDe, paginaInformacion } from './edicion.ts';
 import { type DatosPresupuesto, modpresu, totalesDe } from './modpresu.ts';
 import type { Linea } from './registros.datos.ts';
 import { lineasPlaneadas } from './registros.vistas.ts';
-import { type Totales, total } from './totales.reglas.ts';
+import type { Totales } from './totales.reglas.ts';
 
 interface EdicionPresupuesto extends EdicionRegistro {
   lineas: Linea[];
@@ -28,45 +17,36 @@ interface EdicionPresupuesto extends EdicionRegistro {
   sumas: Totales | undefined;
 }
 
-const editor = crearEditor<EdicionPresupuesto>(() => modpresu, {
-  controles: agregar,
-  pestanas(una) {
+const abrir = crearEditorRegistro<EdicionPresupuesto>(() => modpresu, {
+  informacion(una) {
     const { datos, guardado, lineas, sumas } = una.estado;
-    return [
-      [
-        'Informacion',
-        paginaInformacion(una, {
-          titulo: 'Información de Presupuesto',
-          etiquetaCodigo: 'Cod. Presupuesto',
-          valores: html`
-            <div class="datos-registro">
-              ${editable({
-                ...ligado(una, 'valor'),
-                guardado: guardado.valor,
-                forma: 'numero',
-                etiqueta: 'Valor Prespuesto',
-                motivo: motivoImporte,
-              })}
-            </div>
-            <dl class="datos-registro">
-              ${dato('Valor Gastado', sumas && dosDecimales(sumas.gastado))}
-              ${dato('Diferencia', sumas && dosDecimales(sumas.diferencia))}
-            </dl>
-          `,
-          despues: html`<h2 class="titulo-seccion">Detalle de Gastos</h2>
-            ${lineasPlaneadas(lineas, datos.catalogo)}`,
-        }),
-      ],
-      ['Gastos', paginaGastos(una)],
-      ['Anexos', paginaAnexos(una)],
-    ];
+    return paginaInformacion(una, {
+      titulo: 'Información de Presupuesto',
+      etiquetaCodigo: 'Cod. Presupuesto',
+      valores: html`
+        <div class="datos-registro">
+          ${editable({
+            ...ligado(una, 'valor'),
+            guardado: guardado.valor,
+            forma: 'numero',
+            etiqueta: 'Valor Prespuesto',
+            motivo: motivoImporte,
+          })}
+        </div>
+        <dl class="datos-registro">
+          ${dato('Valor Gastado', sumas && dosDecimales(sumas.gastado))}
+          ${dato('Diferencia', sumas && dosDecimales(sumas.diferencia))}
+        </dl>
+      `,
+      despues: html`<h2 class="titulo-seccion">Detalle de Gastos</h2>
+        ${lineasPlaneadas(lineas, datos.catalogo)}`,
+    });
   },
+  conTotal: false,
   valida: (una) => {
     const { valor, guardado } = una.estado;
     return exigir(una, { valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)) });
   },
-  entradas,
-  pasos: (una) => pasos(una, false),
 });
 
 /** Changes a budget from its open detail: its amount, its comment and the expenses that it holds. */
@@ -74,9 +54,6 @@ export const modclienteedicion_presupuesto = {
   iniciar({ estado }: Abierta<Registro<DatosPresupuesto>>): void {
     const edicion = edicionDe(estado, `Prespuesto ( ${estado.codigo} )`);
     const { lineas = [] } = estado.datos;
-    if (!edicion) return;
-    completar(
-      editor.abrir({ ...edicion, lineas, sumas: totalesDe(estado.datos), total: total(edicion.gastos) }),
-    );
+    if (edicion) abrir({ ...edicion, lineas, sumas: totalesDe(estado.datos) });
   },
 };

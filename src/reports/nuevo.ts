@@ -3,11 +3,12 @@ import { Plus, Save } from 'lucide';
 import type { Catalogo } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
-import type { Nuevo } from '../expenses/nuevoregistro.ts';
+import { type Nuevo, sinRegistrar } from '../expenses/nuevoregistro.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
+import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
 import { elegirGastos } from './elegirgastos.ts';
@@ -26,6 +27,17 @@ export interface Formulario extends Nuevo, ConFaltas {
   /** Codes of the expenses that an earlier attempt may have attached. */
   enlazados: string[];
 }
+
+export const sinLlenar = (): Formulario => ({
+  ...sinRegistrar,
+  pestana: 0,
+  fecha: tiempo.corta(new Date()),
+  desde: '',
+  hasta: '',
+  comentario: '',
+  elegidos: [],
+  enlazados: [],
+});
 
 /** Whether something would be lost with the form. */
 export const empezado = ({ desde, hasta, comentario, elegidos }: Formulario): boolean =>

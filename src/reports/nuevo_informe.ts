@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
 import { leerCatalogo } from '../expenses/catalogo.ts';
 import { dosDecimales } from '../expenses/gastos.reglas.ts';
-import { avisoIncompleto, cuidar, guardarNuevo, registrar, sinRegistrar } from '../expenses/nuevoregistro.ts';
+import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { redondear } from '../shell/numeros.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
@@ -10,7 +11,6 @@ import { campo, exigir, ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import {
@@ -20,6 +20,7 @@ import {
   enlazarElegidos,
   type Formulario,
   gastosElegidos,
+  sinLlenar,
 } from './nuevo.ts';
 import { cambiarRegistro, tablaInformes } from './registros.datos.ts';
 import { filaTotal } from './registros.vistas.ts';
@@ -80,14 +81,14 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
 const corregirTotal =
   (una: Informe, escrito: string): Paso =>
   async () => {
-    const valor = dosDecimales(total(una.estado.elegidos));
+    const valor = redondear(total(una.estado.elegidos), 2);
     return valor === escrito || cambiarRegistro(una.estado.codigo, { valor });
   };
 
 async function actualizar(una: Informe): Promise<void> {
   if (!completo(una)) return una.poner({ pestana: 0 });
   const { fecha, desde, hasta, comentario, elegidos } = una.estado;
-  const valor = dosDecimales(total(elegidos));
+  const valor = redondear(total(elegidos), 2);
   const guardado = await guardarNuevo(
     una,
     registrar(una, tablaInformes, () => ({ fecha, desde, hasta, comentario, tipo: 'INF', valor })),
@@ -102,17 +103,7 @@ async function actualizar(una: Informe): Promise<void> {
 }
 
 async function abrir(anterior?: Formulario): Promise<void> {
-  const una = formulario.abrir({
-    ...sinRegistrar,
-    pestana: 0,
-    fecha: tiempo.corta(new Date()),
-    desde: '',
-    hasta: '',
-    comentario: '',
-    elegidos: [],
-    enlazados: [],
-    ...anterior,
-  });
+  const una = formulario.abrir({ ...sinLlenar(), ...anterior });
   una.poner({ catalogo: await leerCatalogo() });
 }
 

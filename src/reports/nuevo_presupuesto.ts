@@ -4,7 +4,7 @@ import { leerUsuario } from '../expenses/detalle.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { mod_det_gastos } from '../expenses/mod_det_gastos.ts';
 import { leerMonedas } from '../expenses/monedas.datos.ts';
-import { cuidar, guardarNuevo, registrar, sinRegistrar } from '../expenses/nuevoregistro.ts';
+import { cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { irA } from '../shell/pagina.ts';
@@ -12,9 +12,8 @@ import { pantalla } from '../shell/pantalla.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { empezado, enlazarElegidos } from './nuevo.ts';
+import { empezado, enlazarElegidos, sinLlenar } from './nuevo.ts';
 import {
   type Acciones,
   type LineaEscrita,
@@ -183,21 +182,14 @@ async function cargarCatalogo(una: Form): Promise<void> {
 
 function iniciar(anterior?: Presupuesto): void {
   const una = formulario.abrir({
-    ...sinRegistrar,
-    pestana: 0,
-    fecha: tiempo.corta(new Date()),
-    desde: '',
-    hasta: '',
+    ...sinLlenar(),
     destino: '',
     moneda: '',
     monedas: [],
     valor: '',
-    comentario: '',
     lineas: [],
     lineasGuardadas: 0,
     lineaDudosa: false,
-    elegidos: [],
-    enlazados: [],
     ...anterior,
   });
   cargarCatalogo(una);

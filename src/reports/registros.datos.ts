@@ -67,6 +67,7 @@ export async function reunir(
   agregar: readonly Gasto[],
   quitar: readonly string[],
 ): Promise<Gasto[] | undefined> {
+  if (!agregar.length && !quitar.length) return gastosDe(registro);
   const [reunidos, libres] = await Promise.all([gastosDe(registro), gastosLibres()]);
   if (!reunidos || !libres) return undefined;
   const salen = codigos(reunidos).filter((codigo) => quitar.includes(codigo));

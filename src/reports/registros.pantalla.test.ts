@@ -44,12 +44,14 @@ async function agregar(pagina: Page, codigo: string): Promise<void> {
   await pagina.locator('#list_gastos').getByRole('button', { name: 'Volver' }).tap();
 }
 
-test('a report keeps its own total, changed by what comes and goes', async () => {
-  // What the server has isn't the sum of the expenses, and stays the base.
-  app.kiv3.ejecutar(`UPDATE Movil_presupuesto_Informe SET Valor_Presupuesto = 100, Tipo_Pres_Inf = 'IN'
+test('a report’s total is what its expenses add up to, whatever was stored before', async () => {
+  // The form of a new report stores the total first. It was left before one of the two was attached.
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ''
+    WHERE Codigo_Pres_Informe = 'INF000001' AND Doc_id_Corp <> 'GST000012'`);
+  app.kiv3.ejecutar(`UPDATE Movil_presupuesto_Informe SET Valor_Presupuesto = 112.5, Tipo_Pres_Inf = 'IN'
     WHERE Doc_id_Corp = 'INF000001'`);
   app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 12.5 WHERE Doc_id_Corp = 'GST000001'`);
-  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 0.2 WHERE Doc_id_Corp = 'GST000012'`);
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 100 WHERE Doc_id_Corp = 'GST000012'`);
   const pagina = await abrir('Listado_informes', 'INF000001');
   const editor = pagina.locator('#modclienteedicion');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
@@ -61,9 +63,10 @@ test('a report keeps its own total, changed by what comes and goes', async () =>
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Quitar GST000002');
   await tocar(pagina, 'OK');
+  await dice(pagina, '112.50');
   await tocar(pagina, 'Quitar GST000012');
   await tocar(pagina, 'OK');
-  await dice(pagina, '112.30');
+  await dice(pagina, /^12\.50$/);
 
   app.kiv3.averias.push({ en: /UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
@@ -85,11 +88,11 @@ test('a report keeps its own total, changed by what comes and goes', async () =>
   await pagina.goto(pagina.url().replace('inicio', 'Listado_informes'));
   await editar(pagina, 'INF000001');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
-  await dice(pagina, '112.30');
+  await dice(pagina, /^12\.50$/);
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
-  await dice(pagina, '112.30');
-  expect(valorDe('INF000001')).toBe(112.3);
+  await dice(pagina, /^12\.50$/);
+  expect(valorDe('INF000001')).toBe(12.5);
   await pagina.locator('#modclidetal').getByRole('tab', { name: 'Gastos' }).tap();
   await dice(pagina, 'GST000001');
   expect(await pagina.locator('#modclidetal').getByText('GST000012').count()).toBe(0);
