@@ -15,12 +15,12 @@ test('the charts show what the user spent in this company, and say when that is 
   await expect.poll(() => pagina.getByText('Sin gastos').count()).toBe(3);
 
   app.kiv3.ejecutar(
-    `UPDATE MOVIL_RegistroGastos SET Fecha_Registro = ?, Valor = 10.1 WHERE Doc_id_Corp IN ('GST000001', 'GST000002')`,
+    `UPDATE MOVIL_RegistroGastos SET Fecha_Registro = ?, Valor = 1000.1 WHERE Doc_id_Corp IN ('GST000001', 'GST000002')`,
     [fecha],
   );
   await pagina.reload();
   await pagina.getByRole('button', { name: 'Ok' }).tap();
-  await pagina.getByRole('heading', { name: 'Hoy · $ 20.20' }).waitFor();
+  await pagina.getByRole('heading', { name: 'Hoy · $ 2,000.20' }).waitFor();
   for (const id of ['hoy', 'semana', 'mes']) await pagina.locator(`#grafico_${id} canvas`).waitFor();
   // On a phone they stand one below the other, none out of sight beside them.
   const ancho = await pagina.locator('#graficos_gastos .contenido').evaluate((caja) => caja.scrollWidth);
