@@ -2,6 +2,7 @@ import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { conEspera } from '../shell/espera.ts';
 import { type ElementoFila, enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
+import { idsModcli } from '../shell/list/listado.vistas.ts';
 import { parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -61,14 +62,7 @@ const uso = (): Uso => ({ cobros: vars.modulo === 'cobros', pedidos: vars.div ==
 
 function crearListado(): Listado<FilaCliente> {
   const nuevo = new Listado<FilaCliente>({
-    ids: {
-      vista: 'modclibusq',
-      buscador: 'modcli_bus',
-      cuenta: 'modcli_num',
-      lista: 'modcli_clientes',
-      indices: 'modcli_indices',
-      todos: 'modcli_icon_todos',
-    },
+    ids: idsModcli,
     titulo: 'Clientes',
     marcador: 'Buscar cliente...',
     acciones: {

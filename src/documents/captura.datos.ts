@@ -9,7 +9,7 @@ import { sesion } from '../shell/sesion.ts';
 /** Where the user's documents are kept: among his own, or among those that belong to no record. */
 export type Repositorio = 'USUARIOS' | 'NO_RELACION';
 
-export interface DocumentoNuevo {
+interface DocumentoNuevo {
   repositorio: Repositorio;
   nombre: string;
   privado: boolean;

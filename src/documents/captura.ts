@@ -45,7 +45,7 @@ async function adjuntar(eleccion: Promise<Adjunto | undefined>): Promise<void> {
 const limiteNavegador = 10 * 1024 * 1024;
 
 /** Takes a document into the hand and puts it into the server's store. */
-export const modScan_doc = {
+const modScan_doc = {
   async iniciar(): Promise<void> {
     const una = formulario.abrir(vacia());
     const borrador = await tomarBorrador();

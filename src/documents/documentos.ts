@@ -19,7 +19,7 @@ async function cargar(filtro: { vRegRel?: string; vDocNom?: string } = {}) {
 }
 
 /** The list of the user's own documents, or of those that belong to no record. */
-export const mod_scanD = listadoDocumentos({
+const mod_scanD = listadoDocumentos({
   titulo: propios ? 'Mis archivos digitales' : 'Mis archivos no relacionados',
   categoria,
   listar: () => cargar(),

@@ -21,7 +21,7 @@ async function buscar(vDocNom: string) {
   return permitidos && ordenarPorNombre(permitidos, ({ nombre }) => nombre);
 }
 
-export const modmisarchivos = listadoDocumentos({
+const modmisarchivos = listadoDocumentos({
   titulo: 'Mis Archivos',
   categoria: 'Usuarios',
   listar,

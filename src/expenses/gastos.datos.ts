@@ -52,7 +52,7 @@ export const gastosLibres = (): Promise<Gasto[] | undefined> =>
 export const gastosDe = (registro: string): Promise<Gasto[] | undefined> =>
   leerGastos(sentencia`AND Codigo_Pres_Informe = ${registro}`);
 
-export type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
+type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
 
 export const cambiarGasto = (codigo: string, cambios: CambiosGasto): Promise<boolean> =>
   cambiar(sentencia`UPDATE MOVIL_RegistroGastos SET ${asignacion(escritas, cambios)} WHERE ${suyo(codigo)}`);

@@ -46,7 +46,7 @@ const subirRecibo =
   };
 
 /** Records an expense with its receipt. */
-export const modnewgast = {
+const modnewgast = {
   async iniciar(anterior?: Captura): Promise<void> {
     const una = formulario.abrir({
       ...sinRegistrar,

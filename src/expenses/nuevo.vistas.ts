@@ -13,7 +13,7 @@ import { formasPago, motivoImporte } from './gastos.reglas.ts';
 import { avisoIncompleto, type Nuevo } from './nuevoregistro.ts';
 
 /** What the user writes. */
-export interface Escrito {
+interface Escrito {
   categoria: string;
   tipo: string;
   /** Code of the budget that the expense goes to. */

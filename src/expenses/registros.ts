@@ -1,4 +1,5 @@
 import { type Aspecto, type Fuente, Listado } from '../shell/list/listado.ts';
+import { idsModcli } from '../shell/list/listado.vistas.ts';
 import { verVista } from '../shell/pila.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearDetalle, type DescripcionDetalle } from './detalle.ts';
@@ -35,14 +36,7 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
 
   const listado = new Listado<F>({
     ...descripcion,
-    ids: {
-      vista: 'modclibusq',
-      buscador: 'modcli_bus',
-      cuenta: 'modcli_num',
-      lista: 'modcli_clientes',
-      indices: 'modcli_indices',
-      todos: 'modcli_icon_todos',
-    },
+    ids: idsModcli,
     claveAspecto: 'modcli_render',
     aspectoSupletorio: 1,
     alTocar: ({ datos }) => modulo.fn.detalles(datos.codigo),

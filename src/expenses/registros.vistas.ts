@@ -62,7 +62,7 @@ export const estado = (color: 'verde' | 'amarillo', texto = ''): TemplateResult 
 export const libre = renglon('Estatus', estado('verde'));
 
 /** Where an expense belongs to. */
-export function enlaceVisible({ enlace }: Gasto): TemplateResult {
+function enlaceVisible({ enlace }: Gasto): TemplateResult {
   if (!enlace) return libre;
   const etiqueta = enlace.startsWith('INF') ? 'Cod. Informe' : 'Cod. Presupuesto';
   return renglon(etiqueta, estado('amarillo', enlace));

@@ -24,7 +24,7 @@ const columnas = {
 
 export type Documento = Fila<typeof columnas>;
 
-export interface FiltroDocumentos {
+interface FiltroDocumentos {
   /** The record they belong to: its code, "-" and the company. */
   vRegRel?: string;
   /** A part of their names. */

@@ -6,7 +6,7 @@ import { type Documento, GAD_get_bin } from './documentos.datos.ts';
 import { vistaDocumento } from './documentos.vistas.ts';
 
 /** The folder in which an area keeps its documents. */
-export type Uso = 'inventario' | 'clientes' | 'digitales';
+type Uso = 'inventario' | 'clientes' | 'digitales';
 
 /** The box that downloads a document of the server's store, and opens or deletes its copy on the device. */
 export const cajaDocumento = (uso: Uso, { id, nombre }: Pick<Documento, 'id' | 'nombre'>): HTMLElement =>

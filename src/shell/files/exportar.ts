@@ -129,8 +129,7 @@ function ponerTitulo(pagina: PaginaPdf, titulo: string): void {
 const comoBytes = (texto: string) => Uint8Array.from(texto, (signo) => signo.charCodeAt(0));
 
 /** The bytes of a base64 text, labelled with their content type. */
-export const b64toBlob = (base64: string, tipo = ''): Blob =>
-  new Blob([comoBytes(atob(base64))], { type: tipo });
+const b64toBlob = (base64: string, tipo = ''): Blob => new Blob([comoBytes(atob(base64))], { type: tipo });
 
 export async function savebase64AsImageFile(
   nombreCarpeta: string,
@@ -146,5 +145,5 @@ export async function savebase64AsImageFile(
 }
 
 /** A picture as a PNG address, "data:," when it isn't loaded and so has no size. */
-export const getBase64Image = (imagen: HTMLImageElement): string =>
+const getBase64Image = (imagen: HTMLImageElement): string =>
   imagen.naturalWidth ? dibujarEn(imagen, undefined, undefined, 'transparent').toDataURL() : 'data:,';

@@ -10,7 +10,7 @@ import { avanzar, barraAvance } from './copias.vistas.ts';
 /** What left without an answer: the server may have it. */
 const dudosos = new WeakSet<Blob>();
 
-export interface Subida {
+interface Subida {
   nombre: string;
   contenido: Blob;
   /** Where it goes. Without a form the address itself holds the file. */

@@ -16,6 +16,16 @@ export interface IdsListado {
   aspecto?: string;
 }
 
+/** Of the lists of customers, expenses, reports and budgets, of which a page has one. */
+export const idsModcli: IdsListado = {
+  vista: 'modclibusq',
+  buscador: 'modcli_bus',
+  cuenta: 'modcli_num',
+  lista: 'modcli_clientes',
+  indices: 'modcli_indices',
+  todos: 'modcli_icon_todos',
+};
+
 export interface AccionesListado {
   buscar(): void;
   /** Lists everything. */
