@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { elegirArchivo } from '../../tests/archivos.ts';
 import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
@@ -14,11 +15,8 @@ const dice = (pagina: Page, texto: string) => pagina.getByText(texto).waitFor();
 const subidas = () =>
   app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_graba').map(({ valores }) => valores);
 
-async function elegir(pagina: Page, name: string, buffer: Buffer, boton = 'Elegir archivo') {
-  const eleccion = pagina.waitForEvent('filechooser');
-  await tocar(pagina, boton);
-  await (await eleccion).setFiles({ name, mimeType: 'application/pdf', buffer });
-}
+const elegir = (pagina: Page, nombre: string, contenido: string | number, boton = 'Elegir archivo') =>
+  elegirArchivo(pagina, () => tocar(pagina, boton), { nombre, contenido });
 
 async function fotografiar(pagina: Page): Promise<string> {
   const foto = await pagina.evaluate(() => {
@@ -41,8 +39,8 @@ test('a photographed paper is stored, found again and downloaded as it was', asy
 
   const foto = await fotografiar(pagina);
   await pagina.getByLabel('Comentario').fill('100% & más #1');
-  await pagina.getByLabel('Referencia').fill('Recibo + taxi');
-  await dice(pagina, 'Se guarda como “Recibo + taxi.jpg”');
+  await pagina.getByLabel('Referencia').fill('Recibo + taxi #2 & más');
+  await dice(pagina, 'Se guarda como “Recibo + taxi #2 & más.jpg”');
   await pagina.getByLabel('Visualizar').check();
   await pagina.getByLabel('Repositorio').selectOption('Mis archivos no relacionados');
   await pagina.getByRole('heading', { name: 'Mis archivos no relacionados' }).waitFor();
@@ -51,7 +49,7 @@ test('a photographed paper is stored, found again and downloaded as it was', asy
   expect([...(subidas()[0] ?? [])].slice(1)).toEqual([
     ['vDocCat', 'NO_RELACION'],
     ['vRegRel', '1'],
-    ['vDocNom', 'Recibo + taxi.jpg'],
+    ['vDocNom', 'Recibo + taxi #2 & más.jpg'],
     ['vExt', 'jpg'],
     ['vData', `data:image/png;base64,${foto}`],
     ['vPriv', '0'],
@@ -64,7 +62,7 @@ test('a photographed paper is stored, found again and downloaded as it was', asy
   const lista = await app.abrir('List_Documentos?NO_RELACION', { usuario: 'demo' });
   await lista.getByRole('searchbox').fill('+ taxi');
   await lista.keyboard.press('Enter');
-  await lista.getByText('Recibo + taxi.jpg').tap();
+  await lista.getByText('Recibo + taxi #2 & más.jpg').tap();
   await tocar(lista, 'Descargar');
   await lista.getByRole('button', { name: 'Abrir' }).waitFor();
   const copia = await lista.evaluate(async () => {
@@ -78,13 +76,17 @@ test('a photographed paper is stored, found again and downloaded as it was', asy
 test('only a file that fits into one address is taken', async () => {
   const pagina = await abrir();
   // White pictures become much longer in an address than text does.
-  await elegir(pagina, 'blanco.bmp', Buffer.alloc(600_000, 255));
+  await elegirArchivo(pagina, () => tocar(pagina, 'Elegir archivo'), {
+    nombre: 'blanco.bmp',
+    contenido: 600_000,
+    relleno: 255,
+  });
   await dice(pagina, '“blanco.bmp” pesa 585.94 Kb y solo se puede subir hasta 488.27 Kb.');
   await tocar(pagina, 'Ok');
-  await elegir(pagina, 'grande.pdf', Buffer.alloc(3_000_000, 'a'));
+  await elegir(pagina, 'grande.pdf', 3_000_000);
   await dice(pagina, '“grande.pdf” pesa 2.86 Mb y solo se puede subir hasta 1.43 Mb.');
   await tocar(pagina, 'Ok');
-  await elegir(pagina, 'justo.pdf', Buffer.alloc(1_499_000, 'a'));
+  await elegir(pagina, 'justo.pdf', 1_499_000);
   await pagina.getByLabel('Comentario').fill('Casi no cabe');
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'Desea Scanear mas documentos!');
@@ -92,7 +94,7 @@ test('only a file that fits into one address is taken', async () => {
 
 test('what the server doesn’t take stays in the form, and nothing is lost with the session', async () => {
   const pagina = await abrir();
-  await elegir(pagina, 'Contrato.pdf', Buffer.from('%PDF-1.4'));
+  await elegir(pagina, 'Contrato.pdf', '%PDF-1.4');
   await pagina.getByLabel('Comentario').fill('Firmado');
   app.kiv3.averias.push({ en: 'GAD_graba', falla: 'corte' });
   await tocar(pagina, 'Guardar');
@@ -134,10 +136,57 @@ test('in a browser a picture is chosen among files, below 10 MB', async () => {
   });
   await pagina.reload();
   await pagina.getByLabel('Comentario').fill('Escrito antes');
-  await elegir(pagina, 'foto.png', Buffer.alloc(10_485_760), 'Tomar foto');
+  await elegir(pagina, 'foto.png', 10_485_760, 'Tomar foto');
   await dice(pagina, '¡error! tamaño maximo 10MB');
   await tocar(pagina, 'Ok');
-  await elegir(pagina, 'foto.png', Buffer.from('no soy una foto'), 'Tomar foto');
+  await elegir(pagina, 'foto.png', 'no soy una foto', 'Tomar foto');
   await dice(pagina, 'Este archivo no se puede leer como imagen.');
   expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Escrito antes');
+});
+
+/** Scans a sheet whose picture is a large file, because nothing in it repeats. */
+const escanearRuido = (pagina: Page, ancho: number, alto: number) =>
+  pagina.evaluate(
+    ([ancho, alto]) => {
+      const hoja = Object.assign(document.createElement('canvas'), { width: ancho, height: alto });
+      let azar = 1;
+      const puntos = Uint32Array.from({ length: ancho * alto }, () => {
+        azar ^= azar << 13;
+        azar ^= azar >>> 17;
+        azar ^= azar << 5;
+        return azar | 0xff000000;
+      });
+      const imagen = new ImageData(new Uint8ClampedArray(puntos.buffer), ancho);
+      hoja.getContext('2d')?.putImageData(imagen, 0, 0);
+      window.aparato.fotografiar(hoja.toDataURL('image/jpeg').replace(/^.*,/, ''));
+    },
+    [ancho, alto] as const,
+  );
+
+test('a scanned sheet is made smaller by quarters until it fits; not every edition has the scanner', async () => {
+  const pagina = await abrir();
+  await tocar(pagina, 'Tomar foto');
+  await tocar(pagina, 'Auto Scan de Documento');
+  await escanearRuido(pagina, 1200, 960);
+  const imagen = pagina.getByAltText('IMG.jpg');
+  await imagen.waitFor();
+  const medida = await imagen.evaluate((una: HTMLImageElement) => [una.naturalWidth, una.naturalHeight]);
+  expect([
+    [900, 720],
+    [675, 540],
+    [506, 405],
+  ]).toContainEqual(medida);
+  const [kb = ''] =
+    (await pagina.locator('.dato', { hasText: 'Tamaño' }).innerText()).match(/[\d.]+(?= Kb)/) ?? [];
+  expect(Number(kb)).toBeLessThanOrEqual(750_000 / 1024);
+
+  await tocar(pagina, 'Volver a empezar');
+  await tocar(pagina, 'OK');
+  await pagina.evaluate(() => localStorage.setItem('app', 'standard'));
+  await tocar(pagina, 'Tomar foto');
+  expect(await pagina.getByRole('dialog').getByRole('button').allInnerTexts()).toEqual([
+    'Capturar imagen',
+    'Seleccionar desde galeria',
+    'Cancelar',
+  ]);
 });

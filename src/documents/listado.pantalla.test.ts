@@ -24,22 +24,21 @@ const datos = async (pagina: Page) =>
       ),
   );
 
-test.each([
-  ['MIS_ARCHIVOS', 'Mis archivos digitales', ['credencial.png', 'Recibo de luz marzo.pdf']],
-  ['mis_archivos', 'Mis archivos no relacionados', ['Política de viáticos.xlsx']],
-])('the mode %s lists “%s”, only what is the user’s and open', async (modo, titulo, esperados) => {
-  const pagina = await app.abrir(`List_Documentos?${modo}`, { usuario: 'demo' });
-  await pagina.getByRole('heading', { name: titulo }).waitFor();
-  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_Lista').length).toBe(0);
+test('the address chooses what is listed: only what is the user’s and open, once he asks for it', async () => {
+  const pagina = await app.abrir('List_Documentos?mis_archivos', { usuario: 'demo' });
+  await pagina.getByRole('heading', { name: 'Mis archivos no relacionados' }).waitFor();
+  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_Lista')).toEqual([]);
   await pagina.getByRole('button', { name: 'Listar todos' }).tap();
-  expect(await nombres(pagina)).toEqual(esperados);
-  app.kiv3.peticiones.length = 0;
+  expect(await nombres(pagina)).toEqual(['Política de viáticos.xlsx']);
 });
 
 test('a document tells where it comes from, and its picture may take its time', async () => {
   const pagina = await app.abrir('List_Documentos?MIS_ARCHIVOS', { usuario: 'demo' });
+  await pagina.getByRole('heading', { name: 'Mis archivos digitales' }).waitFor();
+  await pagina.getByRole('button', { name: 'Listar todos' }).tap();
+  expect(await nombres(pagina)).toEqual(['credencial.png', 'Recibo de luz marzo.pdf']);
   await buscar(pagina, 'CREDEN');
-  app.kiv3.averias.push({ en: 'GAD_get', espera: 5000, veces: 1 });
+  app.kiv3.averias.push({ en: 'GAD_get', falla: 'silencio', veces: 1 });
   await pagina.locator('.ficha', { hasText: 'credencial.png' }).tap();
   await expect
     .poll(() => datos(pagina))

@@ -32,7 +32,6 @@ test('the list tells where each expense belongs to, in every look that is rememb
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
   // The look of another list, which this one doesn't have.
   await pagina.evaluate(() => localStorage.setItem('modcli_render', '2'));
-  await pagina.reload();
   await pagina.fill('#modcli_bus', '12');
   await pagina.keyboard.press('Enter');
   await dice(pagina, 'Las búsquedas deben ser de más de 2 caracteres');

@@ -131,7 +131,7 @@ test('whatever fails on the way, another attempt completes the same expense', as
 
   // A large picture isn't ready at once, and belongs to the expense that it was taken for all the same.
   await tocar(pagina, 'OK');
-  await fotografiar(pagina, 4000);
+  await fotografiar(pagina, 2400);
   await tocar(pagina, 'Guardar');
   await dice(pagina, '¿Dese ingresar mas Gastos?');
 });

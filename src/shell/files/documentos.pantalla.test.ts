@@ -1,106 +1,111 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { tocar } from '../../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const pagina = 'documentos.muestra?de=ABA0001-01';
-const abrir = () => app.abrir(pagina, { usuario: 'demo' });
-/** The first of the product's documents, a PDF. */
-const caja = (pagina: Page) => pagina.locator('#div501');
-const boton = (pagina: Page, name: string) => caja(pagina).getByRole('button', { name });
+const recibo = 'Recibo de luz marzo.pdf';
+const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
 const archivos = (pagina: Page) => pagina.evaluate(() => window.aparato.disco.todas());
+const visor = (pagina: Page) => pagina.evaluate(() => window.aparato.estado.visor);
+
+async function ver(pagina: Page, nombre = recibo): Promise<void> {
+  await tocar(pagina, 'Listar todos');
+  await pagina.locator('.ficha', { hasText: nombre }).tap();
+}
+
+async function abrir(nombre?: string): Promise<Page> {
+  const pagina = await app.abrir('List_Documentos?MIS_ARCHIVOS', { usuario: 'demo' });
+  await ver(pagina, nombre);
+  return pagina;
+}
 
 test('a document is downloaded once, opened from the device and deleted there', async () => {
-  const pagina = await abrir();
-  await boton(pagina, 'Descargar').click();
-  await boton(pagina, 'Abrir').waitFor();
-  expect(await archivos(pagina)).toEqual(['inventario/demo/501.pdf']);
-  const principio = await pagina.evaluate(async () => {
-    const archivo = await window.aparato.disco.leer('inventario/demo/501.pdf');
-    return archivo?.slice(0, 8).text();
-  });
-  expect(principio).toBe('%PDF-1.4');
+  // Capitals don't hide the kind of file, and no app on the device shows this one.
+  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'Plano.DWG' WHERE NOMBRE = 'credencial.png'`);
+  const pagina = await abrir('Plano.DWG');
+  await tocar(pagina, 'Descargar');
+  await tocar(pagina, 'Abrir');
+  await pagina.getByRole('dialog').getByText('No se encontró ningún controlador de archivos').waitFor();
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Eliminar');
+  await tocar(pagina, 'Volver');
 
-  await pagina.reload();
-  await boton(pagina, 'Abrir').click();
-  await expect.poll(() => pagina.evaluate(() => window.aparato.estado.visor)).toBe('inventario/demo/501.pdf');
-  await boton(pagina, 'Eliminar').click();
+  await ver(pagina);
+  await tocar(pagina, 'Descargar');
+  await boton(pagina, 'Abrir').waitFor();
+  const [ruta = '', otra] = await archivos(pagina);
+  expect(otra).toBeUndefined();
+  expect(ruta).toMatch(/^digitales\/demo\/\d+\.pdf$/);
+  expect(
+    await pagina.evaluate(async (una) => (await window.aparato.disco.leer(una))?.slice(0, 8).text(), ruta),
+  ).toBe('%PDF-1.4');
+
+  // Another server has its own document of the same number.
+  for (const [servidor, hay] of [
+    ['otro', 'Descargar'],
+    ['demo', 'Abrir'],
+  ] as const) {
+    await pagina.evaluate((serial) => localStorage.setItem('serial', serial), servidor);
+    await pagina.reload();
+    await ver(pagina);
+    await boton(pagina, hay).waitFor();
+  }
+  await tocar(pagina, 'Abrir');
+  await expect.poll(() => visor(pagina)).toBe(ruta);
+  await tocar(pagina, 'Eliminar');
   await boton(pagina, 'Descargar').waitFor();
   expect(await archivos(pagina)).toEqual([]);
 });
 
-test('another server has its own document of the same number', async () => {
+test('when a download fails, the user is told and nothing stays on the device', async () => {
   const pagina = await abrir();
-  await boton(pagina, 'Descargar').click();
-  await boton(pagina, 'Abrir').waitFor();
-  await pagina.evaluate(() => localStorage.setItem('serial', 'otro'));
-  await pagina.reload();
-  await boton(pagina, 'Descargar').waitFor();
+  for (const [averia, mensaje] of [
+    [{ falla: 'a medias' }, 'No se pudo descargar'],
+    [{ falla: 'rechazo' }, 'El servidor no entregó'],
+    [{ falla: 'error 500' }, 'El servidor no entregó'],
+    [{ respuesta: '' }, 'El servidor no entregó'],
+  ] as const) {
+    app.kiv3.averias.push({ en: 'GAD_get', ...averia, veces: 1 });
+    await tocar(pagina, 'Descargar');
+    await pagina.getByText(`${mensaje} “${recibo}”`).waitFor();
+    await tocar(pagina, 'Ok');
+    await boton(pagina, 'Descargar').waitFor();
+    expect(await archivos(pagina)).toEqual([]);
+  }
 });
 
-test.each([
-  ['the connection drops half way', { falla: 'a medias' }, 'No se pudo descargar'],
-  ['the server refuses', { falla: 'rechazo' }, 'El servidor no entregó'],
-  ['the server fails', { falla: 'error 500' }, 'El servidor no entregó'],
-  ['the file is empty', { respuesta: '' }, 'El servidor no entregó'],
-] as const)('when %s, the user is told and nothing stays on the device', async (_, averia, mensaje) => {
+test('a download goes on while the user looks elsewhere, until he stops it', async () => {
   const pagina = await abrir();
-  app.kiv3.averias.push({ en: 'GAD_get', ...averia });
-  await boton(pagina, 'Descargar').click();
-  await pagina.getByText(`${mensaje} “Ficha técnica Arroz blanco súper extra.pdf”`).waitFor();
-  await pagina.getByRole('button', { name: 'Ok' }).click();
-  await boton(pagina, 'Descargar').waitFor();
-  expect(await archivos(pagina)).toEqual([]);
-});
-
-test('a download goes on in a list that is drawn again, until the user stops it', async () => {
-  const pagina = await abrir();
-  app.kiv3.averias.push({ en: 'GAD_get', espera: 5000 });
-  await boton(pagina, 'Descargar').click();
+  app.kiv3.averias.push({ en: 'GAD_get', falla: 'silencio' });
+  await tocar(pagina, 'Descargar');
   await boton(pagina, 'Detener').waitFor();
-  const anterior = await caja(pagina).elementHandle();
-  await pagina.getByText('Archivos Digitales').click();
-  await pagina.waitForFunction((caja) => !caja?.isConnected, anterior);
-  await boton(pagina, 'Detener').click();
+  await tocar(pagina, 'Volver');
+  await pagina.locator('.ficha', { hasText: recibo }).tap();
+  await tocar(pagina, 'Detener');
   await boton(pagina, 'Descargar').waitFor();
   expect(await pagina.getByRole('dialog').count()).toBe(0);
 });
 
-test('a name with any sign reaches the server whole, and capitals don’t hide the kind of file', async () => {
-  const pagina = await app.abrir('documentos.muestra?de=C0002-01', { usuario: 'demo' });
-  for (const nombre of ['Fachada & acceso #2.png', 'Contrato de crédito.PDF']) {
-    const fila = pagina.getByRole('article').filter({ hasText: nombre });
-    await fila.getByRole('button', { name: 'Descargar' }).click();
-    await fila.getByRole('button', { name: 'Abrir' }).waitFor();
-  }
-  expect(await archivos(pagina)).toEqual(['inventario/demo/506.pdf', 'inventario/demo/507.png']);
-});
-
-test('the user is told when no app shows a kind of file', async () => {
-  const pagina = await app.abrir('documentos.muestra?de=ABA0002-01', { usuario: 'demo' });
-  const fila = pagina.getByRole('article').filter({ hasText: '.dwg' });
-  await fila.getByRole('button', { name: 'Descargar' }).click();
-  await fila.getByRole('button', { name: 'Abrir' }).click();
-  await pagina.getByRole('dialog').getByText('No se encontró ningún controlador de archivos').waitFor();
-});
-
 test('a desktop browser shows a document in a tab of its own, or hands it over', async () => {
-  const pagina = await abrir();
+  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'credencial.png' WHERE NOMBRE = 'Plano.DWG'`);
+  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'Gastos.xls' WHERE NOMBRE = '${recibo}'`);
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.addInitScript(() => {
     delete window.puente;
   });
-  await pagina.reload();
-  const abrirDocumento = async (id: number) => {
-    const botones = pagina.locator(`#div${id}`);
-    await botones.getByRole('button', { name: 'Descargar' }).click();
-    await botones.getByRole('button', { name: 'Abrir' }).click();
-  };
-  const [pestana] = await Promise.all([pagina.waitForEvent('popup'), abrirDocumento(502)]);
+  await pagina.goto(pagina.url().replace('inicio.html', 'List_Documentos.html?MIS_ARCHIVOS'));
+  await ver(pagina, 'credencial.png');
+  await tocar(pagina, 'Descargar');
+  const [pestana] = await Promise.all([pagina.waitForEvent('popup'), tocar(pagina, 'Abrir')]);
   expect(await pestana.evaluate(() => document.contentType)).toBe('image/png');
-  const [descarga] = await Promise.all([pagina.waitForEvent('download'), abrirDocumento(503)]);
-  expect(descarga.suggestedFilename()).toBe('503.xls');
+  await tocar(pagina, 'Volver');
+  await ver(pagina, 'Gastos.xls');
+  await tocar(pagina, 'Descargar');
+  const [descarga] = await Promise.all([pagina.waitForEvent('download'), tocar(pagina, 'Abrir')]);
+  expect(descarga.suggestedFilename()).toMatch(/^\d+\.xls$/);
 });
