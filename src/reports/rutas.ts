@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
-import { crearDetalle } from '../expenses/detalle.ts';
+import type { Catalogo } from '../expenses/catalogo.ts';
+import { crearDetalle, type Registro } from '../expenses/detalle.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { dosDecimales, importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';
@@ -11,10 +12,11 @@ import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { monit_navegacion } from '../shell/registros.ts';
+import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { conRegistro, datosComunes, leerDatosRegistro } from './detalle.ts';
 import { type DatosPresupuesto, totalesDe } from './modpresu.ts';
-import { leerLineas } from './registros.datos.ts';
+import { type Linea, leerLineas } from './registros.datos.ts';
 import { filaTotal, renglones, tarjetaReunida } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 
@@ -26,6 +28,73 @@ interface DatosRuta extends DatosPresupuesto {
 const diferencia = (valor: number) =>
   html`<span class=${valor <= 0 ? 'en-contra' : ''}>${importe(valor)}</span>`;
 
+type Ruta = Abierta<Registro<DatosRuta>>;
+
+const informacion = (una: Ruta, reintentar: () => void) => html`
+  <div class="secciones">
+    ${conRegistro(una.estado, reintentar, (registro) => {
+      const { datos } = una.estado;
+      const sumas = totalesDe(datos);
+      return seccion(
+        'Información de Presupuesto',
+        html`${datosComunes('Cod. Presupuesto', registro, datos.usuario, true)}
+        ${dato('Valor Presupuesto', `$ ${cifra(registro.valor)}`, 'valor_presu')}
+        ${dato('Valor Gastado', sumas && `$ ${cifra(sumas.gastado)}`, 'valor_gast_presu')}
+        ${dato('Diferencia', sumas && diferencia(sumas.diferencia), 'valor_dif')}
+        ${dato('Localización', 'agrgar en tabla campo Localizacion', 'localizacion_Presu')}
+        ${dato('Estatus', registro.liquidado && estado('verde', 'Abierto'), 'estatus_pres')}`,
+      );
+    })}
+  </div>
+`;
+
+const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => html`
+  ${filaTotal('Total', dosDecimales(total(lineas)), 'tot_prespuest')}
+  <div id="list_Presupuestos" class="reunidas">
+    ${lineas.map(({ categoria, comentario, valor }) =>
+      tarjetaReunida({
+        contenido: renglones(html`
+          ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
+          ${renglon('Comentario', comentario)} ${renglon('Valor', `$ ${cifra(valor)}`)}
+        `),
+      }),
+    )}
+  </div>
+  ${lineas.length ? '' : vacia('Sin registros')}
+`;
+
+/** Takes an expense out of sight. No record is changed here. */
+async function remove_fila_2(una: Ruta, { codigo }: Gasto): Promise<void> {
+  if (!(await confirmar('¿Esta seguro que desea eliminar este registro?', 'OK', 'Cancelar')))
+    return alerta('Cancelar');
+  const { datos } = una.estado;
+  una.poner({ datos: { ...datos, ocultos: [...(datos.ocultos ?? []), codigo] } });
+  await alerta(`${codigo} ya no se ve aquí, pero sigue en el presupuesto.`);
+}
+
+const gastado = (una: Ruta, gastos: readonly Gasto[]) => {
+  const { catalogo, ocultos = [] } = una.estado.datos;
+  const visibles = gastos.filter(({ codigo }) => !ocultos.includes(codigo));
+  return html`
+    ${filaTotal('Total', dosDecimales(total(visibles)), 'tot_prespuest_2')}
+    <div id="gastos_list_pre" class="reunidas">
+      ${visibles.map((gasto) =>
+        tarjetaReunida({
+          titulo: 'Detalle Gastos',
+          nombre: gasto.codigo,
+          quitar: () => remove_fila_2(una, gasto),
+          contenido: renglones(html`
+            ${renglon('Cod. Gasto', gasto.codigo)}
+            ${renglon('Categoria de gasto', categoriaVisible(catalogo, gasto.categoria))}
+            ${renglon('Valor', importe(gasto.valor))} ${renglon('Fecha Registro', gasto.fecha)}
+          `),
+        }),
+      )}
+    </div>
+    ${visibles.length ? '' : vacia('Sin registros')}
+  `;
+};
+
 const detalle = crearDetalle<DatosRuta>({
   ids: {
     vista: 'modinv_detalles',
@@ -36,73 +105,14 @@ const detalle = crearDetalle<DatosRuta>({
   },
   titulo: ({ codigo }) => codigo,
   leer: { ...leerDatosRegistro, lineas: leerLineas, ocultos: async () => [] },
-  pestanas(uno, { reintentar }) {
-    const { datos, leido } = uno.estado;
-    const { usuario, lineas, gastos, catalogo, ocultos = [] } = datos;
-    const sumas = totalesDe(datos);
-    const visibles = (gastos ?? []).filter(({ codigo }) => !ocultos.includes(codigo));
-
-    async function remove_fila_2({ codigo }: Gasto): Promise<void> {
-      if (!(await confirmar('¿Esta seguro que desea eliminar este registro?', 'OK', 'Cancelar')))
-        return alerta('Cancelar');
-      uno.poner({ datos: { ...uno.estado.datos, ocultos: [...ocultos, codigo] } });
-      await alerta(`${codigo} ya no se ve aquí, pero sigue en el presupuesto.`);
-    }
-
+  pestanas(una, { reintentar }) {
+    const { datos, leido } = una.estado;
+    const { lineas, gastos, catalogo } = datos;
+    const falta = html`${noCargado(leido, reintentar)}`;
     return [
-      [
-        'Información',
-        html`<div class="secciones">
-          ${conRegistro(uno.estado, reintentar, (registro) =>
-            seccion(
-              'Información de Presupuesto',
-              html`${datosComunes('Cod. Presupuesto', registro, usuario, true)} ${dato('Valor Presupuesto', `$ ${cifra(registro.valor)}`, 'valor_presu')}
-              ${dato('Valor Gastado', sumas && `$ ${cifra(sumas.gastado)}`, 'valor_gast_presu')}
-              ${dato('Diferencia', sumas && diferencia(sumas.diferencia), 'valor_dif')}
-              ${dato('Localización', 'agrgar en tabla campo Localizacion', 'localizacion_Presu')}
-              ${dato('Estatus', registro.liquidado && estado('verde', 'Abierto'), 'estatus_pres')}`,
-            ),
-          )}
-        </div>`,
-      ],
-      [
-        'Detalle',
-        lineas
-          ? html`${filaTotal('Total', dosDecimales(total(lineas)), 'tot_prespuest')}
-              <div id="list_Presupuestos" class="reunidas">
-                ${lineas.map(({ categoria, comentario, valor }) =>
-                  tarjetaReunida({
-                    contenido: renglones(html`
-                      ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
-                      ${renglon('Comentario', comentario)} ${renglon('Valor', `$ ${cifra(valor)}`)}
-                    `),
-                  }),
-                )}
-              </div>
-              ${lineas.length ? '' : vacia('Sin registros')}`
-          : html`${noCargado(leido, reintentar)}`,
-      ],
-      [
-        'Gastos',
-        gastos
-          ? html`${filaTotal('Total', dosDecimales(total(visibles)), 'tot_prespuest_2')}
-              <div id="gastos_list_pre" class="reunidas">
-                ${visibles.map((gasto) =>
-                  tarjetaReunida({
-                    titulo: 'Detalle Gastos',
-                    nombre: gasto.codigo,
-                    quitar: () => remove_fila_2(gasto),
-                    contenido: renglones(html`
-                      ${renglon('Cod. Gasto', gasto.codigo)}
-                      ${renglon('Categoria de gasto', categoriaVisible(catalogo, gasto.categoria))}
-                      ${renglon('Valor', importe(gasto.valor))} ${renglon('Fecha Registro', gasto.fecha)}
-                    `),
-                  }),
-                )}
-              </div>
-              ${visibles.length ? '' : vacia('Sin registros')}`
-          : html`${noCargado(leido, reintentar)}`,
-      ],
+      ['Información', informacion(una, reintentar)],
+      ['Detalle', lineas ? planeado(lineas, catalogo) : falta],
+      ['Gastos', gastos ? gastado(una, gastos) : falta],
     ];
   },
 });

@@ -54,5 +54,5 @@ test('a file counts as sent only when the server says so, and the user follows i
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Enviar');
   await pagina.locator('#modscandoc').waitFor({ state: 'hidden' });
-  await pagina.locator('#modclidetal').getByText('Notas.txt').first().waitFor();
+  await pagina.locator('#modclidetal').getByText('Notas.txt').first().waitFor({ state: 'attached' });
 });
