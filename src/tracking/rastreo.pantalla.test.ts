@@ -16,11 +16,8 @@ test('who may, follows a day on the map and point by point; one that does not co
     `INSERT INTO Movil_Actividades (Empresa, codigo_usuario, Fecha, Hora, codigo_dispositivo, Codigo_Primario)
      SELECT Empresa, codigo_usuario, Fecha, Hora, '', 'NOVTA' FROM Movil_Actividades WHERE codigo_dispositivo = 'demo-tomas'`,
   );
-  const pagina = await app.abrir('rastreo', { usuario: 'demo', aparato: { uuid: 'demo-tomas' } });
+  const pagina = await app.abrir('rastreo', { usuario: 'demo' });
   await pagina.getByText('Selecciona un usuario (3)').tap();
-  expect(await pagina.locator('.ficha.propio').allTextContents()).toEqual([
-    expect.stringContaining('iPhone de Tomás'),
-  ]);
   expect(await nombres(pagina)).toEqual([
     'Ricardo Mendoza Luna',
     'Ricardo Mendoza Luna',
@@ -41,7 +38,12 @@ test('who may, follows a day on the map and point by point; one that does not co
   await pagina.locator('.globo-mapa', { hasText: momento }).getByText(velocidad.trim()).waitFor();
 
   await pagina.tap('#tab0');
+  // The device in the user's own hand stands out.
+  await pagina.evaluate(() => localStorage.setItem('uuid', 'demo-tomas'));
   await pagina.selectOption('#pais', 'México');
+  await expect
+    .poll(() => pagina.locator('.ficha.propio').allTextContents())
+    .toEqual([expect.stringContaining('iPhone de Tomás')]);
   await pagina.selectOption('#region', 'Jalisco');
   await pagina.selectOption('#ciudad', 'Zapopan');
   await pagina.getByText('Selecciona un usuario (1)').waitFor();
