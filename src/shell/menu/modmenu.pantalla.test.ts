@@ -66,7 +66,8 @@ test('the back button closes what is open, and then leads out of the page or of 
   await pagina.locator('#moduser_cargo').waitFor();
   await atras();
   expect(await pagina.locator('#moduser_detalles').isHidden()).toBe(true);
-  await atras();
+  // The page leaves, and couldn't say any more that it heard.
+  await pagina.evaluate(() => void setTimeout(() => window.aparato.atras()));
   await pagina.waitForURL(/inicio/);
 });
 
