@@ -1,12 +1,13 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 beforeEach(() => {
   app.kiv3.averias.length = 0;
   app.kiv3.peticiones.length = 0;
-  app.kiv3.ejecutar(`UPDATE SRV_Procesos SET AVANCE = 0, PASO = 50, AVISO = '', USUARIOS = 2`);
+  app.kiv3.ejecutar(`UPDATE SRV_Procesos SET AVANCE = 0, PASO = 100, AVISO = '', USUARIOS = 2`);
 });
 
 const ordenes = () =>
@@ -28,10 +29,11 @@ test('a conversion is started once however often its switches are touched, and f
   await pagina.locator('.falta #hasta').waitFor();
   expect(await iniciar.isChecked()).toBe(false);
   await pagina.fill('#hasta', '250');
-  app.kiv3.averias.push({ en: 'Cnvr_mnd', espera: 900, veces: 1 });
+  const soltar = await retener(pagina, /vComan=Exe/);
   await iniciar.click();
   await pagina.getByLabel('Volver').click();
   expect(await (await abrirModo(pagina, 'Revertir Todo')).isDisabled()).toBe(true);
+  await soltar();
   await pagina.getByText('Leyendo asientos').waitFor();
   await pagina.getByText('Conversion de Moneda Finalizada').waitFor();
   await expect
@@ -42,8 +44,8 @@ test('a conversion is started once however often its switches are touched, and f
 
 test('a start without an answer is looked up, not repeated; a refused one frees the switch', async () => {
   const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
-  await pagina.waitForLoadState('networkidle');
   const iniciar = await abrirModo(pagina, 'Nuevos Asientos');
+  await expect.poll(() => app.kiv3.peticiones.some(({ servicio }) => servicio === 'Cnvr_mnd')).toBe(true);
   app.kiv3.averias.push({ en: 'Cnvr_mnd', falla: 'rechazo', veces: 1 });
   await iniciar.click();
   await pagina.getByText('El servidor no inició el proceso').waitFor();
@@ -53,6 +55,7 @@ test('a start without an answer is looked up, not repeated; a refused one frees 
     { en: 'Cnvr_mnd', falla: 'a medias', veces: 1 },
     { en: 'Cnvr_mnd', falla: 'corte', veces: 2 },
   );
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 1');
   await iniciar.click();
   await pagina.getByText('Conversion de Moneda en Proceso').waitFor();
   expect(ordenes()).toEqual(['exe&Tipo=1', 'exe&Tipo=1']);
@@ -77,7 +80,7 @@ test('who revalues while others work is asked twice, and finds the process again
   await responder('Cancelar');
   await expect.poll(() => iniciar.isChecked()).toBe(false);
   expect(ordenes()).toEqual(['fCount_Users']);
-  app.kiv3.ejecutar('UPDATE SRV_Procesos SET USUARIOS = 1, PASO = 20');
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET USUARIOS = 1');
   await iniciar.click();
   await responder('Aceptar');
   await pagina.getByText('Revalorización Costo de Venta en Proceso').waitFor();
@@ -87,10 +90,13 @@ test('who revalues while others work is asked twice, and finds the process again
 });
 
 test('who is faster than the first answer starts nothing beside a process that runs, and reads its end', async () => {
-  app.kiv3.ejecutar('UPDATE SRV_Procesos SET AVANCE = 40');
-  app.kiv3.averias.push({ en: 'Cnvr_mnd', espera: 1500, veces: 1 });
   const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  await expect.poll(() => app.kiv3.peticiones.some(({ servicio }) => servicio === 'Cnvr_mnd')).toBe(true);
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET AVANCE = 40');
+  const soltar = await retener(pagina, /vComan=termo/);
+  await pagina.reload();
   await (await abrirModo(pagina, 'Nuevos Asientos')).click();
+  await soltar();
   await expect
     .poll(() => pagina.getByRole('status').last().innerText())
     .toContain('Asientos convertidos: 128');

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 const abrir = () => app.abrir('modmapa.muestra', { usuario: 'demo' });
@@ -34,15 +35,12 @@ test('a recorded position shows under its own address only', async () => {
   expect(await pagina.locator('#modmapa_vista').count()).toBe(0);
 
   // The first answer comes last, when another document is already open.
-  await pagina.route(/latlng=20/, async (ruta) => {
-    await new Promise((seguir) => setTimeout(seguir, 800));
-    await ruta.continue();
-  });
+  const soltar = await retener(pagina, /latlng=20/);
   await tocar(pagina, 'Guadalajara');
   await tocar(pagina, 'León');
   await expect.poll(() => celda.textContent()).not.toBe('Sin Geolocalización');
   const calle = await celda.textContent();
-  await pagina.waitForTimeout(1000);
+  await soltar();
   expect(await celda.textContent()).toBe(calle);
   await celda.click();
   await globo(pagina).getByText(`${calle}, León`).waitFor();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { dia } from '../../../stand-ins/kiv3/datos/azar.ts';
 import { usarApp } from '../../../tests/app.ts';
+import { retener } from '../../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -87,7 +88,7 @@ test("a late answer of one customer never stands under another one's name", asyn
   };
   app.kiv3.ejecutar(`UPDATE CLNT_Factura_Cuotas SET CODIGO_CLIENTE_EMPRESA = 'C0005-01' WHERE rowid % 2`);
   await pagina.waitForLoadState();
-  app.kiv3.averias.push({ en: 'movil_AnalisisCobros', espera: 1200, veces: 2 });
+  const tardias = [await retener(pagina, /ResumTotal/), await retener(pagina, /vTipo=Vencidas/)];
   await abrir('C0002');
   // The device's own button, since the veil takes every touch.
   await pagina.evaluate(() =>
@@ -95,17 +96,18 @@ test("a late answer of one customer never stands under another one's name", asyn
   );
   await abrir('C0005');
   await pagina.locator('#vencidas_resum .fila, #vencidas_resum .mensaje').first().waitFor();
-  const resumen = await texto(pagina, '#activos_detalles_scroll');
-  await pagina.waitForTimeout(1500);
-  expect(await texto(pagina, '#activos_detalles_scroll')).toBe(resumen);
+  const leer = () => Promise.all(['#fact_vencidas', '#vencidas_resum'].map((cual) => texto(pagina, cual)));
+  const suyo = await leer();
+  await Promise.all(tardias.map((soltar) => soltar()));
+  expect(await leer()).toEqual(suyo);
   await pagina.getByRole('tab', { name: 'Sin Vencer' }).click();
   await pagina.locator('#sin_vencer_resum').waitFor();
   const pedidas = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_AnalisisCobros');
   expect(pedidas.slice(-5).map(({ valores }) => valores.get('vCliente'))).toEqual([
-    'C0002-01',
-    'C0002-01',
     'C0005-01',
     'C0005-01',
+    'C0002-01',
+    'C0002-01',
     'C0005-01',
   ]);
 });
