@@ -1,8 +1,21 @@
-import { secondsToTime } from '../shell/tiempo.ts';
+import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
+import { secondsToTime, tiempo } from '../shell/tiempo.ts';
 import { metros, type Posicion } from './actividades.reglas.ts';
 
 /** "entregar" is on the route and "suspendido" off it and counted; with any other status a stop is off the route. */
 export type Estado = string;
+
+/** A run may end after midnight; at four in the morning the next one begins. */
+const jornada = (ahora: Date): string => tiempo.fecha(new Date(ahora.getTime() - 4 * 60 * 60 * 1000));
+
+/** What was said of the orders of a run, by their numbers, as a text that only this run reads again. */
+export const escribirEstados = (estados: Record<string, Estado>, ahora: Date): string =>
+  JSON.stringify({ dia: jornada(ahora), estados });
+
+export function leerEstados(texto: string, ahora: Date): Record<string, Estado> {
+  const { dia, estados } = leerRegistro(texto, { dia: '', estados: {} });
+  return dia === jornada(ahora) ? estados : {};
+}
 
 /** What the route needs to know of a delivery. */
 export interface Lugar {

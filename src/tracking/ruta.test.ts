@@ -2,8 +2,10 @@ import { expect, test } from 'vitest';
 import {
   deConfianza,
   destinos,
+  escribirEstados,
   horaVisible,
   kilometrosDe,
+  leerEstados,
   minutosDe,
   programar,
   type Tramo,
@@ -61,6 +63,13 @@ test('a stop whose address is written otherwise is found by its place, and one t
   const [ultima] = programar(paradas, tramos, 0, new Date()).slice(-1);
   expect(ultima).toMatchObject({ direccion: 'Perdida', orden: 4, duration: '' });
   expect(ultima?.llegada).toBeUndefined();
+});
+
+test('what was delivered holds until the run is over, also past midnight', () => {
+  const texto = escribirEstados({ 867: 'entregado' }, new Date(2026, 0, 31, 23, 50));
+  expect(leerEstados(texto, new Date(2026, 1, 1, 0, 20))).toEqual({ 867: 'entregado' });
+  expect(leerEstados(texto, new Date(2026, 1, 1, 6))).toEqual({});
+  expect(leerEstados('', new Date())).toEqual({});
 });
 
 test('there is nowhere to go without a stop to deliver', () => {

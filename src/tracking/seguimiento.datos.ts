@@ -3,12 +3,10 @@ import { enFila } from '../shell/enfila.ts';
 import { type Fila, texto } from '../shell/filas.ts';
 import { leerTabla, modificar } from '../shell/peticiones.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
-import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import { buscarLugar } from './modmapa.datos.ts';
-import type { Estado, Lugar } from './ruta.reglas.ts';
+import { type Estado, escribirEstados, type Lugar, leerEstados } from './ruta.reglas.ts';
 
 const columnas = {
   ...columnasPedido,
@@ -31,18 +29,11 @@ export const partesDireccion = ({ pais, region, ciudad, linea }: Pedido): string
   linea,
 ];
 
-/** A run may end after midnight, but not after four. */
-const jornada = (): string => tiempo.fecha(new Date(Date.now() - 4 * 60 * 60 * 1000));
-
 /** What the driver said of his orders today, by their numbers. The server isn't told, so only his device knows. */
-function estadosDeHoy(): Record<string, Estado> {
-  const { dia, estados } = leerRegistro(sesion.leer('estados_ruta'), { dia: '', estados: {} });
-  return dia === jornada() ? estados : {};
-}
+const estadosDeHoy = () => leerEstados(sesion.leer('estados_ruta'), new Date());
 
 export function anotarEstado(pedido: number, status: Estado): void {
-  const estados = { ...estadosDeHoy(), [pedido]: status };
-  sesion.escribir('estados_ruta', JSON.stringify({ dia: jornada(), estados }));
+  sesion.escribir('estados_ruta', escribirEstados({ ...estadosDeHoy(), [pedido]: status }, new Date()));
 }
 
 /** Finds out where an order goes. Without an address line it would be the middle of the city. */
