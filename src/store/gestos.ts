@@ -37,6 +37,17 @@ const marco = document.querySelector('#panes') as HTMLElement;
 new PaneCarousel(marco, 'horizontal');
 for (const columna of marco.children) new PaneCarousel(columna as HTMLElement, 'vertical');
 
+/** The next shopper finds the kiosk's start. A hand before the camera touches the page too. */
+let regreso: ReturnType<typeof setTimeout>;
+function esperarGesto(segundos = 30): void {
+  clearTimeout(regreso);
+  regreso = setTimeout(() => location.replace(kiosko), segundos * 1000);
+}
+for (const gesto of ['touchstart', 'touchmove', 'pointerdown', 'keydown'])
+  document.addEventListener(gesto, () => esperarGesto(), { passive: true });
+// On a slow tablet the detector takes its time to load, and the shopper stands there.
+esperarGesto(120);
+
 /** The whole range of the camera's picture is a large screen, so that a small move of the hand drags far. */
 HandTouch.start(
   marco,
@@ -49,20 +60,12 @@ HandTouch.start(
       target,
     }),
   },
-).catch((error) => {
-  console.warn('manos:', error);
-  (document.querySelector('#estado') as HTMLElement).textContent =
-    'No se pudo usar la cámara. Arrastra con el dedo.';
-});
-
-/** The next shopper finds the kiosk's start. A hand before the camera touches the page too. */
-let regreso: ReturnType<typeof setTimeout>;
-function esperarGesto(): void {
-  clearTimeout(regreso);
-  regreso = setTimeout(() => location.replace(kiosko), 30_000);
-}
-for (const gesto of ['touchstart', 'touchmove', 'pointerdown', 'keydown'])
-  document.addEventListener(gesto, esperarGesto, { passive: true });
-esperarGesto();
+)
+  .catch((error) => {
+    console.warn('manos:', error);
+    (document.querySelector('#estado') as HTMLElement).textContent =
+      'No se pudo usar la cámara. Arrastra con el dedo.';
+  })
+  .finally(() => esperarGesto());
 
 performance.mark('usable');

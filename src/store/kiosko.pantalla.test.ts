@@ -104,7 +104,7 @@ test('a product without a price shows none, and a kiosk that is left begins anew
   await pagina.clock.resume();
   await tocar(pagina, 'Gestos');
   await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/1\.html$/);
+  await pagina.getByText('No se pudo usar la cámara').waitFor();
   await pararReloj(pagina);
   await pagina.tap('#panes');
   await pagina.clock.runFor(29_000);
