@@ -294,8 +294,9 @@ test('the newest check decides whether a server can be entered, and each server 
 });
 
 test('the home page opens also for whom the menu denies it', async () => {
-  app.kiv3.ejecutar("UPDATE SRV_Accesos SET NEGADOS = 'INInicio' WHERE CODIGO_USUARIO = 6");
-  const pagina = await app.abrir('inicio', { usuario: 'brenda' });
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"INInicio":0}'));
+  await pagina.reload();
   await pagina.getByRole('button', { name: 'Menú' }).click();
   await pagina.locator('#INInicio').click();
   await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();

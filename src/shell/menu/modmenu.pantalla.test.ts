@@ -6,6 +6,12 @@ const app = usarApp();
 
 const abrirMenu = (pagina: Page) => pagina.getByRole('button', { name: 'Menú' }).click();
 
+/** Begins the page anew with other values of the session. */
+async function conSesion(pagina: Page, valores: Record<string, string>): Promise<void> {
+  await pagina.evaluate((nuevos) => void Object.assign(localStorage, nuevos), valores);
+  await pagina.reload();
+}
+
 test('the menu marks and opens the section of its page, and opens others in its place', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#cssmenu > li:nth-child(6).open > a.actual').waitFor({ state: 'attached' });
@@ -22,17 +28,17 @@ test('the menu marks and opens the section of its page, and opens others in its 
 });
 
 test('a denied entry answers with the refusal, or is hidden when the company wants that', async () => {
-  const pagina = await app.abrir('inicio', { usuario: 'joaquin' });
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await conSesion(pagina, { lista_accesos: '{"ADUsuari":0}' });
   await abrirMenu(pagina);
   await pagina.getByRole('button', { name: 'Administración' }).click();
   await pagina.getByText('Usuarios', { exact: true }).click();
   await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
   expect(pagina.url()).toContain('inicio');
 
-  const oculta = await app.abrir('inicio', { usuario: 'lucia' });
-  await abrirMenu(oculta);
-  await oculta.getByText('Lucía').waitFor();
-  expect(await oculta.locator('#ADUsuari').getAttribute('hidden')).not.toBeNull();
+  await conSesion(pagina, { ocultar_menus: 'true' });
+  await pagina.locator('#ADUsuari[hidden]').waitFor({ state: 'attached' });
+  expect(await pagina.locator('#ADEstado[hidden]').count()).toBe(0);
 });
 
 test('an edition that never connects to the second server offers none of its pages', async () => {
@@ -43,7 +49,8 @@ test('an edition that never connects to the second server offers none of its pag
 });
 
 test('a page stays closed to whoever may not open it, also by its address', async () => {
-  const pagina = await app.abrir('usuarios', { usuario: 'ricardo' });
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  await conSesion(pagina, { lista_accesos: '{"ADUsuari":0}' });
   await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
   expect(await pagina.locator('#moduser_1').count()).toBe(0);
   await pagina.getByRole('button', { name: 'Ok' }).click();
@@ -54,7 +61,7 @@ test('a page stays closed to whoever may not open it, also by its address', asyn
 });
 
 test('the back button closes what is open, and then leads out of the page or of the app', async () => {
-  const pagina = await app.abrir('inicio', { usuario: 'omar' });
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
   const atras = () => pagina.evaluate(() => window.aparato.atras());
   await abrirMenu(pagina);
   await atras();
@@ -72,7 +79,7 @@ test('the back button closes what is open, and then leads out of the page or of 
 });
 
 test('a server that was restarted sends the user back to the login, with one notice', async () => {
-  const pagina = await app.abrir('inicio', { usuario: 'omar' });
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.locator('#modmenu').waitFor({ state: 'attached' });
   app.kiv3.sesiones.clear();
   await pagina.evaluate(() => window.aparato.reanudar());
