@@ -50,6 +50,15 @@ export interface App {
   abrir(pagina: string, apertura?: Apertura): Promise<Page>;
 }
 
+/** The device ends the app without a word, as it does while its camera is open, and its user opens the page again. */
+export async function reabrir(pagina: Page): Promise<Page> {
+  const direccion = pagina.url();
+  await pagina.close();
+  const otra = await pagina.context().newPage();
+  await otra.goto(direccion);
+  return otra;
+}
+
 /** The built app for the tests of a file: in a real browser, on the stand-in device, with a server of its own. */
 export function usarApp(): App {
   let kiv3: Kiv3;
@@ -87,10 +96,12 @@ export function usarApp(): App {
     const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: kiv3.direccion };
     const dispositivo = await guionAparato(aparato, servidor, inject('aparato'));
     await contexto.addInitScript({ content: sembrar(estado) + dispositivo });
-    const pagina = await contexto.newPage();
-    pagina.setDefaultTimeout(10_000);
-    pagina.on('pageerror', (error) => (resto.errores ?? errores).push(String(error.stack ?? error)));
-    return pagina;
+    contexto.setDefaultTimeout(10_000);
+    contexto.on('weberror', (uno) => {
+      const error = uno.error();
+      (resto.errores ?? errores).push(String(error.stack ?? error));
+    });
+    return contexto.newPage();
   }
 
   /** Logs in through the app itself, once for each user and edition; later pages start from that session. */

@@ -18,7 +18,7 @@ export function cajon(base: string, nombre = base) {
     const abierta = await abrir();
     try {
       return await new Promise((listo, fallo) => {
-        const transaccion = abierta.transaction(nombre, modo);
+        const transaccion = abierta.transaction(nombre, modo, { durability: 'strict' });
         const peticion = paso(transaccion.objectStore(nombre));
         transaccion.oncomplete = () => listo(peticion.result);
         transaccion.onabort = () => fallo(transaccion.error);

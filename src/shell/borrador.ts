@@ -1,33 +1,93 @@
 import { cajon } from '../platform/cajon.ts';
 import { direccionServidor } from './servidores.ts';
 import { type ClaveSesion, sesion } from './sesion.ts';
+import type { Vista } from './vista.ts';
 
 /**
- * What a user was at when his session ended, kept for the next time that he opens the page. `claves` name what else of
+ * What a user was at when he was interrupted, kept for the next time that he opens the page. `claves` name what else of
  * the session it belongs to.
  */
-export function borrador<T>(nombre: string, ...claves: ClaveSesion[]) {
+export function borrador<T extends object>(nombre: string, ...claves: ClaveSesion[]) {
   const valores = cajon(nombre);
   /** Servers number their users alike. */
   const dueno = () => [direccionServidor(), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
+
+  const leer = (clave: string): Promise<T | undefined> =>
+    valores<T | undefined>('readonly', (lugar) => lugar.get(clave)).catch(() => undefined);
+
+  async function escribir(clave: string, valor?: T): Promise<void> {
+    await valores(
+      'readwrite',
+      (lugar): IDBRequest => (valor ? lugar.put(valor, clave) : lugar.delete(clave)),
+    ).catch((error) => console.warn('borrador:', error));
+  }
+
   return {
-    async guardar(valor: T): Promise<void> {
-      const clave = dueno();
-      await valores('readwrite', (lugar) => lugar.put(valor, clave)).catch((error) =>
-        console.warn('borrador:', error),
-      );
-    },
+    guardar: (valor: T): Promise<void> => escribir(dueno(), valor),
 
     /** Takes it out again, if there is any. */
     async tomar(): Promise<T | undefined> {
       const clave = dueno();
-      try {
-        const valor = await valores<T | undefined>('readonly', (lugar) => lugar.get(clave));
-        if (valor) await valores('readwrite', (lugar) => lugar.delete(clave));
-        return valor;
-      } catch {
-        return undefined;
+      const valor = await leer(clave);
+      if (valor) await escribir(clave);
+      return valor;
+    },
+
+    /**
+     * Keeps what a view is open with, change by change, until the view is closed: a device ends the app without a word,
+     * above all while its camera is open.
+     */
+    mantener(vista: Vista<T>) {
+      let cambiado = false;
+      let escritura: Promise<void> | undefined;
+
+      async function seguir(clave: string): Promise<void> {
+        while (cambiado) {
+          // All that one tap changes goes together.
+          await Promise.resolve();
+          cambiado = false;
+          await escribir(clave, vista.actual()?.estado);
+        }
+        escritura = undefined;
       }
+
+      /** Waits until the last change is on disk. */
+      const alDia = async (): Promise<void> => escritura;
+
+      return {
+        alDia,
+
+        /** Begins to keep it. The result is what was open when the app or the session ended. */
+        async retomar(): Promise<T | undefined> {
+          const clave = dueno();
+          if (!(await reservar(`${nombre}/${clave}`))) return undefined;
+          const antes = await leer(clave);
+          vista.alCambiar(() => {
+            cambiado = true;
+            escritura ??= seguir(clave);
+          });
+          return antes;
+        },
+
+        /** Closes the view for good: its user gave it up, or the server has what was in it. */
+        async soltar(): Promise<true> {
+          vista.cerrar();
+          await alDia();
+          return true;
+        },
+      };
     },
   };
 }
+
+/** Takes a name for this page until it's left. False when another window has it. */
+const reservar = (nombre: string): Promise<boolean> =>
+  new Promise((listo) => {
+    // The page before this one can hold it some moments longer.
+    const opciones = { signal: AbortSignal.timeout(1000) };
+    const tener = () => {
+      listo(true);
+      return new Promise(() => {});
+    };
+    navigator.locks.request(nombre, opciones, tener).catch(() => listo(false));
+  });

@@ -19,6 +19,8 @@ export interface Abierta<E> {
   guardar(cambio: () => Promise<boolean>): Promise<boolean>;
 }
 
+export type Vista<E extends object> = ReturnType<typeof crearVista<E>>;
+
 /**
  * A view of the page that is drawn from what it shows. Only what differs is touched, so fields, scrolling and the
  * button under a finger stay. The first opening puts it on the page, under its id; each lies over the view before.
@@ -27,6 +29,7 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
   const nodos = document.createDocumentFragment();
   let actual: Abierta<E> | undefined;
   let terminar = () => {};
+  let avisarCambio = () => {};
 
   function nueva(estado: E): Abierta<E> {
     let guardando = false;
@@ -38,7 +41,9 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
       estado,
       poner(cambios) {
         Object.assign(estado, cambios);
-        if (una === actual) render(dibujar(una), nodos);
+        if (una !== actual) return;
+        render(dibujar(una), nodos);
+        avisarCambio();
       },
       visible: () => una === actual && enFrente(id),
       esperar: (trabajo) => conEsperaHasta(fin, trabajo),
@@ -72,9 +77,15 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
       actual = undefined;
       terminar();
       cerrarVista(id);
+      avisarCambio();
     },
 
     /** The opening that is on the page, in sight or behind another view. */
     actual: () => actual,
+
+    /** Names what runs after the view was opened, changed or closed. */
+    alCambiar(operacion: () => void): void {
+      avisarCambio = operacion;
+    },
   };
 }

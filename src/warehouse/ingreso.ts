@@ -194,46 +194,44 @@ async function terminar(
     una.poner({ terminando: false });
     return contar(una);
   }
-  await alerta(hecho);
-  vista.cerrar();
+  await enCurso.soltar();
   verVista('v_menu');
+  await alerta(hecho);
   const { length } = una.estado.porContar;
   if (length)
     alerta(`Códigos leídos mientras se enviaba: ${length}. No están en el ajuste; cuéntalos aparte.`);
 }
 
-/** Whether the open document may be left: the server has all that was counted, or the user gives up the rest. */
-export async function puedeSalir(): Promise<boolean> {
-  const una = vista.actual();
-  if (!una || !cola || (await una.esperar(cola.terminar())) || !cola.porEnviar) return true;
-  return preguntar(
-    `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`,
-    'Salir',
-  );
-}
+/** What was counted outlives the app and the session that it was counted in. */
+const enCurso = borrador<Ingreso>('transferencia', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
-/** What was counted outlives the session that it was counted in. */
-const interrumpido = borrador<Ingreso>('transferencia', 'id_emp_kiv', 'id_suc_kiv');
-
-export async function interrumpir(): Promise<void> {
+/** Closes the document, if it may be left: the server has all that was counted, or the user gives up the rest. */
+export async function dejar(): Promise<boolean> {
   const una = vista.actual();
+  if (una && cola && !(await una.esperar(cola.terminar())) && cola.porEnviar) {
+    const pregunta = `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`;
+    if (!(await preguntar(pregunta, 'Salir'))) return false;
+  }
   cola?.cerrar();
-  if (una) await interrumpido.guardar({ ...una.estado, terminando: false });
-}
-
-export async function seguir(): Promise<void> {
-  const ingreso = await interrumpido.tomar();
-  if (!ingreso || vista.actual()) return;
-  modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-  const una = vista.abrir(ingreso);
-  if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
-  else await cargar(una);
+  return enCurso.soltar();
 }
 
 async function atras_ingreso(): Promise<void> {
-  if (!(await puedeSalir())) return;
-  const porContar = vista.actual()?.estado.porContar;
+  const una = vista.actual();
+  if (await dejar()) avisarSinContar(una?.estado.porContar);
+}
+
+/** The server forgot the session: nothing more is sent until the user is back. */
+export async function interrumpir(): Promise<void> {
   cola?.cerrar();
-  vista.cerrar();
-  avisarSinContar(porContar);
+  await enCurso.alDia();
+}
+
+export async function seguir(): Promise<void> {
+  const ingreso = await enCurso.retomar();
+  if (!ingreso || vista.actual()) return;
+  modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+  const una = vista.abrir({ ...ingreso, terminando: false });
+  if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
+  else await cargar(una);
 }

@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -108,15 +107,13 @@ test('counts are searched, and what was counted is neither left nor lost without
   await tocar(pagina, 'Cancelar');
   expect(await conteos(pagina)).toEqual(['8']);
 
-  const conteo = pagina.url();
-  // The server was started anew and knows nobody any more.
-  app.kiv3.sesiones.clear();
-  await pagina.locator('.tarjeta-linea .ficha').tap();
-  await tocar(pagina, 'Ver producto');
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/index/);
-  await entrar(pagina, 'lucia');
-  await pagina.goto(conteo);
-  await pagina.getByText('Inventario # 7103').waitFor();
-  expect(await conteos(pagina), 'the count outlives its session').toEqual(['8']);
+  const vuelta = await reabrir(pagina);
+  await vuelta.getByText('Inventario # 7103').waitFor();
+  expect(await conteos(vuelta), 'the count outlives the app').toEqual(['8']);
+  await tocar(vuelta, 'Volver');
+  await tocar(vuelta, 'OK');
+  await vuelta.locator('#modconteo_conteos').waitFor();
+  await vuelta.reload();
+  await vuelta.locator('#modconteo_conteos .ficha').first().waitFor();
+  expect(await vuelta.locator('#modconteodetal').count(), 'what was given up does not come back').toBe(0);
 });

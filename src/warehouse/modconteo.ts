@@ -124,17 +124,17 @@ async function puedePerderse(): Promise<boolean> {
   );
 }
 
+/** What was counted outlives the app and the session that it was counted in. */
+const enCurso = borrador<Abierto>('conteo', 'id_emp_kiv', 'id_suc_kiv').mantener(detalle);
+
+const dejar = async (): Promise<boolean> => (await puedePerderse()) && enCurso.soltar();
+
 async function atras(): Promise<void> {
-  if (!(await puedePerderse())) return;
-  detalle.cerrar();
-  listado();
+  if (await dejar()) listado();
 }
 
-/** What was counted outlives the session that it was counted in. */
-const interrumpido = borrador<Abierto>('conteo', 'id_emp_kiv');
-
 async function seguir(): Promise<void> {
-  const conteo = await interrumpido.tomar();
+  const conteo = await enCurso.retomar();
   if (!conteo || detalle.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
   const una = detalle.abrir(conteo);
@@ -144,11 +144,8 @@ async function seguir(): Promise<void> {
 pantalla(html`${lista.vista}`, () => {
   modulos_reg_navegacion('cnteo_fisico');
   monit_navegacion('');
-  alSalir(puedePerderse);
-  alCaducar(async () => {
-    const una = detalle.actual();
-    if (una) await interrumpido.guardar(una.estado);
-  });
+  alSalir(dejar);
+  alCaducar(enCurso.alDia);
   contarEn('modconteocontrol', scan_cod_barras);
   // Which product it belongs to is only known there.
   for (const una of ['modconteodetal', 'modinv_detalles'])

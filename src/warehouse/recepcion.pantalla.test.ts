@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -27,7 +26,7 @@ const recibidas = () =>
 const caja = (n: number, unidades: number, serie: string) => `01175012340000${n}421${serie}\x1d37${unidades}`;
 
 test('boxes are read faster than the server answers, and each of them is received once', async () => {
-  const pagina = await abrir();
+  let pagina = await abrir();
   app.kiv3.averias.push({ en: 'OC_Get_Prod', espera: 1500, veces: 1 });
   await elegir(pagina, '5202');
   const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
@@ -46,15 +45,9 @@ test('boxes are read faster than the server answers, and each of them is receive
   await pagina.fill('#memo_ord_compra', 'Dos "tarimas" & media');
 
   await pagina.tap('#modcont1');
-  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
-  await tocar(pagina, 'Recibir mercadería');
-  await tocar(pagina, 'OK');
-  await pagina.getByText('ha reiniciado el Servidor').waitFor();
-  await tocar(pagina, 'Ok');
-  await entrar(pagina, 'lucia');
-  await pagina.goto(pagina.url().replace('inicio', 'recep_merca'));
+  pagina = await reabrir(pagina);
   await pagina.getByText('Orden Compra # 5202').waitFor();
-  expect((await porRecibir(pagina)).slice(0, 3), 'the count outlives its session').toEqual(['25', '25', '0']);
+  expect((await porRecibir(pagina)).slice(0, 3), 'the count outlives the app').toEqual(['25', '25', '0']);
 
   app.kiv3.averias.push({ en: 'Recep_Inven', espera: 1000, veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
@@ -132,6 +125,26 @@ test('a reception that may exist is never made again without a word', async () =
   await tocar(pagina, 'Ok');
   await pagina.getByText('Orden de compra', { exact: true }).waitFor();
   expect(recibidas().length).toBe(antes + 1);
+});
+
+test('a reception that was on its way when the device ended the app is not simply made again', async () => {
+  let pagina = await abrir();
+  await elegir(pagina, '5204');
+  await pagina.locator('#pn_almacen').waitFor();
+  await pagina.tap('#modcont1');
+  await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+  for (const tecla of ['2', 'OK']) await tocar(pagina, tecla);
+  const antes = recibidas().length;
+  app.kiv3.averias.push({ en: 'Recep_Inven', falla: 'silencio', veces: 1 });
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await expect.poll(() => recibidas().length).toBe(antes + 1);
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Recibir mercadería');
+  await pagina.getByText('no llegó respuesta').waitFor();
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
+  expect(await pagina.locator('#modrecep_detal').count()).toBe(0);
 });
 
 test('what has come of a product is split into batches, as far as it goes', async () => {

@@ -16,7 +16,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { enFrente } from '../shell/pila.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { explicarFallo, preguntarEnvio } from '../shell/sending/envio.ts';
+import { explicarFallo, momento, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -232,6 +232,7 @@ async function confirmar(una: Abierto): Promise<void> {
   const { enviado, lineas = [], leidosDespues } = una.estado;
   const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);
   if (respuesta === 'ya llegó') {
+    await enCurso.soltar();
     if (leidosDespues)
       await alerta(`Códigos leídos desde que se envió: ${leidosDespues}. Revisa si están en la recepción.`);
     location.reload();
@@ -239,8 +240,11 @@ async function confirmar(una: Abierto): Promise<void> {
   if (respuesta !== 'enviar') return;
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
-  una.poner({ enviando: true });
-  const hecho = await una.esperar(Recep_Inven(cabeceraRecepcion(una.estado), detalle));
+  // Who comes back after the device ended the app must know that it left.
+  una.poner({ enviando: true, enviado: momento() });
+  const hecho = await una.esperar(
+    enCurso.alDia().then(() => Recep_Inven(cabeceraRecepcion(una.estado), detalle)),
+  );
   if (hecho.fin === 'aceptado') return terminar(una);
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
   una.poner({ enviando: false, enviado: hecho.enviado || enviado });
@@ -250,8 +254,8 @@ async function confirmar(una: Abierto): Promise<void> {
 
 /** The reception is made, and the page starts afresh. What was read since it left is in no reception. */
 async function terminar(una: Abierto): Promise<void> {
+  await enCurso.soltar();
   await alerta('La recepción ha sido creada correctamente!', 'OK');
-  vista.cerrar();
   const { length } = una.estado.porContar;
   if (length)
     await alerta(
@@ -282,28 +286,23 @@ const cabeceraRecepcion = (uno: Recepcion): CabeceraRecepcion => ({
 const puedePerderse = async (): Promise<boolean> =>
   !vista.actual() || preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
 
-async function atras(): Promise<void> {
-  if (await puedePerderse()) vista.cerrar();
-}
+/** What was counted outlives the app and the session that it was counted in. */
+const enCurso = borrador<Recepcion>('recepcion', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
-/** What was counted outlives the session that it was counted in. */
-const interrumpida = borrador<Recepcion>('recepcion', 'id_emp_kiv', 'id_suc_kiv');
+const atras = async (): Promise<boolean> => (await puedePerderse()) && enCurso.soltar();
 
 async function seguir(): Promise<void> {
-  const recepcion = await interrumpida.tomar();
+  const recepcion = await enCurso.retomar();
   if (!recepcion || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-  await cargar(vista.abrir(recepcion));
+  await cargar(vista.abrir({ ...recepcion, enviando: false }));
 }
 
 pantalla(html`${lista.vista}`, () => {
   modulos_reg_navegacion('recep_merca');
   monit_navegacion('');
-  alSalir(puedePerderse);
-  alCaducar(async () => {
-    const una = vista.actual();
-    if (una) await interrumpida.guardar({ ...una.estado, enviando: false });
-  });
+  alSalir(atras);
+  alCaducar(enCurso.alDia);
   for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles']) contarEn(una, leer);
   lista.listar();
   seguir();

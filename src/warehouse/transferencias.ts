@@ -8,7 +8,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { nuevo_ingreso } from './egreso.ts';
-import { interrumpir, leer, lista, nuevo_egreso_list, puedeSalir, seguir } from './ingreso.ts';
+import { dejar, interrumpir, leer, lista, nuevo_egreso_list, seguir } from './ingreso.ts';
 
 const menu = vistaMenu('Transferencias', [
   [
@@ -23,7 +23,7 @@ const menu = vistaMenu('Transferencias', [
 pantalla(html`${menu}${lista.vista}`, () => {
   modulos_reg_navegacion('transf_bodeg');
   monit_navegacion('');
-  alSalir(puedeSalir);
+  alSalir(dejar);
   alCaducar(interrumpir);
   for (const una of ['v_nevo_ingreso', 'modinv_detalles']) contarEn(una, leer);
   seguir();
