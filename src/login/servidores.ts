@@ -3,7 +3,7 @@ import { puente } from '../platform/puente.ts';
 import { normalizar } from '../platform/red.ts';
 import { servidorEtiquetas } from '../settings.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { edicionActual } from '../shell/ediciones.ts';
+import { edicionActual, esEtiquetas } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
 import {
   actualizar_servidores,
@@ -24,8 +24,6 @@ import {
   vistaServidorNuevo,
 } from './servidores.vistas.ts';
 import { abrirUsuario } from './usuario.ts';
-
-const esEtiquetas = () => edicionActual().edicion === 'labels';
 
 /** The kiosk editions are made for tablets. */
 export const noCompatible = (): boolean =>

@@ -1,10 +1,10 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Calculator, Minus, PackagePlus, Pencil, Printer } from 'lucide';
-import { esEtiquetas } from '../products/lista.ts';
 import type { Producto } from '../products/productos.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { numeroTecleado } from '../shell/dialogs/modnumerico.reglas.ts';
 import { modnumerico } from '../shell/dialogs/modnumerico.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { teclaComoToque } from '../shell/list/listado.vistas.ts';

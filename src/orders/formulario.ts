@@ -1,9 +1,8 @@
 import { Check, Search } from 'lucide';
-import { type FilaTocada, modcliente } from '../customers/modcliente.ts';
-import { modinv } from '../products/modinv.ts';
+import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
-import { sinRepetir } from '../shell/espera.ts';
+import { conEspera, sinRepetir } from '../shell/espera.ts';
 import * as adjuntos from '../shell/files/firmar.ts';
 import { type Imagen, tomarImagen } from '../shell/files/imagenes.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -20,7 +19,14 @@ import { cargarEncabezado, formularioVacio, Negativa } from './encabezado.ts';
 import { conservar, descartar, enviar } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
-import { accionesGratis, accionesLinea, agregar_item, calcular, totalesDe } from './lineas.ts';
+import {
+  accionesGratis,
+  accionesLinea,
+  agregar_item,
+  calcular,
+  olvidarHallados,
+  totalesDe,
+} from './lineas.ts';
 
 const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
 
@@ -136,6 +142,9 @@ const condicionVendedor = (): Sentencia =>
 const mensaje = (): Promise<void> =>
   avisar('Edicion de factura deshabilitada, usted ya ha agregado productos al pedido.');
 
+/** The customer picker, once it was opened. */
+let selector: typeof modcliente | undefined;
+
 const conLineas = (): boolean => Boolean(formulario.actual()?.estado.lineas.length);
 
 /** Whether the head is complete. What was missing before stays marked. */
@@ -169,18 +178,17 @@ export const aux = {
     }
     if (pagina === 2) resumen();
     // What was found in the picker was priced for the head as it was.
-    if (pagina === 0 && !conLineas()) modinv.aux.vaciar();
+    if (pagina === 0 && !conLineas()) olvidarHallados();
     elegirPestana(idsFormulario, pagina);
     return true;
   },
 
   /** Opens the customer picker. */
-  cliente(): void {
-    if (conLineas()) {
-      mensaje();
-      return;
-    }
-    modcliente.fn.iniciar({
+  async cliente(): Promise<void> {
+    if (conLineas()) return mensaje();
+    const cargado = await conEspera(() => import('../customers/modcliente.ts'));
+    selector = cargado.modcliente;
+    selector.fn.iniciar({
       modo: 1,
       edicion: 0,
       div: 'v_pedido_nuevo',
@@ -202,11 +210,11 @@ export const aux = {
     }
     ligado(una, 'cliente').escribir(cliente);
     una.poner({ moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.c5) ? cliente.c5 : '' });
-    modcliente.aux.atras();
+    selector?.aux.atras();
   },
 
   cliente_detalle(): void {
-    if (vars.cliente) modcliente.fn.detalles(vars.cliente.c1);
+    if (vars.cliente) selector?.fn.detalles(vars.cliente.c1);
   },
 
   mensaje,
@@ -256,8 +264,6 @@ export const aux = {
     una.poner({ buscado: '' });
     agregar_item(una, texto.trim());
   },
-
-  atras_items: modinv.aux.atras,
 
   async codigo_barras(): Promise<void> {
     const codigo = await leerConCamara('Fallo de escaner: ');

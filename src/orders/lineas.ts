@@ -1,17 +1,12 @@
-import { Calculator, ListPlus, Search, ShoppingCart, Trash2 } from 'lucide';
-import { modinv } from '../products/modinv.ts';
-import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
-import type { Vigente } from '../shell/apertura.ts';
+import { Calculator, ListPlus, Search, Trash2 } from 'lucide';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { porId } from '../shell/fragmento.ts';
-import type { ElementoFila } from '../shell/list/listado.ts';
+import { conEspera } from '../shell/espera.ts';
 import { alternarOpciones, cerrando, type Opcion } from '../shell/list/opciones.ts';
-import { sumar } from '../shell/numeros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
-import { documentoDe, elegido, iguales, peticionPrecios } from './documento.reglas.ts';
+import { documentoDe, iguales, peticionPrecios } from './documento.reglas.ts';
 import { type Abierto, type Formulario, vars } from './estado.ts';
 import { pedirPrecios } from './lineas.datos.ts';
 import {
@@ -54,84 +49,40 @@ export async function calcular(una: Abierto, { callada = false } = {}): Promise<
 }
 
 /** Changes the lines. Whatever was priced before belongs to other ones. */
-function cambiar(una: Abierto, lineas: order_item[]): Promise<void> {
+export function cambiar(una: Abierto, lineas: order_item[]): Promise<void> {
   una.poner({ lineas, valoracion: undefined });
   return calcular(una);
 }
 
-const cambiarLinea = (una: Abierto, id: string, cambio: (linea: order_item) => order_item): Promise<void> =>
+export const cambiarLinea = (
+  una: Abierto,
+  id: string,
+  cambio: (linea: order_item) => order_item,
+): Promise<void> =>
   cambiar(
     una,
     una.estado.lineas.map((linea) => (linea.id === id ? cambio(linea) : linea)),
   );
 
-/** What the price of a single product depends on. */
-const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulario) => ({
-  vCli_ID: cliente?.c1 ?? '',
-  vCli_Lista: String(cliente?.c4 ?? ''),
-  vFecha: fecha_pedido,
-  vCod_Mon: moneda,
-  vBod: bodega,
-});
-
-/** The document that the picker is open for, and what each of its products was priced for. */
-let destino: Abierto | undefined;
-const valorados = new WeakMap<Producto, ReturnType<typeof condiciones>>();
+/** The product picker, once it was opened: the form is there before it. */
+let selector: typeof import('./productos.ts') | undefined;
 
 /** Opens the product picker, with the prices that hold for this document, and searches a text that was typed already. */
-export function agregar_item(una: Abierto, texto = ''): void {
-  destino = una;
-  modinv.vars.callback_pre_render = (filas, vigente) => ponerPreciosDocumento(una, filas, vigente);
-  modinv.fn.busqueda('2', 'v_pedido_nuevo', undefined, tocarProducto, '&vNoBloq=1', 'INACTIVE', 'pedidos');
-  const buscador = porId<HTMLInputElement>('modinv_b_var');
-  if (!texto || !buscador) return;
-  buscador.value = texto;
-  modinv.fn.buscar();
+export async function agregar_item(una: Abierto, texto = ''): Promise<void> {
+  selector ??= await conEspera(() => import('./productos.ts'));
+  selector.buscar(una, texto);
 }
 
-/** Draws the found products with their prices; without any there is nothing to take, and the list offers to try again. */
-async function ponerPreciosDocumento(una: Abierto, filas: Producto[], vigente: Vigente): Promise<void> {
-  const para = condiciones(una.estado);
-  const hay = await ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre);
-  if (!hay || !vigente() || !iguales(para, condiciones(una.estado))) return;
-  for (const fila of filas) valorados.set(fila, para);
-  modinv.fn.render(filas);
-}
-
-function tocarProducto(fila: ElementoFila<Producto>): void {
-  alternarOpciones(fila, [
-    { nombre: 'Agregar', icono: ShoppingCart, alTocar: () => agregar(fila.datos) },
-    {
-      nombre: 'Ver producto',
-      icono: Search,
-      alTocar: () => modinv.fn.detalles(fila.datos.c1, 'modinv_busqueda'),
-    },
-  ]);
-}
-
-/** Takes a product, or one more of it. The line is a copy: a later pick of the same row must begin anew. */
-async function agregar(producto: Producto): Promise<void> {
-  const una = destino;
-  if (!una) return;
-  if (vars.alTomar(producto)) return modinv.aux.atras();
-  const { pu = Number.NaN, moneda = '' } = producto;
-  if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
-    return avisar('Este producto no tiene precio para este documento. Búscalo de nuevo.');
-  const { lineas } = una.estado;
-  const nueva: order_item = { ...producto, stock: producto.c5, pu, moneda, cantidad: 1 };
-  modinv.aux.atras();
-  await (lineas.some(({ id }) => id === producto.id)
-    ? cambiarLinea(una, producto.id, (linea) => conCantidad(linea, sumar(linea.cantidad, 1)))
-    : cambiar(una, [...lineas, nueva]));
-  // Its quantity is often the next thing to change.
-  const lugar = una.estado.lineas.findIndex(({ id }) => id === producto.id);
-  porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
-}
+/** Forgets what was found in the picker: it was priced for the document's head as it was. */
+export const olvidarHallados = (): void => selector?.vaciar();
 
 const verProducto = (id: string): Opcion => ({
   nombre: 'Ver producto',
   icono: Search,
-  alTocar: () => modinv.fn.detalles(id, 'v_pedido_nuevo'),
+  alTocar: async () => {
+    const { modinv } = await conEspera(() => import('../products/modinv.ts'));
+    modinv.fn.detalles(id, 'v_pedido_nuevo');
+  },
 });
 
 /** The quantity comes first, and has a button of its own beside the options. */

@@ -3,9 +3,8 @@ import './pakyng.css';
 import { html } from 'lit-html';
 import { FilePlus2, Send } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
-import { esEtiquetas } from '../products/lista.ts';
-import { modinv } from '../products/modinv.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { icono } from '../shell/iconos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -16,7 +15,7 @@ import { empacar, hayCajas, vistaEmpaque } from './empaque.ts';
 import type { Abierto } from './estado.ts';
 import { completo, formulario, puedePerderse } from './formulario.ts';
 import { idsFormulario } from './formulario.vistas.ts';
-import { agregar_item } from './lineas.ts';
+import { agregar_item, olvidarHallados } from './lineas.ts';
 import { modo } from './modo.ts';
 import { pedido_nuevo } from './pedido_nuevo.ts';
 
@@ -58,7 +57,7 @@ Object.assign(aux, {
   /** Whoever packs goes from page to page as the boxes come. What is missing is asked for when the document leaves. */
   tabs(pagina: number): boolean {
     // Products were priced for the head as it was.
-    if (pagina === 0 && !formulario.actual()?.estado.lineas.length) modinv.aux.vaciar();
+    if (pagina === 0 && !formulario.actual()?.estado.lineas.length) olvidarHallados();
     elegirPestana(idsFormulario, pagina);
     return true;
   },

@@ -1,6 +1,6 @@
 import './lista.css';
 import { apertura, type Vigente } from '../shell/apertura.ts';
-import { edicionActual } from '../shell/ediciones.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { conEsperaHasta } from '../shell/espera.ts';
 import { escribeCodigos, prepararLectura } from '../shell/lector.ts';
 import { enIndice, enListado, enMiniaturas, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
@@ -35,8 +35,6 @@ export let lista: Listado<Producto> | undefined;
 
 /** The newest search or listing. An answer to an older one is dropped. */
 const consulta = apertura();
-
-export const esEtiquetas = (): boolean => edicionActual().edicion === 'labels';
 
 const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ c2 }) => c2);
 

@@ -1,4 +1,5 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { alLeerEn, hayLector, hayLectorCamara, leerConCamara, prepararLectura } from '../shell/lector.ts';
 import { boleanos } from '../shell/listas.ts';
 import { busqueda as modoPagina, parametro } from '../shell/pagina.ts';
@@ -21,7 +22,6 @@ import {
   buscarCodigo,
   crearLista,
   elegirModo,
-  esEtiquetas,
   filtro,
   lista,
   listado,

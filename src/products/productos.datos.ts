@@ -1,6 +1,6 @@
 import { direccion, pedir } from '../platform/red.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { edicionActual } from '../shell/ediciones.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { bandera, enOrden, entero, type Fila, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
 import { bolean, indiceDe } from '../shell/listas.ts';
 import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
@@ -83,10 +83,9 @@ export const buscarProductos = (texto: string, { prod_bloq }: Filtro): Promise<P
 
 /** The products of the company; nothing after the user has been told why there are none. */
 export async function listarProductos(filtro: Filtro, consejo: string): Promise<Producto[] | undefined> {
-  const lugar =
-    edicionActual().edicion === 'labels'
-      ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
-      : servicioKiv('movil_invt', { vtipo: filtro.modulo });
+  const lugar = esEtiquetas()
+    ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
+    : servicioKiv('movil_invt', { vtipo: filtro.modulo });
   const leer = async (respuesta: string) => completar(await muchasFilasDe(respuesta, enOrden(columnas)));
   return pedirListado(lugar, () => listadoAntiguo(filtro), consejo, leer);
 }

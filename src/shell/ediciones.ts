@@ -241,3 +241,6 @@ export function edicionActual(): Edicion {
   if (!enDispositivo) return completa;
   return ediciones.find(({ clave }) => clave === almacen.leer('app')) ?? completa;
 }
+
+/** Whether the build is the one for labels, which orders nothing. */
+export const esEtiquetas = (): boolean => edicionActual().edicion === 'labels';

@@ -1,0 +1,79 @@
+import { Search, ShoppingCart } from 'lucide';
+import { modinv } from '../products/modinv.ts';
+import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
+import type { Vigente } from '../shell/apertura.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { porId } from '../shell/fragmento.ts';
+import type { ElementoFila } from '../shell/list/listado.ts';
+import { alternarOpciones } from '../shell/list/opciones.ts';
+import { sumar } from '../shell/numeros.ts';
+import { elegido, iguales } from './documento.reglas.ts';
+import { type Abierto, type Formulario, vars } from './estado.ts';
+import { conCantidad } from './lineas.reglas.ts';
+import { cambiar, cambiarLinea } from './lineas.ts';
+import type { order_item } from './pedidos.tipos.ts';
+
+export const { vaciar } = modinv.aux;
+
+/** What the price of a single product depends on. */
+const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulario) => ({
+  vCli_ID: cliente?.c1 ?? '',
+  vCli_Lista: String(cliente?.c4 ?? ''),
+  vFecha: fecha_pedido,
+  vCod_Mon: moneda,
+  vBod: bodega,
+});
+
+/** The document that the picker is open for, and what each of its products was priced for. */
+let destino: Abierto | undefined;
+const valorados = new WeakMap<Producto, ReturnType<typeof condiciones>>();
+
+/** Opens the picker for a document, and searches a text that was typed already. */
+export function buscar(una: Abierto, texto: string): void {
+  destino = una;
+  modinv.vars.callback_pre_render = (filas, vigente) => ponerPreciosDocumento(una, filas, vigente);
+  modinv.fn.busqueda('2', 'v_pedido_nuevo', undefined, tocarProducto, '&vNoBloq=1', 'INACTIVE', 'pedidos');
+  const buscador = porId<HTMLInputElement>('modinv_b_var');
+  if (!texto || !buscador) return;
+  buscador.value = texto;
+  modinv.fn.buscar();
+}
+
+/** Draws the found products with their prices; without any there is nothing to take, and the list offers to try again. */
+async function ponerPreciosDocumento(una: Abierto, filas: Producto[], vigente: Vigente): Promise<void> {
+  const para = condiciones(una.estado);
+  const hay = await ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre);
+  if (!hay || !vigente() || !iguales(para, condiciones(una.estado))) return;
+  for (const fila of filas) valorados.set(fila, para);
+  modinv.fn.render(filas);
+}
+
+function tocarProducto(fila: ElementoFila<Producto>): void {
+  alternarOpciones(fila, [
+    { nombre: 'Agregar', icono: ShoppingCart, alTocar: () => agregar(fila.datos) },
+    {
+      nombre: 'Ver producto',
+      icono: Search,
+      alTocar: () => modinv.fn.detalles(fila.datos.c1, 'modinv_busqueda'),
+    },
+  ]);
+}
+
+/** Takes a product, or one more of it. The line is a copy: a later pick of the same row must begin anew. */
+async function agregar(producto: Producto): Promise<void> {
+  const una = destino;
+  if (!una) return;
+  if (vars.alTomar(producto)) return modinv.aux.atras();
+  const { pu = Number.NaN, moneda = '' } = producto;
+  if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
+    return alerta('Este producto no tiene precio para este documento. Búscalo de nuevo.');
+  const { lineas } = una.estado;
+  const nueva: order_item = { ...producto, stock: producto.c5, pu, moneda, cantidad: 1 };
+  modinv.aux.atras();
+  await (lineas.some(({ id }) => id === producto.id)
+    ? cambiarLinea(una, producto.id, (linea) => conCantidad(linea, sumar(linea.cantidad, 1)))
+    : cambiar(una, [...lineas, nueva]));
+  // Its quantity is often the next thing to change.
+  const lugar = una.estado.lineas.findIndex(({ id }) => id === producto.id);
+  porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
+}
