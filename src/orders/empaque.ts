@@ -7,8 +7,7 @@ import { modnumerico } from '../shell/dialogs/modnumerico.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { teclaComoToque } from '../shell/list/listado.vistas.ts';
-import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { cerrarOpciones, filaConOpciones } from '../shell/list/opciones.ts';
 import { sumar } from '../shell/numeros.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { esRepetido } from '../shell/toque.ts';
@@ -136,20 +135,13 @@ export function vistaEmpaque(
   `;
 }
 
-const fila = ({ box, producto, peso }: Caja, quitar: () => void, verCliente: () => void) => html`
-  <div
-    class="caja-empacada"
-    role="button"
-    tabindex="0"
-    aria-expanded="false"
-    @click=${({ currentTarget }: Event) =>
-      alternarOpciones(currentTarget as HTMLElement, [
-        { nombre: 'Quitar', icono: Minus, alTocar: quitar },
-        { nombre: 'Ver cliente', icono: Pencil, alTocar: verCliente },
-        { nombre: 'Ver cliente', icono: Printer, alTocar: verCliente },
-      ])}
-    @keydown=${teclaComoToque}
-  >
-    <span>${box}</span><span>${producto}</span><span>${peso}</span>
-  </div>
-`;
+const fila = ({ box, producto, peso }: Caja, quitar: () => void, verCliente: () => void) =>
+  filaConOpciones(
+    'caja-empacada',
+    [
+      { nombre: 'Quitar', icono: Minus, alTocar: quitar },
+      { nombre: 'Ver cliente', icono: Pencil, alTocar: verCliente },
+      { nombre: 'Ver cliente', icono: Printer, alTocar: verCliente },
+    ],
+    html`<span>${box}</span><span>${producto}</span><span>${peso}</span>`,
+  );

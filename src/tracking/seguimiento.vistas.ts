@@ -22,8 +22,8 @@ import { tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import type { LineaPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { diasDesde } from '../shell/dispatch/pedidos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
-import { conmutador, mensajeLista, teclaComoToque } from '../shell/list/listado.vistas.ts';
-import { alternarOpciones, cerrando } from '../shell/list/opciones.ts';
+import { conmutador, mensajeLista } from '../shell/list/listado.vistas.ts';
+import { filaConOpciones } from '../shell/list/opciones.ts';
 import { cifra, number_format } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo } from '../shell/record/formulario.ts';
@@ -155,28 +155,16 @@ const extremo = (titulo: string) => html`
   </li>
 `;
 
-/** What a tap on a stop offers. */
-const ofrecer = (parada: Parada, a: AccionesRuta) => (toque: Event) => {
-  const opciones = [
-    { nombre: 'Detalle', icono: ZoomIn, alTocar: () => a.detalles(parada) },
-    { nombre: 'Mapa', icono: MapPin, alTocar: () => a.mapa(parada) },
-    { nombre: 'Estado', icono: TriangleAlert, alTocar: () => a.status(parada) },
-  ];
-  alternarOpciones(toque.currentTarget as HTMLElement, opciones.map(cerrando));
-};
-
-const fila = (parada: Parada, a: AccionesRuta, contenido: TemplateResult) => html`
-  <div
-    class="tarjeta parada"
-    role="button"
-    tabindex="0"
-    aria-expanded="false"
-    @click=${ofrecer(parada, a)}
-    @keydown=${teclaComoToque}
-  >
-    ${contenido}
-  </div>
-`;
+const fila = (parada: Parada, a: AccionesRuta, contenido: TemplateResult) =>
+  filaConOpciones(
+    'tarjeta parada',
+    [
+      { nombre: 'Detalle', icono: ZoomIn, alTocar: () => a.detalles(parada) },
+      { nombre: 'Mapa', icono: MapPin, alTocar: () => a.mapa(parada) },
+      { nombre: 'Estado', icono: TriangleAlert, alTocar: () => a.status(parada) },
+    ],
+    contenido,
+  );
 
 const entrega = (una: Entrega<Parada>, a: AccionesRuta) => html`
   <li>

@@ -2,8 +2,8 @@ import { html, type TemplateResult } from 'lit-html';
 import { Plus, Trash2 } from 'lucide';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
-import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
+import { cerrarOpciones, filaConOpciones } from '../shell/list/opciones.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -61,7 +61,6 @@ function add_lotes(una: Abierta<Distribucion>): void {
 }
 
 function remove_lote(una: Abierta<Distribucion>, lote: Lote): void {
-  cerrarOpciones();
   lotes = lotes.filter((otro) => otro !== lote);
   una.poner({});
 }
@@ -111,22 +110,13 @@ function vistaLotes(una: Abierta<Distribucion>): TemplateResult {
   `;
 }
 
-const ficha = (lote: Lote, eliminar: () => void) => html`
-  <div
-    class="ficha"
-    role="button"
-    tabindex="0"
-    aria-expanded="false"
-    @click=${({ currentTarget }: Event) =>
-      alternarOpciones(currentTarget as HTMLElement, [
-        { nombre: 'Eliminar lote', icono: Trash2, alTocar: eliminar },
-      ])}
-    @keydown=${teclaComoToque}
-  >
-    <dl class="renglones">
+const ficha = (lote: Lote, eliminar: () => void) =>
+  filaConOpciones(
+    'ficha',
+    [{ nombre: 'Eliminar lote', icono: Trash2, alTocar: eliminar }],
+    html`<dl class="renglones">
       ${renglon('Lote interno', lote.interno)} ${renglon('Lote externo', lote.externo)}
       ${renglon('Cantidad bruta', lote.neta)} ${renglon('Fecha ingreso', lote.ingreso)}
       ${renglon('Fecha elaboración', lote.elaboracion)} ${renglon('Fecha caducidad', lote.caducidad)}
-    </dl>
-  </div>
-`;
+    </dl>`,
+  );

@@ -16,9 +16,9 @@ import {
 import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
-import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { alternarOpciones, cerrarOpciones, type Opcion } from '../shell/list/opciones.ts';
+import { filaConOpciones, type Opcion } from '../shell/list/opciones.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -241,37 +241,28 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
   const esCaja = control === 'C';
   // Every packing numbers its boxes from the beginning.
   const nombre = esCaja ? `${codigo} / ${packing}` : codigo;
-  const cerrando = (hacer: (pos: number) => void) => () => {
-    cerrarOpciones();
-    hacer(pos);
-  };
+  const seMarca = control === 'S' || esCaja;
   const opciones = [
-    { nombre: 'Estatus', icono: Pencil, alTocar: cerrando(a.status) },
-    { nombre: 'Anotar', icono: MessageSquareText, alTocar: cerrando(a.add_observ) },
+    { nombre: 'Estatus', icono: Pencil, alTocar: () => a.status(pos) },
+    { nombre: 'Anotar', icono: MessageSquareText, alTocar: () => a.add_observ(pos) },
   ];
-  const conOpciones = control === 'S' || esCaja;
   // What is marked moves up: a second tap would mark for good what took its place.
   const marcar = (toque: MouseEvent) => esRepetido(toque) || a.check(pos);
   return html`
     <div class="entrada ${leida ? 'leida' : ''}">
-      <div
-        class="codigo"
-        role=${conOpciones ? 'button' : nothing}
-        tabindex=${conOpciones ? 0 : nothing}
-        aria-expanded=${conOpciones ? 'false' : nothing}
-        @click=${({ currentTarget }: Event) => conOpciones && alternarOpciones(currentTarget as HTMLElement, opciones)}
-        @keydown=${teclaComoToque}
-      >
-        <small>
-          ${{ C: 'Caja:', L: 'Lote:' }[control] ?? 'Serie:'}
-          ${estatus ? html`<span role="img" aria-label="Con estatus">${icono(Star)}</span>` : nothing}
-          ${obs ? html`<span role="img" aria-label="Con observación">${icono(MessageSquareText)}</span>` : nothing}
-        </small>
-        <b>${nombre}</b>
-      </div>
+      ${filaConOpciones(
+        'codigo',
+        seMarca ? opciones : undefined,
+        html`<small>
+            ${{ C: 'Caja:', L: 'Lote:' }[control] ?? 'Serie:'}
+            ${estatus ? html`<span role="img" aria-label="Con estatus">${icono(Star)}</span>` : nothing}
+            ${obs ? html`<span role="img" aria-label="Con observación">${icono(MessageSquareText)}</span>` : nothing}
+          </small>
+          <b>${nombre}</b>`,
+      )}
       <p><small>${esCaja ? 'Peso:' : 'Conteo:'}</small>${cifra(cantidad)}</p>
       ${
-        conOpciones
+        seMarca
           ? html`<button class="marca ${lectura ? 'hecha' : ''}" aria-label="${hecho[lectura]} ${nombre}" @click=${marcar}>
               ${dibujos[lectura]}
             </button>`

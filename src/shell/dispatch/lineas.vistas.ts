@@ -3,9 +3,8 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { Barcode } from 'lucide';
 import { icono } from '../iconos.ts';
-import { teclaComoToque } from '../list/listado.vistas.ts';
 import { celdaMiniatura } from '../list/modcache.ts';
-import { alternarOpciones, cerrando, type Opcion } from '../list/opciones.ts';
+import { filaConOpciones, type Opcion } from '../list/opciones.ts';
 
 /** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
 export interface Cuenta {
@@ -33,9 +32,6 @@ const cuenta = ({ rotulo, valor, alTocar }: Cuenta) =>
     ? html`<button class="secundario" @click=${alTocar}><small>${rotulo}</small><b>${valor}</b></button>`
     : html`<p><small>${rotulo}</small><b>${valor}</b></p>`;
 
-const alTocar = (opciones: Opcion[]) => (toque: Event) =>
-  alternarOpciones(toque.currentTarget as HTMLElement, opciones.map(cerrando));
-
 /** A product of a document, found by its picture, with what there is to count of it. */
 export const tarjeta = ({
   codigo,
@@ -47,22 +43,17 @@ export const tarjeta = ({
   opciones,
 }: Tarjeta): TemplateResult => html`
   <div class="tarjeta-linea ${leida ? 'leida' : ''}">
-    <div
-      class="ficha"
-      role=${opciones ? 'button' : nothing}
-      tabindex=${opciones ? 0 : nothing}
-      aria-expanded=${opciones ? 'false' : nothing}
-      @click=${opciones ? alTocar(opciones) : nothing}
-      @keydown=${opciones ? teclaComoToque : nothing}
-    >
-      ${celdaMiniatura('I', codigo, 'grande')}
-      <div class="datos">
-        <strong>${codigo}</strong>
-        <span class="marca" role="img" aria-label="Leído" ?hidden=${!leida}>${icono(Barcode)}</span>
-        <p><strong>${nombre}</strong></p>
-        ${datos}
-      </div>
-    </div>
+    ${filaConOpciones(
+      'ficha',
+      opciones,
+      html`${celdaMiniatura('I', codigo, 'grande')}
+        <div class="datos">
+          <strong>${codigo}</strong>
+          <span class="marca" role="img" aria-label="Leído" ?hidden=${!leida}>${icono(Barcode)}</span>
+          <p><strong>${nombre}</strong></p>
+          ${datos}
+        </div>`,
+    )}
     ${nota ?? nothing}
     <div class="cuentas">${cuentas.map(cuenta)}</div>
   </div>

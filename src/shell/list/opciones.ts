@@ -1,8 +1,9 @@
 import './opciones.css';
-import { html } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import type { IconNode } from 'lucide';
 import { elemento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
+import { teclaComoToque } from './listado.vistas.ts';
 
 export interface Opcion {
   nombre: string;
@@ -53,3 +54,20 @@ const crearTira = (opciones: Opcion[]) =>
       )}
     </div>
   `);
+
+/** A row outside of a `Listado` whose tap opens its buttons below it. Without any it is only to be read. */
+export const filaConOpciones = (
+  clase: string,
+  opciones: Opcion[] | undefined,
+  contenido: unknown,
+): TemplateResult =>
+  opciones
+    ? html`<div
+        class=${clase}
+        role="button"
+        tabindex="0"
+        aria-expanded="false"
+        @click=${({ currentTarget }: Event) => alternarOpciones(currentTarget as HTMLElement, opciones.map(cerrando))}
+        @keydown=${teclaComoToque}
+      >${contenido}</div>`
+    : html`<div class=${clase}>${contenido}</div>`;
