@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
-import { Listado } from '../shell/list/listado.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -27,7 +27,7 @@ pantalla(html``, () => {
     },
     titulo: 'Cajas Generales',
     marcador: 'Buscar ...',
-    aspectos: [{ numero: 1, nombre: 'Listado', fila: filaPedido }],
+    aspectos: [enListado(filaPedido)],
     listar: ListadoPedidosCajasGenerales,
     coincide: ({ cliente, numero }, texto) =>
       `${cliente} ${numero}`.toLowerCase().includes(texto.trim().toLowerCase()),

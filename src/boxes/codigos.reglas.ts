@@ -22,7 +22,7 @@ export const etiquetaLeida = (codigo: string): { packing: number; caja: string }
   leerSerie(serieDe(codigo));
 
 /** What one of the company's labels says: the box with its weight in pounds, and the product in GS1 numbers. */
-export interface EtiquetaLeida {
+interface EtiquetaLeida {
   caja: string;
   peso: string;
   codigo: string;

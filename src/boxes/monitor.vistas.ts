@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { Printer, ScanBarcode, ScanSearch } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { renglon } from '../shell/list/listado.vistas.ts';
+import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { number_format, toFixedDown } from '../shell/numeros.ts';
 import { cabecera, dato, valorVisible } from '../shell/vistas.ts';
 import type { Caja, Calidad, TipoDoc } from './caja.datos.ts';
@@ -57,14 +57,14 @@ export const tipos: [tipo: TipoDoc, nombre: string][] = [
 ];
 
 /** The two kinds of documents, of which one is chosen. */
-export const filtroTipo = (actual: TipoDoc, elegir: (tipo: TipoDoc) => void): TemplateResult => html`
-  <div class="filtro-tipo" role="radiogroup" aria-label="Tipo de documento">
-    ${tipos.map(
-      ([tipo, nombre]) =>
-        html`<button type="button" role="radio" aria-checked=${tipo === actual} @click=${() => elegir(tipo)}>${nombre}</button>`,
-    )}
-  </div>
-`;
+export const filtroTipo = (alElegir: (tipo: TipoDoc) => void, actual: TipoDoc = 'OC'): TemplateResult =>
+  conmutador({
+    id: 'moni_tipo',
+    nombre: 'Tipo de documento',
+    opciones: tipos.map(([, nombre]) => nombre),
+    elegida: tipos.findIndex(([tipo]) => tipo === actual),
+    alElegir: (n) => alElegir(tipos[n]?.[0] ?? actual),
+  });
 
 export const filaPacking = (uno: Packing): TemplateResult => html`
   <div class="ficha">
@@ -200,7 +200,7 @@ export const vistaMonitor = (uno: Monitor, a: Acciones): TemplateResult => html`
     ${cabecera(uno.titulo, { volver: a.atras, id: 'moni_titulo' })} ${barraLectura(uno.leido, a)}
     <div class="contenido">
       <div id="moni_pestana0" ?hidden=${uno.pestana !== 0}>
-        ${uno.consulta ? filtroTipo(uno.tipo, a.elegirTipo) : nothing} ${infoCaja(uno, a)} ${infoCalidad(uno, a)}
+        ${uno.consulta ? filtroTipo(a.elegirTipo, uno.tipo) : nothing} ${infoCaja(uno, a)} ${infoCalidad(uno, a)}
         ${uno.consulta ? nothing : html`${selectorAccion(uno, a)} ${masiva(uno, a)}`}
       </div>
       <div id="moni_pestana1" ?hidden=${uno.pestana !== 1}>${resumen(uno)}</div>

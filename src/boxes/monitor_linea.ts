@@ -1,9 +1,8 @@
-import { html, render } from 'lit-html';
+import { html } from 'lit-html';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { elemento } from '../shell/fragmento.ts';
-import { Listado } from '../shell/list/listado.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -31,7 +30,11 @@ function abrirBusqueda(): void {
     },
     titulo: 'Monitor de línea',
     marcador: marcadores[tipo],
-    aspectos: [{ numero: 1, nombre: 'Listado', fila: filaPacking }],
+    aspectos: [enListado(filaPacking)],
+    filtro: filtroTipo((elegido) => {
+      tipo = elegido;
+      listado.buscador.placeholder = marcadores[tipo];
+    }),
     acciones: { buscar },
     alTocar: ({ datos }) => modmoni_line.detalles(datos, tipo),
   });
@@ -50,14 +53,6 @@ function abrirBusqueda(): void {
     if (mensaje) listado.mensaje(mensaje);
   }
 
-  const filtro = elemento(html`<div></div>`);
-  const elegir = (elegido: TipoDoc): void => {
-    tipo = elegido;
-    listado.buscador.placeholder = marcadores[tipo];
-    render(filtroTipo(tipo, elegir), filtro);
-  };
-  elegir(tipo);
-  listado.vista.querySelector('.buscador')?.after(filtro);
   document.body.append(listado.vista);
 }
 

@@ -139,7 +139,6 @@ function producto(linea: Linea, a: Acciones): TemplateResult {
   return tarjeta({
     codigo,
     nombre,
-    leida: false,
     datos: html`<p>UM : ${unidad}</p>`,
     cuentas: [
       {

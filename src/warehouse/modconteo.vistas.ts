@@ -130,13 +130,12 @@ function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
   return tarjeta({
     codigo,
     nombre,
-    leida: false,
     datos: html`<p>Ubicación : ${ubicacion}</p>`,
     cuentas: [
       { rotulo: 'Existencia :', valor: existencia },
       {
         rotulo: html`Conteo: <span class="control">${control}</span>`,
-        valor: conteoVisible(producto),
+        valor: conteoVisible(producto) || icono(porPiezas(producto) ? Barcode : Calculator),
         alTocar: () => (porPiezas(producto) ? a.windows_info(n) : a.teclear(n)),
       },
     ],

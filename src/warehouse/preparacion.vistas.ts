@@ -1,10 +1,11 @@
 import './preparacion.css';
-import { html, nothing, type TemplateResult } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { Calculator, Search } from 'lucide';
 import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
 import { diasDesde } from '../shell/dispatch/pedidos.vistas.ts';
+import { icono } from '../shell/iconos.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
@@ -61,8 +62,8 @@ export const vistaPreparacion = ({ estado: uno }: Abierta<Preparacion>, a: Accio
 const encabezado = ({ cliente, fecha, entrega, transporte }: Pedido) => html`
   <dl class="renglones en-pares encabezado">
     <div class="entero">${renglon('Cliente', html`<strong id="prep_clnt">${cliente}</strong>`)}</div>
-    <div>${renglon('Fecha pedido', html`<span id="prep_fe_ped">${fecha}</span>`)}</div>
-    <div>${renglon('Fecha entrega', html`<span id="prep_fe_entr">${entrega}</span>`)}</div>
+    <div class="sobre">${renglon('Fecha pedido', html`<span id="prep_fe_ped">${fecha}</span>`)}</div>
+    <div class="sobre">${renglon('Fecha entrega', html`<span id="prep_fe_entr">${entrega}</span>`)}</div>
     <div>${renglon('Dias', html`<span id="prep_dias">${diasDesde(fecha)}</span>`)}</div>
     <div>${renglon('Transporte', html`<span id="prep_transp">${transporte}</span>`)}</div>
   </dl>
@@ -119,7 +120,7 @@ function producto(linea: Linea, leida: boolean, a: Acciones): TemplateResult {
       : html`<p class="ubicacion">${lugar}</p>`,
     cuentas: [
       { rotulo: 'x Despachar : ', valor: cifra(cantidad) },
-      { rotulo: 'Preparado:', valor: preparada ?? nothing, alTocar: teclear },
+      { rotulo: 'Preparado:', valor: preparada ?? icono(Calculator), alTocar: teclear },
     ],
     opciones: [
       { nombre: 'Ver producto', icono: Search, alTocar: () => a.producto_detalle(codigo) },

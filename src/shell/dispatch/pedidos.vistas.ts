@@ -58,8 +58,8 @@ export const filaPedido = (uno: Pedido): TemplateResult => html`
     <dl class="renglones en-pares">
       <div class="entero">${renglon('Pedido #', html`<strong>${cifra(uno.numero)}</strong>`)}</div>
       <div class="entero">${renglon('Cliente', html`<strong>${uno.cliente}</strong>`)}</div>
-      <div>${renglon('Fecha pedido', uno.fecha)}</div>
-      <div>${renglon(html`<b>Fecha entrega</b>`, uno.entrega)}</div>
+      <div class="sobre">${renglon('Fecha pedido', uno.fecha)}</div>
+      <div class="sobre">${renglon(html`<b>Fecha entrega</b>`, uno.entrega)}</div>
       <div>${renglon('Dias', diasDesde(uno.entrega))}</div>
       <div>${renglon(html`<b>Mensajes</b>`, luces(...mensajes(uno)))}</div>
       <div class="entero">${renglon('Transporte', uno.transporte)}</div>
