@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { leerEtiqueta } from '../../tests/etiquetas.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 const linea = usarImpresora(app);
@@ -39,9 +39,7 @@ test('read boxes go to their order with their labels, until it has all and the l
       { REGISTRO: 274, IMPRESIONES: 1 },
       { REGISTRO: 275, IMPRESIONES: 1 },
     ]);
-  expect(await leerEtiqueta(linea.relevo.etiquetas[2]?.zpl ?? '')).toEqual([
-    expect.stringMatching(/^\(01\)9750123400054\d\(3202\)\d{6}\(21\)0020571263$/),
-  ]);
+  expect(linea.relevo.etiquetas[2]?.zpl).toMatch(/\(01\)9750123400054\d\(3202\)\d{6}\(21\)0020571263\^/);
   await expect.poll(() => pagina.locator('#modprepbusq').isVisible()).toBe(true);
   await expect.poll(() => pagina.locator('#modprepbusq').innerText()).not.toContain('7304');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja 264 no se asignó');
@@ -52,13 +50,14 @@ test('a box that is given by hand gets its label before the one that is read mea
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
   const pagina = await abrirProducto('7304', 'Jitomate');
   await pagina.tap('#gen_caja');
-  await pagina.keyboard.type('265', { delay: 150 });
+  await pagina.keyboard.type('265', { delay: 80 });
   await pagina.keyboard.press('Enter');
   await pagina.tap('#gen_buscar');
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
-  app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', espera: 800, veces: 1 });
+  const responde = await retener(pagina, /AsignacionCajasGenerales/);
   await pagina.tap('#gen_asignar');
   await leer(pagina, etiqueta('00054', 20571, 266));
+  await responde();
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['265', '266']);
 });
 
@@ -70,7 +69,7 @@ test('only the box that was checked is given away, and one with a status waits f
   expect(await hablado(pagina)).toEqual(['Alerta']);
   expect(await pagina.locator('#modcajas_gen').innerText()).toContain('RET');
   await pagina.tap('#gen_caja');
-  await pagina.keyboard.type('5', { delay: 150 });
+  await pagina.keyboard.type('5', { delay: 80 });
   await pagina.keyboard.press('Enter');
   expect(await asignar.isEnabled(), 'another number is another box').toBe(false);
 
@@ -91,7 +90,7 @@ test('only the box that was checked is given away, and one with a status waits f
 test('one of several boxes is picked, and its labels are chosen by hand until they come out', async () => {
   const pagina = await abrirProducto('7301', 'Bistec', { printCG_config: 'manual' });
   await pagina.tap('#gen_caja');
-  await pagina.keyboard.type('3', { delay: 150 });
+  await pagina.keyboard.type('3', { delay: 80 });
   await pagina.keyboard.press('Enter');
   await pagina.tap('#gen_buscar');
   await pagina.locator('#modal_list_cajas .ficha').first().waitFor();

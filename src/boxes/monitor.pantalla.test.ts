@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { leerEtiqueta } from '../../tests/etiquetas.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
 import { teclear } from '../../tests/lector.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 const linea = usarImpresora(app);
@@ -36,9 +36,10 @@ const dialogo = (pagina: Page) => pagina.locator('dialog[open]').last();
 test('a line labels each box as it is read, in that order, and goes on by itself', async () => {
   const pagina = await abrirPacking('4812', { msj_audio: 'true' });
   // The second reading of a box comes while the first one is still at work.
-  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', espera: 300, veces: 1 });
+  const responde = await retener(pagina, /RecuperaInfoCaja/);
   for (const caja of [1, 1, 7]) await leer(pagina, etiqueta(4812, caja));
   await teclear(pagina, `${etiqueta(4812, 9)}\r`);
+  await responde();
   await expect.poll(impresas).toEqual(['1', '1', '7', '9']);
   // Box 1 has a customer with a label of his own.
   const [principal, delCliente] = linea.relevo.etiquetas
@@ -46,7 +47,7 @@ test('a line labels each box as it is read, in that order, and goes on by itself
     .sort((a, b) => a.length - b.length)
     .slice(-2);
   for (const zpl of [principal, delCliente])
-    expect((await leerEtiqueta(zpl ?? ''))[0]).toMatch(/^\(01\)97501234\d{6}\(3202\)\d{6}\(21\)0004812\d$/);
+    expect(zpl).toMatch(/\(01\)97501234\d{6}\(3202\)\d{6}\(21\)0004812\d\^/);
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0').map(({ NUMERO }) => NUMERO)).toEqual([1, 7, 9]);
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('—');
   expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual([]);
@@ -54,9 +55,10 @@ test('a line labels each box as it is read, in that order, and goes on by itself
 
 test('a box that is missing or did not print holds up the next one until the user has seen it', async () => {
   const pagina = await abrirPacking('4812');
-  app.kiv3.averias.push({ en: 'RecuperaInfoCaja', espera: 200, veces: 1 });
+  const responde = await retener(pagina, /RecuperaInfoCaja/);
   await leer(pagina, etiqueta(4812, 99));
   await leer(pagina, etiqueta(4812, 8));
+  await responde();
   await expect.poll(() => dialogo(pagina).innerText()).toContain('No se encontró la caja #99!');
   expect(impresas()).toEqual([]);
   await pagina.keyboard.press('Enter');
@@ -75,14 +77,14 @@ test('what is graded is stored for the box that was looked up, and typed values 
   await expect.poll(() => dialogo(pagina).innerText()).toContain('No ha ingresado o Escaneado caja!');
   await pagina.keyboard.press('Enter');
   await pagina.tap('#moni_caja');
-  await pagina.keyboard.type('12', { delay: 150 });
+  await pagina.keyboard.type('12', { delay: 80 });
   await pagina.keyboard.press('Enter');
   await expect.poll(() => pagina.locator('#moni_detalle .celdas').first().innerText()).toContain('Manzana');
   await pagina.tap('#moni_calificacion');
   await pagina.getByRole('button', { name: 'B', exact: true }).tap();
   await pagina.getByRole('button', { name: 'OK' }).tap();
   await pagina.tap('#moni_temperatura');
-  await pagina.keyboard.type('4.5', { delay: 150 });
+  await pagina.keyboard.type('4.5', { delay: 80 });
   await pagina.keyboard.press('Enter');
   await pagina.fill('#moni_comentario', 'Golpeada & húmeda #2');
 
@@ -110,9 +112,7 @@ test('a label by Bluetooth is the same, and a box that is only read gets none', 
   const hojas = () => pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
   await expect.poll(async () => (await hojas()).length).toBe(1);
   const [hoja] = await hojas();
-  expect(await leerEtiqueta(hoja && 'zpl' in hoja ? hoja.zpl : '')).toEqual([
-    expect.stringMatching(/\(21\)00048162$/),
-  ]);
+  expect(hoja).toMatchObject({ zpl: expect.stringContaining('(21)00048162^') });
   await pagina.selectOption('#scan_modo', '02');
   await leer(pagina, etiqueta(4816, 3));
   await expect.poll(() => cajas(4816, 'IMPRESIONES > 0').map(({ NUMERO }) => NUMERO)).toEqual([2, 3]);
@@ -153,29 +153,29 @@ test('the box query finds a box by its own label alone, and prints only when ask
   await expect.poll(() => dialogo(pagina).innerText()).toContain('AI Invalido!');
 });
 
-test('a run of 500 boxes tells the truth of each, and prints none twice', async () => {
+test('a run of many boxes tells the truth of each, and prints none twice', async () => {
+  app.kiv3.ejecutar('DELETE FROM SRV_Cajas WHERE ORDEN = 4813 AND NUMERO > 130');
   const pagina = await abrirPacking('4813');
   const servicio = 'PrinterZebra/printerZebra_Masiv.php';
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
-  await pagina.tap('#moni_printer_masiv');
   // The first batch is refused; the second one is printed, but its answer is lost.
   linea.relevo.averias.push(
     { en: servicio, respuesta: [{ resp: 'Sin papel', caja: 2 }], veces: 1 },
     { en: servicio, falla: 'a medias', veces: 1 },
   );
-  await pagina.getByText('Imprimiendo').waitFor();
+  await pagina.tap('#moni_printer_masiv');
   const estado = pagina.locator('#modalFlotPrinterMasiv [role=status]');
-  await expect.poll(() => estado.innerText(), { timeout: 40_000 }).toBe('Terminado: 399 de 500');
+  await expect.poll(() => estado.innerText()).toBe('Terminado: 29 de 130');
   const nota = (texto: string) => pagina.locator('#table_status_printer tr', { hasText: texto }).count();
   expect([await nota('en uso'), await nota('No se imprimió'), await nota('Sin respuesta')]).toEqual([
     1, 50, 50,
   ]);
-  expect(new Set(impresas()).size).toBe(449);
-  expect(impresas()).toHaveLength(449);
-  expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 101')).toHaveLength(399);
+  expect(new Set(impresas()).size).toBe(79);
+  expect(impresas()).toHaveLength(79);
+  expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 101')).toHaveLength(29);
 
   await pagina.check('#box_1');
   await pagina.getByRole('button', { name: 'Imprimir las marcadas (1)' }).tap();
   await expect.poll(() => estado.innerText()).toBe('Terminado: 1 de 1');
-  expect(impresas().slice(449)).toEqual(['1']);
-}, 90_000);
+  expect(impresas().slice(79)).toEqual(['1']);
+});

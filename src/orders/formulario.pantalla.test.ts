@@ -77,6 +77,7 @@ test('an order is written with the keys alone', async () => {
   await pulsar('button:has(#tit_new)');
   await listo(pagina);
   await pulsar('#pn_cliente');
+  await pagina.locator('#modcli_bus:focus').waitFor();
   await keyboard.type('C0002', { delay: 70 });
   await keyboard.press('Enter');
   await pagina.locator('#modcli_clientes .ficha').waitFor();
@@ -88,6 +89,7 @@ test('an order is written with the keys alone', async () => {
   await keyboard.press('Enter');
   await pulsar('#tab1');
   await pulsar('#var_items_busq');
+  await pagina.locator('#modinv_b_var:focus').waitFor();
   await keyboard.type('ABA0005', { delay: 70 });
   await keyboard.press('Enter');
   await pagina.locator('#modinv_b_items .producto').waitFor();

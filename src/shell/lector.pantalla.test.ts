@@ -26,10 +26,10 @@ test('typed codes arrive whole, once, and leave no trace, whatever has the focus
   const pagina = await abrir();
   for (const enfocado of ['Buscador', 'Bodega', 'Borrar']) {
     const lugar = pagina.getByLabel(enfocado).or(pagina.getByRole('button', { name: enfocado, exact: true }));
-    for (const codigo of ['LAC0001\r', 'BE 0003']) {
+    for (const [n, codigo] of ['LAC0001\r', 'BE 0003'].entries()) {
       await lugar.focus();
       await teclear(pagina, codigo);
-      await pagina.waitForTimeout(200);
+      await expect.poll(async () => (await lecturas(pagina)).length).toBe(n + 1);
     }
     expect(await lecturas(pagina), enfocado).toEqual(['[LAC0001]', '[BE 0003]']);
     await pagina.locator('#lecturas').evaluate((lista) => lista.replaceChildren());

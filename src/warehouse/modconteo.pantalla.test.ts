@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -10,7 +11,7 @@ afterEach(() => {
 
 const abrir = () =>
   app.abrir('conteo_fisico?_Conteo', {
-    usuario: 'lucia',
+    usuario: 'demo',
     ancho: 360,
     alto: 640,
     aparato: { forma: 'terminal' },
@@ -31,10 +32,11 @@ test('a count from its list to the end, read faster than the serials come', asyn
   await leer(pagina, ['LIM0001-001']);
   await pagina.getByText('Abre primero el producto').waitFor();
   await tocar(pagina, 'Ok');
-  app.kiv3.averias.push({ en: 'CF_EnvioDetProducto', espera: 1500, veces: 1 });
+  const llegan = await retener(pagina, /CF_EnvioDetProducto/);
   await contar(pagina, 0);
   const seriales = Array.from({ length: 11 }, (_, n) => `LIM0001-${String(n + 1).padStart(3, '0')}`);
   await leer(pagina, [...seriales, 'ajeno', ...seriales]);
+  await llegan();
   await pagina.getByText('Serie y/o Caja no encontrada\najeno').waitFor();
   await tocar(pagina, 'OK');
   expect(await pagina.locator('.totales').innerText()).toMatch(/Faltantes: 1\s+Total Contador: 11/);

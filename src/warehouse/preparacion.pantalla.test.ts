@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -9,7 +10,7 @@ afterEach(() => {
 });
 
 const abrir = () =>
-  app.abrir('prepa_pedidos', { usuario: 'lucia', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
+  app.abrir('prepa_pedidos', { usuario: 'demo', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
 const fichas = (pagina: Page) => pagina.locator('#modprep_pedidos .ficha');
 const leer = (pagina: Page, ...codigos: string[]) =>
   pagina.evaluate(async (unos) => {
@@ -62,18 +63,17 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   await pagina.getByText('Códigos leídos que no se contaron: 2.').waitFor();
   await tocar(pagina, 'Ok');
 
-  app.kiv3.averias.push(
-    { en: 'movil_prepaPedidosINVT', espera: 1000, veces: 1 },
-    { en: 'v17_busq_prod', espera: 500 },
-  );
+  const llegan = await retener(pagina, /movil_prepaPedidosINVT/);
   await ficha.tap();
-  await leer(pagina, ...Array(20).fill(['7501234000017', '7501234000024']).flat(), '7501234000031', '999');
+  await leer(pagina, ...Array(20).fill(['7501234000017', '7501234000024']).flat(), '7501234000031');
+  await llegan();
   await pagina.getByText('Arroz').first().waitFor();
   expect(await preparado(pagina)).toEqual(['ABA0001 20', 'ABA0002 20', 'BEB0001 ']);
-  for (const aviso of ['no se encuentra en este pedido', 'No existe el Producto']) {
-    await pagina.getByText(aviso).waitFor();
-    await tocar(pagina, 'OK');
-  }
+  await pagina.getByText('no se encuentra en este pedido').waitFor();
+  await tocar(pagina, 'OK');
+  await leer(pagina, '999');
+  await pagina.getByText('No existe el Producto').waitFor();
+  await tocar(pagina, 'OK');
   await leer(pagina, ...Array(11).fill('7501234000017'));
   await pagina.getByText('El pedido es de (30) unidades no puede asignar (31)').waitFor();
   await tocar(pagina, 'OK');

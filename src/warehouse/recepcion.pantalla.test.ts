@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -9,7 +10,7 @@ afterEach(() => {
 });
 
 const abrir = () =>
-  app.abrir('recep_merca', { usuario: 'lucia', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
+  app.abrir('recep_merca', { usuario: 'demo', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
 const elegir = (pagina: Page, numero: string) =>
   pagina.locator('#modprep_pedidos .ficha', { hasText: numero }).tap();
 const leer = (pagina: Page, codigos: string[]) =>
@@ -27,10 +28,11 @@ const caja = (n: number, unidades: number, serie: string) => `01175012340000${n}
 
 test('boxes are read faster than the server answers, and each of them is received once', async () => {
   let pagina = await abrir();
-  app.kiv3.averias.push({ en: 'OC_Get_Prod', espera: 1500, veces: 1 });
+  const llegan = await retener(pagina, /OC_Get_Prod/);
   await elegir(pagina, '5202');
   const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
   await leer(pagina, [...cajas, cajas[7] ?? '']);
+  await llegan();
   await pagina.getByText('EL Serial (S7) ya fue Scaneado!').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#modcont1');
@@ -49,11 +51,12 @@ test('boxes are read faster than the server answers, and each of them is receive
   await pagina.getByText('Orden Compra # 5202').waitFor();
   expect((await porRecibir(pagina)).slice(0, 3), 'the count outlives the app').toEqual(['25', '25', '0']);
 
-  app.kiv3.averias.push({ en: 'Recep_Inven', espera: 1000, veces: 1 });
+  const responde = await retener(pagina, /Recep_Inven/);
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
   await pagina.locator('#modmenuespera').waitFor();
   await leer(pagina, [caja(3, 1, 'tarde')]);
+  await responde();
   await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
   await tocar(pagina, 'OK');
   await pagina.getByText('leídos mientras se enviaba: 1').waitFor();

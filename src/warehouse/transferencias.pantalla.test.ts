@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -10,7 +11,7 @@ afterEach(() => {
 });
 
 const abrirPagina = () =>
-  app.abrir('transfer_bodegas', { usuario: 'lucia', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
+  app.abrir('transfer_bodegas', { usuario: 'demo', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
 
 async function abrir(numero: string): Promise<Page> {
   const pagina = await abrirPagina();
@@ -83,18 +84,19 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   await leer(pagina, [caja('11', 1)]);
   await pagina.getByText('ha reiniciado el Servidor').waitFor();
   await tocar(pagina, 'Ok');
-  await entrar(pagina, 'lucia');
+  await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio', 'transfer_bodegas'));
   await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('5.75');
   await pagina.tap('#tab_ing2');
   expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '55.75', '55.75']);
 
   app.kiv3.averias.length = 0;
-  app.kiv3.averias.push({ en: 'ST_Confirmar', espera: 1000, veces: 1 });
+  const responde = await retener(pagina, /ST_Confirmar/);
   await tocar(pagina, 'Confirmar');
   await tocar(pagina, 'OK');
   await pagina.locator('#modmenuespera').waitFor();
   await leer(pagina, [caja('12', 1)]);
+  await responde();
   await pagina.getByText('Confirmación Finalizada').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Códigos leídos mientras se enviaba: 1').waitFor();
@@ -154,14 +156,15 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
   await expect.poll(() => opciones('pn_bodega_salida')).toEqual(['bodega principal', 'cámara fría']);
   await expect.poll(() => opciones('pn_bodega_destino')).toContain('mermas y devoluciones');
   // The branch that was chosen last decides, whichever answer comes last.
-  app.kiv3.averias.push({ en: /Codigo_Local = '002'/, espera: 800, veces: 1 });
+  const responde = await retener(pagina, /Codigo_Local[^&]*002/);
   await pagina.locator('#pn_suc_destino').evaluate((lista: HTMLSelectElement) => {
     for (const sucursal of ['002', '003']) {
       lista.value = sucursal;
       lista.dispatchEvent(new Event('change'));
     }
   });
-  await pagina.waitForTimeout(1000);
+  await expect.poll(() => opciones('pn_bodega_destino')).toEqual(['bodega león']);
+  await responde();
   expect(await opciones('pn_bodega_destino')).toEqual(['bodega león']);
   await tocar(pagina, 'Agregar imagen');
   await tocar(pagina, 'Capturar imagen');

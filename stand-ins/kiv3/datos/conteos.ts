@@ -56,7 +56,10 @@ const conteos: Conteo[] = [
     bodega: 'B03',
     dias: 4,
     observaciones: 'Mermas del mes',
-    usuarios: [[4, 1]],
+    usuarios: [
+      [1, 1],
+      [4, 1],
+    ],
     productos: [['FRU0001', '']],
   },
   {
