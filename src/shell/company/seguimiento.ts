@@ -1,3 +1,4 @@
+import { esIOS } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
 import { direccion } from '../../platform/red.ts';
 import { alerta } from '../dialogs/dialogos.ts';
@@ -59,4 +60,14 @@ export async function config_gelocalizacion(primeraVez: boolean): Promise<void> 
 
 export async function detenerRastreo(): Promise<void> {
   await puente?.ubicacion?.detener().catch((error) => console.warn('ubicación:', error));
+}
+
+/**
+ * Finds out on iOS whether a tracked user's device gives positions at all. No step of the login runs it: its
+ * answer would let the home screen end the session.
+ */
+export async function init_GEOLO(): Promise<void> {
+  if (!esIOS || sesion.leer('user_Gps') !== '1') return;
+  const posicion = await puente?.ubicacion?.actual().catch(() => undefined);
+  sesion.escribir('msj_gps', posicion ? '1' : '0');
 }

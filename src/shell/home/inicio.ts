@@ -78,10 +78,7 @@ async function llenar<C extends 'tickets' | 'eventos' | 'tareas'>(
   else if (!Array.isArray(una.estado[tarjeta])) una.poner({ [tarjeta]: 'fallo' });
 }
 
-/**
- * Ends the session of a tracked user whose iPhone was found to give no position. The login doesn't look for one: a weak
- * signal would lock him out.
- */
+/** Without positions a tracked user can't work; the login finds that out on iOS. */
 function exigirUbicacion(): void {
   if (!edicion.exigeUbicacion || !esIOS || sesion.leer('user_Gps') !== '1' || sesion.leer('msj_gps') !== '0')
     return;
