@@ -43,7 +43,7 @@ const solicitar = ({ estado: { referencia, lineas } }: Abierto): Promise<Desenla
  * Sends the cart as an invoice, once. The result is what the server said when it took it; nothing after the user has been
  * told why it didn't, or that nobody knows.
  */
-export async function facturar(una: Abierto): Promise<string | undefined> {
+export async function facturar(una: Abierto, alDia: () => Promise<void>): Promise<string | undefined> {
   const antes = una.estado.enviado;
   const ahora = momento();
   try {
@@ -51,6 +51,7 @@ export async function facturar(una: Abierto): Promise<string | undefined> {
       await alerta('Este carrito se envió o se eliminó desde otra ventana.');
       return undefined;
     }
+    await alDia();
   } catch (error) {
     reportError(error);
     await alerta(memoriaCerrada);

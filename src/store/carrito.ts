@@ -7,7 +7,7 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
-import { alternarOpciones, cerrando } from '../shell/list/opciones.ts';
+import type { Opcion } from '../shell/list/opciones.ts';
 import { busqueda, cambiarA, paginaActual } from '../shell/pagina.ts';
 import { verVista } from '../shell/pila.ts';
 import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
@@ -84,7 +84,7 @@ const vista = crearVista<Carrito>('carrito', (una) => {
       enviar,
       eliminar,
       tabs_cata,
-      tocar: (linea, fila) => tocarLinea(una, linea, fila),
+      opciones: (linea) => opciones(una, linea),
     },
   );
 });
@@ -96,10 +96,22 @@ const actual = () => vista.actual();
 
 const vacio = (): Carrito => ({ referencia: '', lineas: [], lugar: aqui(), enviado: '', cambiado: false });
 
-const hayCambios = (): boolean => actual()?.estado.cambiado === true;
+/** A device ends the app without a word, so an unsaved cart is on disk too. */
+export const enCurso = borrador<Carrito>('carrito', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
-export const puedePerderse = async (): Promise<boolean> =>
-  !hayCambios() || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+/** Nothing of the cart has to be kept any more: it is where it should be, or its user gave it up. */
+async function soltar(una: Abierto): Promise<void> {
+  una.poner({ cambiado: false });
+  await enCurso.alDia();
+}
+
+export async function puedePerderse(): Promise<boolean> {
+  const una = actual();
+  if (!una?.estado.cambiado) return true;
+  if (!(await confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))) return false;
+  await soltar(una);
+  return true;
+}
 
 /** Shows on the products how many of each the cart holds. */
 export function burbujas(): void {
@@ -143,14 +155,11 @@ export async function agregar(articulo: Articulo): Promise<boolean> {
   return false;
 }
 
-function tocarLinea(una: Abierto, linea: Linea, fila: HTMLElement): void {
-  const opciones = [
-    { nombre: 'Cantidad', icono: Calculator, alTocar: () => cantidades(una, linea) },
-    { nombre: 'Ver producto', icono: Search, alTocar: () => modinv.fn.detalles(linea.c1, 'carrito') },
-    { nombre: 'Quitar', icono: Minus, alTocar: () => eliminar_producto(una, linea) },
-  ];
-  alternarOpciones(fila, opciones.map(cerrando));
-}
+const opciones = (una: Abierto, linea: Linea): Opcion[] => [
+  { nombre: 'Cantidad', icono: Calculator, alTocar: () => cantidades(una, linea) },
+  { nombre: 'Ver producto', icono: Search, alTocar: () => modinv.fn.detalles(linea.c1, 'carrito') },
+  { nombre: 'Quitar', icono: Minus, alTocar: () => eliminar_producto(una, linea) },
+];
 
 async function cantidades(una: Abierto, { c1, c2, c3, c8, cantidad }: Linea): Promise<void> {
   const nueva = await teclearNumero({
@@ -171,8 +180,8 @@ const estaCompleto = (una: Abierto): boolean =>
   una.estado.lineas.length > 0 && exigir(una, { referencia: una.estado.referencia.trim() });
 
 /** The cart is where it should be: the page begins with a new one. */
-function empezar(una: Abierto, direccion = 'catalogo'): void {
-  una.poner({ cambiado: false });
+async function empezar(una: Abierto, direccion = 'catalogo'): Promise<void> {
+  await soltar(una);
   cambiarA(direccion);
 }
 
@@ -218,27 +227,18 @@ const enviar = sinRepetir(async () => {
   if (sinPrecio) return avisar(`${sinPrecio.c2} no tiene precio. Quítalo del carrito para enviarlo.`);
   const respuesta = await preguntarEnvio('¿Esta seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
-  const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(facturar(una));
+  const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(facturar(una, enCurso.alDia));
   if (dicho === undefined) return;
   const { id } = una.estado;
   if (id !== undefined) await carrito_eliminar(id).catch(reportError);
-  una.poner({ id: undefined, lineas: [], cambiado: false });
+  una.poner({ id: undefined, lineas: [] });
+  await soltar(una);
   const enKiosko = paginaActual === 'kiosko';
   if (!enKiosko) monit_navegacion('');
   if (dicho) await alerta(dicho);
   const conModo = !enKiosko && (busqueda === '_NORMAL' || busqueda === '_DIGITAL');
   empezar(una, conModo ? `catalogo?${busqueda}` : 'catalogo');
 });
-
-const borradores = borrador<Omit<Carrito, 'faltas'>>('carrito', 'id_emp_kiv', 'id_suc_kiv');
-
-/** Keeps an unsaved cart for the next time that its user opens the store. */
-export async function rescatar(): Promise<void> {
-  const una = actual();
-  if (!una?.estado.cambiado) return;
-  const { faltas, ...resto } = una.estado;
-  await borradores.guardar(resto);
-}
 
 /** Reads a cart from the device; nothing after the user has been told that it isn't there. */
 async function leerGuardado(id: number): Promise<Carrito | undefined> {
@@ -250,14 +250,20 @@ async function leerGuardado(id: number): Promise<Carrito | undefined> {
   return undefined;
 }
 
-/** Begins with the cart of that `id`, with what a session that ended left behind, or with an empty one. */
+/** The cart that was left unsaved when the app or the session ended, or else the one of that `id`. */
+async function recuperar(id?: number): Promise<Carrito | undefined> {
+  const [interrumpido] = await Promise.all([enCurso.retomar(), leido(carritos_abrir())]);
+  if (!interrumpido?.cambiado) return id === undefined ? undefined : leerGuardado(id);
+  if (id !== undefined && id !== interrumpido.id)
+    await avisar('Este carrito quedó sin guardar. Guárdalo o envíalo antes de abrir otro.');
+  return interrumpido;
+}
+
+/** Begins with the cart of that `id`, with one that was left unsaved, or with an empty one. */
 export async function abrirCarrito(id?: number): Promise<void> {
   const una = vista.abrir(vacio());
   tabs_cata(0);
-  const abierta = leido(carritos_abrir());
-  const guardado = await una.esperar(
-    id === undefined ? borradores.tomar() : abierta.then(() => leerGuardado(id)),
-  );
+  const guardado = await una.esperar(recuperar(id));
   if (!guardado) return;
   una.poner(guardado);
   mostrarCuenta();

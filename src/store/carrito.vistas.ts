@@ -4,7 +4,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { Save, Send, Trash2 } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { filaConOpciones, type Opcion } from '../shell/list/opciones.ts';
 import { cifra, divisas } from '../shell/numeros.ts';
 import { type Campo, campo } from '../shell/record/formulario.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
@@ -25,24 +25,19 @@ export const pestanas = (
   </nav>
 `;
 
-const linea = (una: Linea, moneda: string, tocar: (fila: HTMLElement) => void) => html`
+const linea = (una: Linea, moneda: string, opciones: Opcion[]) => html`
   <li>
-    <div
-      class="ficha"
-      role="button"
-      tabindex="0"
-      aria-expanded="false"
-      @keydown=${teclaComoToque}
-      @click=${({ currentTarget }: Event) => tocar(currentTarget as HTMLElement)}
-    >
-      <div class="datos">
-        <span class="suave">${una.c1}</span>
-        <strong>${una.c2}</strong>
-        <span>Precio unitario: ${divisas(una.c10)} <span class="moneda">${moneda}</span></span>
-        <span>Cantidad: <b>${cifra(una.cantidad)}</b> ${una.c3}</span>
-      </div>
-      <b class="importe">${divisas(una.valor)}</b>
-    </div>
+    ${filaConOpciones(
+      'ficha',
+      opciones,
+      html`<div class="datos">
+          <span class="suave">${una.c1}</span>
+          <strong>${una.c2}</strong>
+          <span>Precio unitario: ${divisas(una.c10)} <span class="moneda">${moneda}</span></span>
+          <span>Cantidad: <b>${cifra(una.cantidad)}</b> ${una.c3}</span>
+        </div>
+        <b class="importe">${divisas(una.valor)}</b>`,
+    )}
   </li>
 `;
 
@@ -51,7 +46,8 @@ interface Mandos {
   enviar(): void;
   eliminar(): void;
   tabs_cata(cual: 0 | 1): void;
-  tocar(linea: Linea, fila: HTMLElement): void;
+  /** What there is to do with a line. */
+  opciones(linea: Linea): Opcion[];
 }
 
 interface Mostrado {
@@ -85,7 +81,7 @@ export const vistaCarrito = (
             ? repeat(
                 lineas,
                 ({ c1 }) => c1,
-                (una) => linea(una, moneda, (fila) => mandos.tocar(una, fila)),
+                (una) => linea(una, moneda, mandos.opciones(una)),
               )
             : html`<li>${vacia('Sin registros')}</li>`
         }

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { texto, tocar } from '../../tests/pedidos.ts';
+import { listo, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 
@@ -106,24 +106,28 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.getByText('Sin registros').waitFor();
 }, 60_000);
 
-test('an unsaved cart is not lost by going back, nor with the session', async () => {
+test('an unsaved cart outlives the app, until its user gives it up', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.goto(pagina.url().replace('inicio', 'catalogo'));
   await agregar(pagina, 'ABA0001');
   await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Mesa 7');
+  // The device ended the app, and its user opens it again.
+  await pagina.reload();
+  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+  expect(await pagina.inputValue('#carrito_referencia')).toBe('Mesa 7');
   const atras = () => pagina.evaluate(() => window.aparato.atras());
   await atras();
-  await atras();
-  await pagina.getByText('Sus cambios de borraran').waitFor();
-  await tocar(pagina, 'Cancelar');
-  app.kiv3.averias.push({ en: 'v17_busq_prod', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
-  await pagina.press('#modinv_b_var', 'Enter');
-  const sesion = await pagina.evaluate(() => ({ ...localStorage }));
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/index\.html/);
-  await pagina.evaluate((claves) => Object.assign(localStorage, claves), sesion);
-  await pagina.goto(pagina.url().replace(/index.*/, 'catalogo.html'));
-  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+  for (const respuesta of ['Cancelar', 'OK']) {
+    await atras();
+    await pagina.getByText('Sus cambios de borraran').waitFor();
+    await tocar(pagina, respuesta);
+  }
+  await pagina.waitForURL(/inicio/);
+  await pagina.goto(pagina.url().replace('inicio', 'catalogo'));
+  await pagina.locator('#modinv_b_var').waitFor();
+  await listo(pagina);
+  expect(await pagina.textContent('#carrito_productos')).toContain('Sin registros');
 });
 
 test("the kiosk's catalogue has its name and no side menu", async () => {

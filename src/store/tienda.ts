@@ -12,7 +12,7 @@ import { busqueda } from '../shell/pagina.ts';
 import { enFrente } from '../shell/pila.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { abrirCarrito, agregar, burbujas, puedePerderse, rescatar, tabs_cata } from './carrito.ts';
+import { abrirCarrito, agregar, burbujas, enCurso, puedePerderse, tabs_cata } from './carrito.ts';
 import { pestanas } from './carrito.vistas.ts';
 
 const { vars, fn } = modinv;
@@ -99,7 +99,7 @@ function dejarCarrito(): boolean {
 /** The store: products to choose from and the cart that they go into. The page's mode may name a kept cart. */
 export async function abrirTienda(titulo = 'Catalogo'): Promise<void> {
   alSalir(puedePerderse, dejarCarrito);
-  alCaducar(rescatar);
+  alCaducar(enCurso.alDia);
   prepararCatalogo(titulo);
   await abrirCarrito(/^\d+$/.test(busqueda ?? '') ? Number(busqueda) : undefined);
 }
