@@ -4,6 +4,7 @@ import { type Fila, texto } from '../shell/filas.ts';
 import { leerTabla, modificar } from '../shell/peticiones.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { guardarSesion } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { buscarLugar } from './modmapa.datos.ts';
 import { type Estado, escribirEstados, type Lugar, leerEstados } from './ruta.reglas.ts';
@@ -34,6 +35,8 @@ const estadosDeHoy = () => leerEstados(sesion.leer('estados_ruta'), new Date());
 
 export function anotarEstado(pedido: number, status: Estado): void {
   sesion.escribir('estados_ruta', escribirEstados({ ...estadosDeHoy(), [pedido]: status }, new Date()));
+  // A session that ends by itself leaves only what stands in its server's record.
+  guardarSesion();
 }
 
 /** Finds out where an order goes. Without an address line it would be the middle of the city. */

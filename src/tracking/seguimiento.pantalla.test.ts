@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -61,7 +62,7 @@ async function abrirComprobantes(pagina: Page, parada: number): Promise<void> {
 
 const firmas = (pagina: Page) => pagina.locator('#foto_firma1_delete');
 
-test('what was delivered, and its proof, belongs to its order and outlives the page; a proof counts once it is written', async () => {
+test('a proof of delivery belongs to its order, outlives the page, and counts only once it is written', async () => {
   const pagina = await abrirRuta();
   await abrirComprobantes(pagina, 0);
   await pagina.evaluate(() => {
@@ -84,9 +85,6 @@ test('what was delivered, and its proof, belongs to its order and outlives the p
   expect(await firmas(pagina).count()).toBe(0);
   await firmar();
   await firmas(pagina).waitFor();
-  await tocar(pagina, 'Volver');
-  await tocar(pagina, 'Volver');
-  await cambiarEstado(pagina, pagina.locator('.parada').first(), 'Entregado');
   // One that nobody asks for any more.
   await pagina.evaluate(() =>
     window.puente?.archivos?.escribir('rutas/demo~01~7~scan1~1000.png', new Blob(['x'])),
@@ -99,7 +97,6 @@ test('what was delivered, and its proof, belongs to its order and outlives the p
 
   await pagina.reload();
   await cargada(pagina);
-  expect(await pagina.locator('.parada', { hasText: 'Entregado' }).count()).toBe(1);
   await abrirComprobantes(pagina, 1);
   expect(await firmas(pagina).count()).toBe(0);
   await tocar(pagina, 'Volver');
@@ -171,4 +168,22 @@ test('a route that could not be had is asked for again with its map', async () =
   await pagina.tap('#wizard');
   expect(await entregas(pagina).first().locator('strong').textContent()).toBe(primera);
   expect(await entregas(pagina).first().textContent()).toMatch(/Hora estimada\d/);
+});
+
+// It ends the session that the other tests begin with.
+test('what was delivered is still known when the page opens anew, also after another login', async () => {
+  const pagina = await abrirRuta();
+  const entregadas = pagina.locator('.parada', { hasText: 'Entregado' });
+  await cambiarEstado(pagina, pagina.locator('.parada').first(), 'Entregado');
+  await tocar(pagina, 'Listar todos');
+  await listo(pagina);
+  expect(await entregadas.count()).toBe(1);
+  app.kiv3.sesiones.clear();
+  await tocar(pagina, 'Listar todos');
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+  await entrar(pagina);
+  await pagina.goto(pagina.url().replace('inicio', 'segui_rutas'));
+  await cargada(pagina);
+  expect(await entregadas.count()).toBe(1);
 });
