@@ -127,6 +127,18 @@ test('refused money stays on the form, to be mended, and goes with it', async ()
   await pagina.getByText(/Desea imprimir el Cobro N #\d+\?/).waitFor();
 });
 
+test('money waits on the device while its user has to log in again', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  await llenarCobro(pagina);
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText('ha reiniciado el Servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/index/);
+});
+
 test('a company that records positions takes no money without one', async () => {
   const pagina = await app.abrir('cobros_clnt', { usuario: 'ricardo' });
   await pagina.evaluate(() => window.aparato.cambiar({ permisos: { avisos: true, ubicacion: false } }));

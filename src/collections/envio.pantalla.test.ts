@@ -46,18 +46,6 @@ test('money whose answer is lost is never sent twice without a word', async () =
   expect(recibidos()).toBe(antes + 1);
 });
 
-test('money waits on the device while its user has to log in again', async () => {
-  const pagina = await abrir();
-  await llenarCobro(pagina);
-  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
-  await enviar(pagina);
-  await pagina.getByText('ha reiniciado el Servidor').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/index/);
-});
-
 test('what the user finds on the server is kept as it was sent, whatever the form says by now', async () => {
   const pagina = await abrir();
   await llenarCobro(pagina);

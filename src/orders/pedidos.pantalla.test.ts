@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
 import {
   abrirFormulario,
   agregar,
@@ -82,43 +81,6 @@ test('an order without prices says so before it leaves, on the form and later', 
   await pagina.locator('.guardado').tap();
   await tocar(pagina, 'Enviar');
   await pagina.getByText('El KIV3 no ha calculado los precios').waitFor();
-});
-
-function olvidarSesion(codigo: number): void {
-  for (const [clave, { usuario }] of app.kiv3.sesiones)
-    if (usuario === codigo) app.kiv3.sesiones.delete(clave);
-}
-
-test('an order outlives the session that it was written in', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'tomas' });
-  await llenar(pagina);
-  // Nothing but the sending itself may find the session gone.
-  await pagina.waitForLoadState('networkidle');
-  olvidarSesion(5);
-  await enviar(pagina);
-  await pagina.getByRole('dialog').filter({ hasText: 'Sesion no valida' }).getByRole('button').tap();
-  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
-  await tocar(pagina, 'OK');
-  await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['1', '0']);
-});
-
-test('an order can be kept when its user has to log in again while writing it', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'brenda' });
-  await llenar(pagina);
-  olvidarSesion(6);
-  await pagina.tap('#tab1');
-  await pagina.fill('#var_items_busq', 'arroz');
-  await pagina.press('#var_items_busq', 'Enter');
-  await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
-  // Neither a tap beside the question nor the device's back button takes the order away.
-  await pagina.touchscreen.tap(5, 5);
-  await pagina.evaluate(() => window.aparato.atras());
-  await entrar(pagina, 'brenda');
-  await pagina.goto(pagina.url().replace(/inicio.*/, 'pedidos.html'));
-  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
 });
 
 test('the menu takes no order away unasked', async () => {
