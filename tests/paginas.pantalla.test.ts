@@ -123,6 +123,10 @@ async function crearVisitante(app: App, direccion: string) {
           .first()
           .tap({ timeout: 5000 })
           .catch(() => quejas.push(queja));
+      // What the last visit left open would come back in place of the list.
+      await pagina.evaluate(async () => {
+        for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
+      });
       await pagina.goto(`${origin}/${direccion}.html`);
       await reposar();
       for (const siguiente of [

@@ -15,7 +15,7 @@ import { entrar } from './entrar.ts';
 
 /**
  * Pages that only the tests have, to try a piece that no screen shows yet or to bring it into every state:
- * `src/shell/dialogs/calendario.muestra.ts` starts the page `calendario.muestra`.
+ * `src/shell/dialogs/dialogos.muestra.ts` starts the page `dialogos.muestra`.
  */
 async function muestras(): Promise<Record<string, Pagina>> {
   const modulos = await readdir('src', { recursive: true });

@@ -37,7 +37,7 @@ test('an order picks a customer, gets the whole row, and finds its list again', 
   );
   const pagina = await pedido();
   await pagina.tap('#pn_cliente');
-  expect(await pagina.locator('#v_pedido_nuevo').isVisible()).toBe(false);
+  await pagina.locator('#v_pedido_nuevo').waitFor({ state: 'hidden' });
   await buscar(pagina, 'C0011');
   await marcas(pagina).waitFor();
   await filas(pagina).tap();

@@ -8,7 +8,7 @@ const boton = (pagina: Page, nombre: string) => pagina.getByRole('button', { nam
 
 /** A form with an empty date, on a day of one's choice. */
 async function abrir(hoy: Date) {
-  const pagina = await app.abrir('formulario.muestra');
+  const pagina = await app.abrir('dialogos.muestra');
   await pagina.clock.setFixedTime(hoy);
   return { pagina, campo: pagina.locator('#fecha') };
 }

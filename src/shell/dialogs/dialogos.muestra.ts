@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { fragmento, porId } from '../fragmento.ts';
+import { campoFecha } from './calendario.ts';
 import { alerta, avisoBreve, confirmar, pedirTexto } from './dialogos.ts';
 
 /** A button that shows what its dialog gave back. */
@@ -28,6 +29,7 @@ document.body.append(
   fragmento(html`
     <main class="contenido" style="display: grid; align-content: start; gap: 8px; padding: 16px">
       <output id="salida"></output>
+      ${campoFecha('fecha')}
       ${boton('Texto', () =>
         pedirTexto('Configuración Manual de Impresora', {
           marcador: 'IP address',

@@ -29,7 +29,7 @@ test('a text is kept until its dialog takes it or the user gives up', async () =
   expect(await resultado(pagina)).toBe('nada');
 
   await tocar(pagina, 'Observación');
-  await pagina.getByRole('textbox').fill('');
+  await pagina.locator('dialog').getByRole('textbox').fill('');
   await tocar(pagina, 'Guardar');
   expect(await resultado(pagina), 'an empty text is an answer').toBe('""');
 });
@@ -70,7 +70,7 @@ test('what is said at the same time is read one after the other, and a tap that 
   expect(await abiertos()).toEqual([expect.stringContaining('¿Guardar en el dispositivo?')]);
   await seguir();
   await tocar(pagina, 'Aceptar');
-  await pagina.getByRole('textbox').fill('Norte');
+  await pagina.locator('dialog').getByRole('textbox').fill('Norte');
   await tocar(pagina, 'Aceptar');
   expect(await resultado(pagina)).toBe('[null,true,"Norte"]');
 });
