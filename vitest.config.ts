@@ -6,7 +6,7 @@ const fuera = ['node_modules/**', 'dist/**'];
 export default defineConfig({
   test: {
     // Each file of the screens keeps a browser busy beside itself.
-    maxWorkers: '50%',
+    maxWorkers: '75%',
     projects: [
       {
         test: {
@@ -22,6 +22,8 @@ export default defineConfig({
           include: [pantallas],
           exclude: fuera,
           globalSetup: 'tests/preparar.ts',
+          // What they try runs in the browser; the stand-ins need to be loaded only once.
+          isolate: false,
           testTimeout: 30_000,
           // Where nobody watches, one slow moment of the machine isn't a fault; a fault fails twice.
           retry: process.env.CI ? 1 : 0,

@@ -46,8 +46,8 @@ function asuntoDe(solicitud: Request): string {
 }
 
 interface Visita {
-  /** What the page asked for, and what the user saw of it. */
-  pedidos: Set<string>;
+  /** What the page asked for, by statements or not, and what the user saw of it. */
+  pedidos: Map<string, boolean>;
   visto: string;
   quejas: string[];
 }
@@ -58,7 +58,7 @@ const textoVisible = async (pagina: Page) =>
 
 /** A page on a device of its own, which is visited again and again. */
 async function crearVisitante(app: App, direccion: string) {
-  let visita: Visita = { pedidos: new Set(), visto: '', quejas: [] };
+  let visita: Visita = { pedidos: new Map(), visto: '', quejas: [] };
   let averiado: string | undefined;
   let averia = '';
   const enCamino = new Set<Request>();
@@ -68,7 +68,8 @@ async function crearVisitante(app: App, direccion: string) {
   await pagina.clock.install();
   pagina.on('request', (peticion) => {
     const pedido = asuntoDe(peticion);
-    if (peticion.url().startsWith(app.kiv3.direccion)) visita.pedidos.add(pedido);
+    if (peticion.url().startsWith(app.kiv3.direccion))
+      visita.pedidos.set(pedido, peticion.url().includes('vSQL='));
     if (averia !== 'silencio' || pedido !== averiado) enCamino.add(peticion);
   });
   pagina.on('requestfinished', (peticion) => enCamino.delete(peticion));
@@ -111,7 +112,7 @@ async function crearVisitante(app: App, direccion: string) {
     /** Opens the page and goes on as a user does: lists everything, opens the first record, goes back. */
     async visitar(pedido?: string, falla = ''): Promise<Visita> {
       const quejas: string[] = [];
-      visita = { pedidos: new Set(), visto: '', quejas };
+      visita = { pedidos: new Map(), visto: '', quejas };
       [averiado, averia] = [pedido, falla];
       app.kiv3.averias.length = 0;
       if (pedido) app.kiv3.averias.push({ ...averias[falla], en: (uno) => asunto(uno) === pedido });
@@ -149,6 +150,15 @@ async function crearVisitante(app: App, direccion: string) {
   };
 }
 
+const basura = ['nada', 'una fila de error', '[null]', 'una página'];
+let turno = 0;
+
+/** Answers to statements go through one reader, which has tests of its own: one kind of rubbish stands for all. */
+const averiasDe = (esSentencia: boolean) =>
+  esSentencia
+    ? ['silencio', 'filas con huecos', basura[turno++ % basura.length] ?? '']
+    : Object.keys(averias);
+
 const avisado =
   /no se pud|fuera de linea|failed|actualize|no pudo|no respond|no entreg|error|verifica|not connect|inténtalo|intente/i;
 
@@ -161,11 +171,11 @@ test('every page tells its user what it could not read, and lets him go on', asy
       const visitante = await crearVisitante(app, direccion);
       const sana = await visitante.visitar();
       fallos.push(...sana.quejas.map((queja) => `${direccion}: ${queja}`));
-      for (const pedido of sana.pedidos) {
+      for (const [pedido, esSentencia] of sana.pedidos) {
         // What several pages ask for is read by one piece of code.
         if (probados.has(pedido)) continue;
         probados.add(pedido);
-        for (const averia of Object.keys(averias)) {
+        for (const averia of averiasDe(esSentencia)) {
           const { visto, quejas } = await visitante.visitar(pedido, averia);
           const esVerdad = averia === 'filas con huecos' || (averia === 'nada' && vaciaSiNoHay.test(pedido));
           const debeDecirlo = !esVerdad && !calladas.test(pedido) && visto !== sana.visto;
