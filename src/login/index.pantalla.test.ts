@@ -3,35 +3,11 @@ import { expect, test } from 'vitest';
 import type { Averia } from '../../stand-ins/kiv3/motor/http.ts';
 import { usarApp } from '../../tests/app.ts';
 import { entrar, identificar } from '../../tests/entrar.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 
-/**
- * Holds back the page's next request of this kind. The result lets its answer come, and settles when the page has had a
- * moment to make a mistake of it.
- */
-async function retener(pagina: Page, cual: RegExp, respuesta: { status?: number; json?: unknown }) {
-  let soltar = () => {};
-  const suelta = new Promise<void>((listo) => {
-    soltar = listo;
-  });
-  const headers = { 'Access-Control-Allow-Origin': '*' };
-  await pagina.route(
-    cual,
-    async (ruta) => {
-      await suelta;
-      await ruta.fulfill({ ...respuesta, headers });
-    },
-    { times: 1 },
-  );
-  return async () => {
-    const llegada = pagina.waitForEvent('requestfinished', (peticion) => cual.test(peticion.url()));
-    soltar();
-    await llegada;
-    await pagina.waitForTimeout(100);
-  };
-}
-
+const abierta = { 'Access-Control-Allow-Origin': '*' };
 const clave = (pagina: Page, nombre: string) => pagina.evaluate((n) => localStorage.getItem(n), nombre);
 
 test('a user comes from the server list to the home screen, with everything the screens need', async () => {
@@ -169,7 +145,9 @@ test('what the second server says late of one user never reaches the next', asyn
     { en: 'portalv2/lista_emp', respuesta: [], veces: 1 },
   );
   const pagina = await app.abrir('index');
-  const contestar = await retener(pagina, /fn_User_Supervisa/, { json: [{ c1: '901,902' }] });
+  const contestar = await retener(pagina, /fn_User_Supervisa/, (ruta) =>
+    ruta.fulfill({ json: [{ c1: '901,902' }], headers: abierta }),
+  );
   await identificar(pagina, '5', 'tomas', 'externo');
   await pagina.locator('#v_empresa').getByText('Atrás').click();
   await pagina.click('#batras');
@@ -269,7 +247,9 @@ test('a new version shows what the app can do, once, and forgets the caches of t
 
 test('the newest check decides whether a server can be entered, and each server only for itself', async () => {
   const pagina = await app.abrir('index');
-  const contestar = await retener(pagina, /kiv_ver/, { status: 500 });
+  const contestar = await retener(pagina, /kiv_ver/, (ruta) =>
+    ruta.fulfill({ status: 500, headers: abierta }),
+  );
   await pagina.reload();
   await pagina.click('#admin_servidores');
   await pagina.getByText('En linea').waitFor();
