@@ -18,7 +18,7 @@ interface Nuevo extends ConFaltas {
   fecha: string;
   asunto: string;
   texto: string;
-  /** When it was sent. Even without an answer the server may have it. */
+  /** When it was sent, on the day `fecha`. Even without an answer the server may have it. */
   hora: string;
   alCambiar(): void;
 }
@@ -44,7 +44,7 @@ const formulario = crearVista<Nuevo>(
   `,
 );
 
-const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto'>>('comentario');
+const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto' | 'fecha' | 'hora'>>('comentario');
 
 /** Opens the form over the record. `alCambiar` runs when it has a new comment, or may have one. */
 export function add_coments(tabla: TablaComentarios, registro: string, alCambiar: () => void): void {
@@ -53,8 +53,8 @@ export function add_coments(tabla: TablaComentarios, registro: string, alCambiar
   recuperar({
     registro: `${tabla.clave.sql} ${registro}`,
     leer() {
-      const { asunto, texto } = una.estado;
-      return una.visible() && (asunto || texto) ? { asunto, texto } : undefined;
+      const { asunto, texto, fecha, hora } = una.estado;
+      return una.visible() && (asunto || texto) ? { asunto, texto, fecha, hora } : undefined;
     },
     poner: (entradas) => una.poner(entradas),
   });
@@ -68,7 +68,8 @@ function salir({ estado }: Abierta<Nuevo>): void {
 async function guardar_coments(una: Abierta<Nuevo>): Promise<void> {
   const { tabla, registro, hora } = una.estado;
   const enviar = () => {
-    una.poner({ hora: tiempo.horas(new Date()) });
+    const ahora = new Date();
+    una.poner({ fecha: tiempo.fecha(ahora), hora: tiempo.horas(ahora) });
     return guardarComentario(tabla, registro, una.estado);
   };
   const yaEsta = () => hayComentario(tabla, registro, una.estado);

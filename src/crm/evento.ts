@@ -129,7 +129,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   `;
 });
 
-const recuperar = conBorrador<Entradas>('evento');
+const recuperar = conBorrador<Entradas & Pick<Formulario, 'enviado'>>('evento');
 
 function abrir(evento: Cambio, alCambiar: AlCambiar): void {
   const { id, recor, asunto, texto, asistentes, inicio } = evento;
@@ -138,9 +138,9 @@ function abrir(evento: Cambio, alCambiar: AlCambiar): void {
   recuperar({
     registro: id,
     leer() {
-      const { asunto, texto, dia, hora, diaFin, horaFin, asistentes, cambiado } = una.estado;
+      const { asunto, texto, dia, hora, diaFin, horaFin, asistentes, cambiado, enviado } = una.estado;
       return una === formulario.actual() && cambiado
-        ? { asunto, texto, dia, hora, diaFin, horaFin, asistentes }
+        ? { asunto, texto, dia, hora, diaFin, horaFin, asistentes, enviado }
         : undefined;
     },
     poner: (guardadas) => una.poner({ ...guardadas, cambiado: true }),

@@ -123,9 +123,16 @@ test('what was typed when the session ended waits for its record', async () => {
   }
   await comentar('Marina');
   await comentario(pagina).fill('Piden muestras');
-  app.kiv3.averias.push({ en: /INSERT INTO/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
+  // The server stores it, but its answer gets lost, and the session with it.
+  const perdida = [{ ERR: 'Sesion no valida' }];
+  for (const averia of [
+    { en: /INSERT INTO/, falla: 'a medias' as const },
+    { en: /SELECT.*Prospectos_Comenta/s, respuesta: perdida },
+  ]) {
+    app.kiv3.averias.push({ ...averia, veces: 1 });
+    await tocar(pagina, 'Guardar');
+    await tocar(pagina, 'Ok');
+  }
   await pagina.waitForURL(/index/);
   await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio', 'yek_prospectos'));
@@ -137,6 +144,11 @@ test('what was typed when the session ended waits for its record', async () => {
   await pagina.locator('#modclidetal').getByRole('button', { name: 'Volver' }).tap();
   await comentar('Marina');
   await expect.poll(() => comentario(pagina).inputValue()).toBe('Piden muestras');
+  await tocar(pagina, 'Guardar');
+  await comentario(pagina).waitFor({ state: 'hidden' });
+  expect(
+    app.kiv3.filas(`SELECT asunto FROM CRM_Prospectos_Comenta WHERE observacion = 'Piden muestras'`),
+  ).toHaveLength(1);
 });
 
 test('a file goes to the record and comes back byte for byte; the next one begins with its entries', async () => {

@@ -163,14 +163,17 @@ const formulario = crearVista<Nuevo>(
   `,
 );
 
-const recuperar = conBorrador<string>('comentario-caso');
+const recuperar = conBorrador<Pick<Nuevo, 'texto' | 'enviado'>>('comentario-caso');
 
 function nuevocomen(de: Abierta<Detalle>): void {
   const una = formulario.abrir({ de, texto: '' });
   recuperar({
     registro: de.estado.caso.id,
-    leer: () => (una.visible() && una.estado.texto) || undefined,
-    poner: (texto) => una.poner({ texto }),
+    leer() {
+      const { texto, enviado } = una.estado;
+      return una.visible() && texto ? { texto, enviado } : undefined;
+    },
+    poner: (entradas) => una.poner(entradas),
   });
 }
 
@@ -184,7 +187,11 @@ async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
     return ahora === undefined ? undefined : ahora > (enviado?.antes ?? 0);
   };
   const enviar = async () => {
-    una.poner({ enviado: { texto, antes: iguales() ?? 0 } });
+    // Where nobody knows the earlier ones, one that says the same would pass for this.
+    if (!de.estado.comentarios) await rendercomentarios(de);
+    const antes = iguales();
+    if (antes === undefined) return false;
+    una.poner({ enviado: { texto, antes } });
     const guardado = await guardarComentario(de.estado.caso.id, texto);
     if (guardado) await rendercomentarios(de);
     return guardado;

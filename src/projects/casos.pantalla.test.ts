@@ -131,8 +131,12 @@ test('a comment stays in its form until the portal has it, also when the session
   app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
+  // The portal stores it, but its answer gets lost, and the session with it.
+  app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
   app.kiv3.averias.push({
-    en: 'portalv2/grabar_comentario',
+    en: 'portalv2/lista_comen',
     respuesta: [{ ERR: 'Sesion no valida' }],
     veces: 1,
   });
@@ -146,13 +150,10 @@ test('a comment stays in its form until the portal has it, also when the session
   await tocar(pagina, 'Comentarios');
   await tocar(pagina, 'Nuevo comentario');
   await expect.poll(() => comentario.inputValue()).toBe('<b>Llamó</b> & espera #2 ');
-  // The portal stores it, but its answer gets lost, and then the one that would tell.
-  app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'a medias', veces: 1 });
+  // The answer that would tell gets lost too.
   app.kiv3.averias.push({ en: 'portalv2/lista_comen', falla: 'error 500', veces: 1 });
-  for (let intento = 0; intento < 2; intento++) {
-    await tocar(pagina, 'Guardar');
-    await tocar(pagina, 'Ok');
-  }
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   const comentarios = pagina.getByRole('tabpanel', { name: 'Comentarios' });
   await comentarios.getByText('<b>Llamó</b> & espera #2').waitFor();
