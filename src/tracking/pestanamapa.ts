@@ -19,7 +19,8 @@ export function crearPestanaMapa<E extends { pestana: number }>(dibujar: (mapa: 
       mapa = new Mapa(porId('mapa_div') as HTMLElement);
       mapa.verPropia();
     }
-    if (cambiado) {
+    // Where it isn't seen it has no size, and nothing on it would find its place.
+    if (cambiado && una.estado.pestana === numero) {
       cambiado = false;
       dibujar(mapa, una.estado);
     }
