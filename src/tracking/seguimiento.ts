@@ -143,7 +143,8 @@ async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<vo
     { firme: true },
   );
   if (respuesta !== 'si') return;
-  anotarEstado(numero, status);
+  // Without a choice the stop only leaves the route that is shown.
+  if (status) anotarEstado(numero, status);
   una.poner({
     paradas: (una.estado.paradas ?? []).map((otra) => (otra.numero === numero ? { ...otra, status } : otra)),
   });
