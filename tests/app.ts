@@ -65,13 +65,16 @@ export function usarApp(): App {
   let navegador: Browser;
   const abiertos: BrowserContext[] = [];
   const errores: string[] = [];
-  const sesiones = new Map<string, Promise<Estado>>();
+  const ingresos = new Map<string, Promise<Estado>>();
+  /** The sessions of these logins as they began. A test may end one or lead it to another company. */
+  const sesiones = new Map<string, Sesion>();
 
   beforeAll(async () => {
     [kiv3, navegador] = await Promise.all([iniciarKiv3(), chromium.connect(inject('navegador'))]);
   });
   afterEach(async () => {
     await Promise.all(abiertos.splice(0).map((contexto) => contexto.close()));
+    for (const [clave, sesion] of sesiones) kiv3.sesiones.set(clave, { ...sesion });
     expect(errores.splice(0), 'errors on the page').toEqual([]);
   });
   afterAll(async () => {
@@ -108,22 +111,27 @@ export function usarApp(): App {
   function sesionDe(usuario: string, aparato: Partial<Opciones> = {}): Promise<Estado> {
     const clave = `${usuario} ${aparato.edicion}`;
     const comun = usuario === 'demo' && !aparato.edicion;
-    const sesion = sesiones.get(clave) ?? (comun ? ingresoComun() : ingresar(usuario, aparato));
-    sesiones.set(clave, sesion);
-    return sesion;
+    const ingreso = ingresos.get(clave) ?? (comun ? ingresoComun() : ingresar(usuario, aparato));
+    ingresos.set(clave, ingreso);
+    return ingreso;
   }
 
   /** Goes on at this file's server with the login that all files share. */
   async function ingresoComun(): Promise<Estado> {
-    const { direccion, estado, sesiones } = inject('ingreso');
-    for (const [clave, sesion] of sesiones) kiv3.sesiones.set(clave, { ...sesion });
+    const { direccion, estado, sesiones: abiertas } = inject('ingreso');
+    for (const [clave, sesion] of abiertas) {
+      sesiones.set(clave, sesion);
+      kiv3.sesiones.set(clave, { ...sesion });
+    }
     return JSON.parse(JSON.stringify(estado).replaceAll(direccion, kiv3.direccion));
   }
 
   async function ingresar(usuario: string, aparato: Partial<Opciones>): Promise<Estado> {
     const pagina = await nuevaPagina({ aparato });
     await pagina.goto(`${inject('app')}/index.html`);
+    const antes = new Set(kiv3.sesiones.keys());
     await entrar(pagina, usuario);
+    for (const [clave, sesion] of kiv3.sesiones) if (!antes.has(clave)) sesiones.set(clave, { ...sesion });
     return pagina.evaluate(() => ({ ...localStorage }));
   }
 

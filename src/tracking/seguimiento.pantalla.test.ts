@@ -170,7 +170,6 @@ test('a route that could not be had is asked for again with its map', async () =
   expect(await entregas(pagina).first().textContent()).toMatch(/Hora estimada\d/);
 });
 
-// It ends the session that the other tests begin with.
 test('what was delivered is still known when the page opens anew, also after another login', async () => {
   const pagina = await abrirRuta();
   const entregadas = pagina.locator('.parada', { hasText: 'Entregado' });
