@@ -80,14 +80,21 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
   };
 }
 
-/** Takes a name for this page until it's left. False when another window has it. */
-const reservar = (nombre: string): Promise<boolean> =>
+/** Takes a name for this page until it's left. False when another page has it for longer than some moments. */
+const tomarNombre = (nombre: string): Promise<boolean> =>
   new Promise((listo) => {
-    // The page before this one can hold it some moments longer.
-    const opciones = { signal: AbortSignal.timeout(1000) };
     const tener = () => {
       listo(true);
       return new Promise(() => {});
     };
-    navigator.locks.request(nombre, opciones, tener).catch(() => listo(false));
+    navigator.locks.request(nombre, { signal: AbortSignal.timeout(400) }, tener).catch(() => listo(false));
   });
+
+/**
+ * The same for a page that has just begun. The one before it may hold the name a little longer, and one that is busy
+ * hears that it has the name only when the time is over.
+ */
+async function reservar(nombre: string): Promise<boolean> {
+  for (let intento = 0; intento < 3; intento++) if (await tomarNombre(nombre)) return true;
+  return false;
+}
