@@ -127,16 +127,17 @@ async function quitar({ codigo }: Gasto, cancelado: string, hacer: () => void): 
 function paginaGastos(una: Editor): TemplateResult {
   const { datos } = una.estado;
   const [actuales, nuevos] = [quedan(una.estado), llegan(una.estado)];
+  const sin = ({ codigo }: Gasto) => una.estado.agregados.filter((otro) => otro.codigo !== codigo);
   const quitarGuardado = (gasto: Gasto) =>
-    quitar(gasto, 'Nose Borrara', () => una.poner({ quitados: [...una.estado.quitados, gasto.codigo] }));
+    quitar(gasto, 'Nose Borrara', () =>
+      // A save that failed before another login may have attached one that was still to be added.
+      una.poner({ agregados: sin(gasto), quitados: [...una.estado.quitados, gasto.codigo] }),
+    );
   const quitarAgregado = (gasto: Gasto) =>
     quitar(gasto, 'No se borrara', () => {
-      const { agregados, quitados, movido } = una.estado;
-      una.poner({
-        agregados: agregados.filter((otro) => otro !== gasto),
-        // A save that failed may have attached it.
-        quitados: movido ? [...quitados, gasto.codigo] : quitados,
-      });
+      const { quitados, movido } = una.estado;
+      // A save that failed may have attached it.
+      una.poner({ agregados: sin(gasto), quitados: movido ? [...quitados, gasto.codigo] : quitados });
     });
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
@@ -174,7 +175,14 @@ const agregar = (una: Editor) => html`
   <button class="simple" aria-label="Agregar gastos" @click=${() =>
     elegirGastos({
       tiene: ({ codigo }) => codigos(una.estado.agregados).includes(codigo),
-      agregar: (gasto) => una.poner({ agregados: [...una.estado.agregados, gasto] }),
+      agregar(gasto) {
+        const { agregados, quitados } = una.estado;
+        // One that was taken out before would leave again with the next attempt.
+        una.poner({
+          agregados: [...agregados, gasto],
+          quitados: quitados.filter((codigo) => codigo !== gasto.codigo),
+        });
+      },
       ver: verGasto,
     })}>
     ${icono(Plus)}

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { entrar, recordarSesion } from '../../tests/entrar.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -134,8 +134,33 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await tocar(pagina, 'OK');
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
-  expect(
+  const atados = () =>
     app.kiv3.filas(`SELECT Doc_id_Corp FROM MOVIL_RegistroGastos
-      WHERE Codigo_Pres_Informe = 'PRE000001' AND Doc_id_Corp IN ('GST000003', 'GST000004')`),
-  ).toEqual([{ Doc_id_Corp: 'GST000003' }]);
+      WHERE Codigo_Pres_Informe = 'PRE000001' AND Doc_id_Corp IN ('GST000003', 'GST000004')`);
+  expect(atados()).toEqual([{ Doc_id_Corp: 'GST000003' }]);
+
+  // The same with another login in between, after which the budget itself shows the expense.
+  await tocar(pagina, 'Editar');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await agregar(pagina, 'GST000004');
+  app.kiv3.averias.push({ en: /UPDATE MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  const volverAEntrar = await recordarSesion(pagina);
+  app.kiv3.averias.push({
+    en: /FROM MOVIL_RegistroGastos/,
+    respuesta: [{ ERR: 'Sesion no valida' }],
+    veces: 1,
+  });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'ha reiniciado el Servidor');
+  await tocar(pagina, 'Ok');
+  await volverAEntrar('Listado_presupuestos');
+  await editar(pagina, 'PRE000001');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await tocar(pagina, 'Quitar GST000004');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Guardar');
+  await editor.waitFor({ state: 'hidden' });
+  expect(atados()).toEqual([{ Doc_id_Corp: 'GST000003' }]);
 });
