@@ -57,6 +57,10 @@ export const cambios = (uno: Formulario): Valores =>
     editables.filter((nombre) => cambiado(uno, nombre)).map((nombre) => [nombre, valorDe(uno, nombre)]),
   );
 
+/** What the user wrote and the server lacks. What it has already, others may change before he is back. */
+export const sinGuardar = (uno: Formulario): Valores =>
+  Object.fromEntries(Object.entries(uno.escrito).filter(([nombre]) => cambiado(uno, nombre as Editable)));
+
 /** The zone whose list is missing where the customer is moved to: nobody knows what a save would have to write. */
 export const zonaDesconocida = (uno: Formulario): (typeof cadenaZonas)[number] | undefined =>
   cadenaZonas.find((zona) => enOtraZona(uno, zona) && !uno.listas[claveLista(uno, zona)]);

@@ -8,6 +8,7 @@ import {
   escribir,
   type Formulario,
   formularioDe,
+  sinGuardar,
   valorDe,
   zonaDesconocida,
 } from './modclienteedicion.reglas.ts';
@@ -53,4 +54,18 @@ test('where the lists of the new place are missing, nobody knows what to store',
   expect(zonaDesconocida(con(abierto(), ['pais', 'US']))).toBeUndefined();
   expect(zonaDesconocida(con(abierto(), ['pais', 'CA']))).toBe('estado');
   expect(zonaDesconocida(con(abierto(), ['ciudad', 'ZAP']))).toBe('sector');
+});
+
+test('only what the server lacks waits for another login', () => {
+  const uno = con(
+    abierto(),
+    ['rfc', 'NUEVO'],
+    ['nombre', 'Otra'],
+    ['nombre', ''],
+    ['pais', 'US'],
+    ['estado', 'TX'],
+  );
+  expect(sinGuardar(uno)).toEqual({ rfc: 'NUEVO', pais: 'US', estado: 'TX' });
+  uno.guardado = { ...uno.guardado, rfc: 'NUEVO' };
+  expect(sinGuardar(uno)).toEqual({ pais: 'US', estado: 'TX' });
 });

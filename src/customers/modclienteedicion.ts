@@ -19,6 +19,7 @@ import {
   dentroDe,
   escribir,
   formularioDe,
+  sinGuardar,
   zonaDesconocida,
 } from './modclienteedicion.reglas.ts';
 import { type Edicion, vistaEdicion } from './modclienteedicion.vistas.ts';
@@ -143,8 +144,9 @@ export const modclienteedicion = {
     recuperar({
       registro: referenciaDe(codigo),
       leer() {
-        const { escrito, nueva } = uno.estado;
-        const empezado = nueva || Object.keys(cambios(uno.estado)).length;
+        const { nueva } = uno.estado;
+        const escrito = sinGuardar(uno.estado);
+        const empezado = nueva || Object.keys(escrito).length;
         return uno === editor.actual() && empezado ? { escrito, nueva } : undefined;
       },
       poner(entradas) {
