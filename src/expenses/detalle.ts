@@ -154,7 +154,5 @@ export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D
     if (ids.foto) detenerRetrato(ids.foto);
   }
 
-  const elegir = (pestana: number): void => vista.actual()?.poner({ pestana });
-
-  return { abrir, cerrar, elegir, cerrarFoto: (): void => vistaFoto.cerrar() };
+  return { abrir };
 }

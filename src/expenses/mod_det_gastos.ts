@@ -1,5 +1,4 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { cerrarVista } from '../shell/pila.ts';
 import { crearDetalle } from './detalle.ts';
 import { type DatosGasto, descripcionGasto } from './gasto.ts';
 
@@ -25,16 +24,5 @@ export const mod_det_gastos = {
       await alerta(` div detalle ${vista} id Gasto ${codigo}`);
       verGasto(codigo);
     },
-  },
-
-  aux: {
-    tabs: detalle.elegir,
-    /** Closes the expense and the list that it was chosen from. */
-    atras2(): void {
-      detalle.cerrar();
-      cerrarVista('list_gastos');
-    },
-    /** Shows what lies below again. */
-    atras_detalle: detalle.cerrar,
   },
 };

@@ -50,7 +50,7 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
       /** Opens the list. `edicion` 0 shows the records without a way to change them. */
       iniciar({ edicion = 1 } = {}): void {
         vars.edicion = edicion;
-        if (!sesion.tiene('modcli_render')) modulo.aux.radio(3);
+        if (!sesion.tiene('modcli_render')) listado.cambiarAspecto(3);
         verVista('modclibusq');
       },
 
@@ -58,32 +58,9 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
         await listado.buscar();
       },
 
-      async listado(): Promise<void> {
-        await listado.listar();
-      },
-
-      render(): void {
-        listado.dibujar();
-      },
-
       detalles(codigo: string): void {
         detalle.abrir(codigo, vars.edicion !== 0);
       },
-    },
-
-    aux: {
-      /** Changes the look: 1 list, 2 index, 3 pictures. */
-      radio(aspecto: number): void {
-        listado.cambiarAspecto(aspecto);
-      },
-
-      tabs: detalle.elegir,
-
-      /** Leaves the detail for the list. */
-      atras2: detalle.cerrar,
-
-      /** Leaves the picture for the detail. */
-      atras3: detalle.cerrarFoto,
     },
   };
   return modulo;
