@@ -138,7 +138,7 @@ async function grabarcaso(una: Nuevo): Promise<void> {
   irA('casos?_CASOS_ABIERTOS');
 }
 
-const recuperar = conBorrador<Partial<CasoNuevo>>('caso-nuevo');
+const recuperar = conBorrador<Partial<Formulario>>('caso-nuevo');
 
 pantalla(html`${nothing}`, () => {
   const una = formulario.abrir({ ...vacio, leido: false, enviado: '' });
@@ -147,9 +147,9 @@ pantalla(html`${nothing}`, () => {
   cargar(una);
   // What was chosen isn't kept: another day the same place may hold something else.
   const leer = () => {
-    const { release, so, asunto, descripcion, pasos } = una.estado;
+    const { release, so, asunto, descripcion, pasos, enviado } = una.estado;
     return release || so || asunto || descripcion || pasos
-      ? { release, so, asunto, descripcion, pasos }
+      ? { release, so, asunto, descripcion, pasos, enviado }
       : undefined;
   };
   recuperar({ registro: '', leer, poner: (escrito) => una.poner(escrito) });
