@@ -98,7 +98,7 @@ test('a text that was not sent stays, also over a new start, until the user deci
   // Nobody has written to him, but his own text has to be found again.
   await pagina.goto(pagina.url().replace(/\?.*/, ''));
   const fila = conversacion(pagina, 'Tomás');
-  await fila.getByRole('img', { name: 'Mensaje sin enviar' }).waitFor();
+  await fila.getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
   expect(await pagina.locator('#new_msjs .ficha').count()).toBe(1);
   await fila.click();
   await pagina.getByRole('button', { name: 'No enviado' }).click();
@@ -111,7 +111,7 @@ test('a text that was not sent stays, also over a new start, until the user deci
     .poll(() => hilo(pagina))
     .toEqual(['Hoy', 'Escribo más', 'Rechazado', 'Desde el hotel', 'Sin confirmar']);
   await volver(pagina);
-  await fila.getByRole('img', { name: 'Mensaje sin enviar' }).waitFor();
+  await fila.getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
 });
 
 test('the first text to someone stands there once, although its answer was lost', async () => {

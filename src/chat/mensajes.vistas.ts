@@ -39,14 +39,14 @@ export const vistaListas = (
 
 /**
  * A user with the number of his messages that aren't read yet, green while he is connected. `sinEntregar`: a text for
- * him could not be sent.
+ * him may not have arrived.
  */
 export const filaContacto = (usuario: Usuario, sinLeer: number, sinEntregar: boolean): TemplateResult => html`
   <div class="ficha">
     ${filaUsuario(
       usuario,
       html`<div class="contacto">
-        <span class="sin-entregar" data-sin-entregar=${usuario.codigo} role="img" aria-label="Mensaje sin enviar" title="Mensaje sin enviar" ?hidden=${!sinEntregar}
+        <span class="sin-entregar" data-sin-entregar=${usuario.codigo} role="img" aria-label="Mensaje por revisar" title="Mensaje por revisar" ?hidden=${!sinEntregar}
           >${icono(CircleAlert)}</span
         >
         ${usuario.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}

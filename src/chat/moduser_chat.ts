@@ -12,7 +12,7 @@ import { sinEntregar } from './salientes.ts';
 let sinLeer = cuentasSinLeer();
 /** The users of whom the device keeps messages. */
 let conHistoria = new Set<number>();
-/** The users who didn't get what this one wrote. He finds the text in their conversation. */
+/** The users who may not have what this one wrote. He finds the text in their conversation. */
 let sinTexto = sinEntregar();
 
 const deUsuario = ({ codigo }: Usuario): number => sinLeer.get(codigo) ?? 0;
@@ -108,7 +108,7 @@ export async function filtrar(nombre: string): Promise<void> {
   if (hallados.length === 1 && hallados[0]) await on_select(hallados[0]);
 }
 
-/** Shows the counts of the last check and the texts that didn't leave, with the conversations that begin with them. */
+/** Shows the counts of the last check and the texts that may not have arrived, with the conversations that begin with them. */
 export function mostrarCuentas(historia = conHistoria): void {
   const enLista = () =>
     conversaciones.filas

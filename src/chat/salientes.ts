@@ -25,7 +25,7 @@ function cambiar(nuevos: Saliente[]): void {
 export const salientesPara = (usuario: number): Saliente[] =>
   salientes.filter(({ para }) => para === usuario);
 
-/** The users to whom a text of this one could not be sent. */
+/** The users for whom a text stands that may not have arrived, until this one decides what becomes of it. */
 export const sinEntregar = (): Set<number> => new Set(salientes.filter(estaDetenido).map(({ para }) => para));
 
 /** Brings back what an earlier page left. Nobody heard what became of a text that was on its way. */
