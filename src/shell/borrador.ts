@@ -95,6 +95,8 @@ const tomarNombre = (nombre: string): Promise<boolean> =>
  * hears that it has the name only when the time is over.
  */
 async function reservar(nombre: string): Promise<boolean> {
+  // An address without https has no locks. There each window takes itself for the only one.
+  if (!('locks' in navigator)) return true;
   for (let intento = 0; intento < 3; intento++) if (await tomarNombre(nombre)) return true;
   return false;
 }
