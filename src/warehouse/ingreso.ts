@@ -79,9 +79,16 @@ async function detalles(documento: Documento): Promise<void> {
     pestana: 0,
     leido: false,
   });
-  nombreBodega(documento.bodegaOrigen).then((bodegaOrigen) => una.poner({ bodegaOrigen }));
-  nombreBodega(documento.bodegaDestino).then((bodegaDestino) => una.poner({ bodegaDestino }));
+  nombrarBodegas(una);
   await cargar(una);
+}
+
+function nombrarBodegas(una: Abierto): void {
+  const { documento, bodegaOrigen, bodegaDestino } = una.estado;
+  if (!bodegaOrigen)
+    nombreBodega(documento.bodegaOrigen).then((nombre) => una.poner({ bodegaOrigen: nombre }));
+  if (!bodegaDestino)
+    nombreBodega(documento.bodegaDestino).then((nombre) => una.poner({ bodegaDestino: nombre }));
 }
 
 async function cargar(una: Abierto): Promise<void> {
@@ -232,6 +239,7 @@ export async function seguir(): Promise<void> {
   if (!ingreso || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
   const una = vista.abrir({ ...ingreso, terminando: false });
+  nombrarBodegas(una);
   if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
   else await cargar(una);
 }

@@ -130,6 +130,18 @@ test('a reception that may exist is never made again without a word', async () =
   expect(recibidas().length).toBe(antes + 1);
 });
 
+test('what had not come when the device ended the app comes when it is opened again', async () => {
+  let pagina = await abrir();
+  // An address without https has no locks.
+  await pagina.context().addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'locks'));
+  await pagina.reload();
+  await retener(pagina, /GNSUP/);
+  await elegir(pagina, '5204');
+  await pagina.locator('#pn_almacen').waitFor();
+  pagina = await reabrir(pagina);
+  await pagina.selectOption('#fact_supervisor', 'S2');
+});
+
 test('a reception that was on its way when the device ended the app is not simply made again', async () => {
   let pagina = await abrir();
   await elegir(pagina, '5204');

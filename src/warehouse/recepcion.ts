@@ -120,13 +120,13 @@ function detalles(documento: Documento): void {
     transporte: '',
   });
   cargar(una);
-  cargarEncargados(una, 'supervisor', 'GNSUP');
-  cargarEncargados(una, 'calificador', 'GNCAL');
 }
 
 /** Loads what is still missing of the document. */
 async function cargar(una: Abierto): Promise<void> {
-  const { documento, cabecera, lineas, bodegas } = una.estado;
+  const { documento, cabecera, lineas, bodegas, supervisores, calificadores } = una.estado;
+  if (!supervisores) cargarEncargados(una, 'supervisor', 'GNSUP');
+  if (!calificadores) cargarEncargados(una, 'calificador', 'GNCAL');
   await una.esperar(
     Promise.all([
       cabecera ?? leerCabecera(documento).then((leida) => una.poner({ cabecera: leida })),
@@ -153,8 +153,8 @@ async function cargarEncargados(
   campo: 'supervisor' | 'calificador',
   categoria: 'GNSUP' | 'GNCAL',
 ): Promise<void> {
-  const encargados = (await leerEncargados(categoria)) ?? [];
-  const [unico, otro] = encargados;
+  const encargados = await leerEncargados(categoria);
+  const [unico, otro] = encargados ?? [];
   una.poner({ [`${campo}es`]: encargados, ...(unico && !otro && { [campo]: unico[0] }) });
 }
 

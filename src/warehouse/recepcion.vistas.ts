@@ -22,8 +22,8 @@ export interface Recepcion extends ConFaltas {
   porContar: readonly string[];
   cabecera?: Cabecera | undefined;
   bodegas?: Opcion[] | undefined;
-  supervisores?: Opcion[];
-  calificadores?: Opcion[];
+  supervisores?: Opcion[] | undefined;
+  calificadores?: Opcion[] | undefined;
   moneda: string;
   importacion: string;
   pestana: number;
