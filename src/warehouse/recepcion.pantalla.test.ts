@@ -157,7 +157,10 @@ test('a reception that was on its way when the device ended the app is not simpl
   pagina = await reabrir(pagina);
   await tocar(pagina, 'Recibir mercadería');
   await pagina.getByText('no llegó respuesta').waitFor();
+  // The list is in sight for a moment before the page begins anew.
+  const deNuevo = pagina.waitForEvent('load');
   await tocar(pagina, 'Ya está en el KIV3');
+  await deNuevo;
   await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
   expect(await pagina.locator('#modrecep_detal').count()).toBe(0);
 });
