@@ -193,6 +193,7 @@ async function terminar(
   if (!(await preguntar(`Esta seguro que desea ${accion} el Ajuste #${documento.numero}`, 'OK'))) return;
   una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
+    await enCurso.alDia();
     const respuesta = (await todoEnviado()) ? await enviar(documento) : undefined;
     if (respuesta && respuesta !== hecho) alerta(respuesta);
     return respuesta === hecho;
@@ -234,11 +235,21 @@ export async function interrumpir(): Promise<void> {
   await enCurso.alDia();
 }
 
+/** Whether the server ended a document although the app did so before the answer came. */
+const yaTerminado = async ({ numero }: Documento): Promise<boolean> =>
+  (await ST_ListarDocs())?.every((otro) => otro.numero !== numero) ?? false;
+
 export async function seguir(): Promise<void> {
   const ingreso = await enCurso.retomar();
   if (!ingreso || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-  const una = vista.abrir({ ...ingreso, terminando: false });
+  const una = vista.abrir(ingreso);
+  if (ingreso.terminando && (await una.esperar(yaTerminado(ingreso.documento)))) {
+    await enCurso.soltar();
+    await alerta(`El ajuste #${ingreso.documento.numero} ya está terminado en el servidor.`);
+    return avisarSinContar(ingreso.porContar);
+  }
+  una.poner({ terminando: false });
   nombrarBodegas(una);
   if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
   else await cargar(una);

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
@@ -137,6 +137,21 @@ test('a document is neither ended nor left while the server lacks what was count
   await tocar(pagina, 'OK');
   await pagina.getByText('Anulación Finalizada').waitFor();
   expect(estado(3302)).toBe('anulada');
+});
+
+test('a document that was ended while the device ended the app is not taken up again', async () => {
+  let pagina = await abrir('3303');
+  await pagina.tap('#tab_ing1');
+  await teclear(pagina, 0, '2', 'OK');
+  await pagina.tap('#tab_ing2');
+  app.kiv3.averias.push({ en: 'ST_Confirmar', falla: 'silencio', veces: 1 });
+  await tocar(pagina, 'Confirmar');
+  await tocar(pagina, 'OK');
+  await expect.poll(() => estado(3303)).toBe('confirmada');
+  pagina = await reabrir(pagina);
+  await pagina.getByText('El ajuste #3303 ya está terminado en el servidor').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
 });
 
 const unPunto =
