@@ -1,4 +1,5 @@
 import { cajon } from '../platform/cajon.ts';
+import { conEspera } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { type ClaveSesion, sesion } from './sesion.ts';
 import type { Vista } from './vista.ts';
@@ -57,17 +58,22 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
       return {
         alDia,
 
-        /** Begins to keep it. The result is what was open when the app or the session ended. */
-        async retomar(): Promise<T | undefined> {
-          const clave = dueno();
-          if (!(await reservar(`${nombre}/${clave}`))) return undefined;
-          const antes = await leer(clave);
-          vista.alCambiar(() => {
-            cambiado = true;
-            escritura ??= seguir(clave);
-          });
-          return antes;
-        },
+        /**
+         * Begins to keep it. The result is what was open when the app or the session ended. While another window of the
+         * same user keeps his work, there is none, and this one keeps nothing.
+         */
+        retomar: (): Promise<T | undefined> =>
+          // What the user opened meanwhile would take its place.
+          conEspera(async () => {
+            const clave = dueno();
+            if (!(await reservar(`${nombre}/${clave}`))) return undefined;
+            const antes = await leer(clave);
+            vista.alCambiar(() => {
+              cambiado = true;
+              escritura ??= seguir(clave);
+            });
+            return antes;
+          }),
 
         /** Closes the view for good: its user gave it up, or the server has what was in it. */
         async soltar(): Promise<true> {
