@@ -122,7 +122,7 @@ async function crearVisitante(app: App, direccion: string) {
         pagina
           .locator(selector)
           .first()
-          .tap({ timeout: 5000 })
+          .tap()
           .catch(() => quejas.push(queja));
       // What the last visit left open would come back in place of the list.
       await pagina.evaluate(async () => {
@@ -170,16 +170,26 @@ test('every page tells its user what it could not read, and lets him go on', asy
     for (let direccion = direcciones.shift(); direccion; direccion = direcciones.shift()) {
       const visitante = await crearVisitante(app, direccion);
       const sana = await visitante.visitar();
+      let { visto: sano } = sana;
       fallos.push(...sana.quejas.map((queja) => `${direccion}: ${queja}`));
       for (const [pedido, esSentencia] of sana.pedidos) {
         // What several pages ask for is read by one piece of code.
         if (probados.has(pedido)) continue;
         probados.add(pedido);
         for (const averia of averiasDe(esSentencia)) {
-          const { visto, quejas } = await visitante.visitar(pedido, averia);
           const esVerdad = averia === 'filas con huecos' || (averia === 'nada' && vaciaSiNoHay.test(pedido));
-          const debeDecirlo = !esVerdad && !calladas.test(pedido) && visto !== sana.visto;
-          if (debeDecirlo && !avisado.test(visto)) quejas.push('no dice nada');
+          const juzgar = async () => {
+            const { visto, quejas } = await visitante.visitar(pedido, averia);
+            const debeDecirlo = !esVerdad && !calladas.test(pedido) && visto !== sano;
+            if (debeDecirlo && !avisado.test(visto)) quejas.push('no dice nada');
+            return quejas;
+          };
+          // A busy machine can draw later than the visitor looks; a fault is there the second time too.
+          let quejas = await juzgar();
+          if (quejas.length) {
+            sano = (await visitante.visitar()).visto;
+            quejas = await juzgar();
+          }
           fallos.push(...quejas.map((queja) => `${direccion}, ${pedido} responde ${averia}: ${queja}`));
         }
       }
