@@ -60,7 +60,11 @@ export default async function preparar(proyecto: TestProject) {
     build: { outDir: carpeta, emptyOutDir: true, rolldownOptions: { input: documentos(paginas) } },
   });
   const app = await servirApp({ carpeta });
-  const navegador = await chromium.launchServer({ executablePath: buscarNavegador() });
+  const navegador = await chromium.launchServer({
+    executablePath: buscarNavegador(),
+    // Browsers with a window do so: frames that belong to no page have connections of their own.
+    args: ['--enable-features=PartitionConnectionsByNetworkIsolationKey'],
+  });
   proyecto.provide('app', app.direccion);
   proyecto.provide('navegador', navegador.wsEndpoint());
   proyecto.provide('ingreso', await ingresar(navegador.wsEndpoint(), app.direccion));

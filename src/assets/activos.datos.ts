@@ -1,5 +1,7 @@
-import { asignacion, entero, type Fila, fecha, insercion, texto } from '../shell/filas.ts';
-import { leerTabla, modificar, type OpcionesDatos, sentenciaKiv } from '../shell/peticiones.ts';
+import { alta, cambio } from '../shell/cambios.ts';
+import { grabar } from '../shell/escritura.ts';
+import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
+import { leerTabla, type OpcionesDatos, sentenciaKiv } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { enviarFoto } from '../shell/record/fotos.datos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
@@ -37,8 +39,10 @@ export function buscarActivos(buscado: string): Promise<FilaActivo[] | undefined
 export const leerActivo = (codigo: string): Promise<Valores[] | undefined> =>
   leerTabla(campos, sentencia`${deEmpresa()} AND CODIGO_ACTIVO = ${codigo}`);
 
-export const direccionFotoActivo = (codigo: string): string =>
-  sentenciaKiv(sentencia`SELECT Fotografia ${deEmpresa()} AND CODIGO_ACTIVO = ${codigo} INTO :apGen1`);
+const fotoActivo = (codigo: string) =>
+  sentencia`SELECT Fotografia ${deEmpresa()} AND CODIGO_ACTIVO = ${codigo} INTO :apGen1`;
+
+export const direccionFotoActivo = (codigo: string): string => sentenciaKiv(fotoActivo(codigo));
 
 /** What each list offers. One that is missing couldn't be read. */
 export type Listas = Partial<Record<Categoria, Opcion[]>>;
@@ -128,16 +132,25 @@ export const leerCustodias = (codigo: string, opciones?: OpcionesDatos): Promise
 const escritas = { ...campos, estatus: texto(campos.estatus.columna) };
 
 export const cambiarActivo = (codigo: string, cambios: Partial<Valores>): Promise<boolean> =>
-  modificar(sentencia`UPDATE ACTV_Ficha_Principal SET ${asignacion(escritas, cambios)}
-    WHERE CODIGO_ACTIVO = ${codigo} AND EMPRESA = ${empresa()}`);
+  grabar(
+    cambio({
+      tabla: sentencia`ACTV_Ficha_Principal`,
+      columnas: escritas,
+      valores: cambios,
+      donde: sentencia`CODIGO_ACTIVO = ${codigo} AND EMPRESA = ${empresa()}`,
+    }),
+  );
 
 /** Stores a photo in base64. The server may answer nothing at all. */
 export const subirFotoActivo = (codigo: string, foto: string): Promise<boolean> =>
-  enviarFoto(
-    sentencia`SELECT {FN Web_SQL_Actv_Fijos(${codigo}, ${empresa()}, ${numeroSql(64000) as Sentencia}, ${foto}) AS VARCHAR }
+  enviarFoto({
+    cambio: sentencia`SELECT {FN Web_SQL_Actv_Fijos(${codigo}, ${empresa()}, ${numeroSql(64000) as Sentencia}, ${foto}) AS VARCHAR }
       FROM ACTV_Ficha_Principal WHERE (Codigo_Activo=${codigo} AND Empresa = ${empresa()} ) INTO :atGen1`,
-    true,
-  );
+    registro: `foto ${codigo} ${empresa()}`,
+    foto,
+    guardada: fotoActivo(codigo),
+    sinTexto: true,
+  });
 
 const columnasComunes = {
   empresa: texto('EMPRESA'),
@@ -155,20 +168,24 @@ export const agregarComponente = (
   codigo: string,
   { cantidad, ...textos }: Record<keyof Componente, string>,
 ): Promise<boolean> =>
-  modificar(
-    sentencia`INSERT INTO ACTV_Ficha_Componentes ${insercion(
-      { ...columnasComunes, ...escritasComponente },
-      { ...valoresComunes(codigo), ...textos, cantidad: numeroSql(cantidad) ?? '' },
-    )}`,
+  grabar(
+    alta({
+      tabla: sentencia`ACTV_Ficha_Componentes`,
+      columnas: { ...columnasComunes, ...escritasComponente },
+      valores: { ...valoresComunes(codigo), ...textos, cantidad: numeroSql(cantidad) ?? '' },
+      donde: sentencia`Codigo_activo_empresa = ${referenciaDe(codigo)}`,
+    }),
   );
 
 export const agregarCustodia = (
   codigo: string,
   valores: Record<keyof typeof entrega, string>,
 ): Promise<boolean> =>
-  modificar(
-    sentencia`INSERT INTO ACTV_Historico_Activos ${insercion(
-      { clase: texto('CODIGO'), ...columnasComunes, ...entrega },
-      { clase: 'HIsus', ...valoresComunes(codigo), ...valores },
-    )}`,
+  grabar(
+    alta({
+      tabla: sentencia`ACTV_Historico_Activos`,
+      columnas: { clase: texto('CODIGO'), ...columnasComunes, ...entrega },
+      valores: { clase: 'HIsus', ...valoresComunes(codigo), ...valores },
+      donde: sentencia`Codigo_activo_empresa = ${referenciaDe(codigo)}`,
+    }),
   );

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import type { OpcionesDatos } from '../shell/peticiones.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';

@@ -1,7 +1,9 @@
 import { html } from 'lit-html';
 import { Save } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { icono } from '../shell/iconos.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { entero } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -76,8 +78,20 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
     `,
   );
 
+  const recuperar = conBorrador<Partial<Record<N, string>>>(id);
+
   return (codigo: string, alGuardar: Nuevo['alGuardar']): void => {
-    vista.abrir({ ...Object.fromEntries(nombres.map((nombre) => [nombre, ''])), codigo, alGuardar });
+    const vacio = Object.fromEntries(nombres.map((nombre) => [nombre, '']));
+    const una = vista.abrir({ ...vacio, codigo, alGuardar });
+    recuperar({
+      registro: referenciaDe(codigo),
+      titulo: `${titulo}: ${codigo}`,
+      leer() {
+        const valores = valoresDe(una);
+        return una === vista.actual() && Object.values(valores).some(Boolean) ? valores : undefined;
+      },
+      poner: (valores) => una.poner(valores),
+    });
   };
 }
 

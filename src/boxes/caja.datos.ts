@@ -1,6 +1,15 @@
+import { sesionPerdida } from '../shell/caducidad.ts';
+import type { Lector } from '../shell/escritura.reglas.ts';
+import { enviarCambio } from '../shell/escritura.ts';
 import { type Columna, type Fila, filasDe, real, rechazo, texto } from '../shell/filas.ts';
 import { isJson } from '../shell/listas.ts';
-import { type OpcionesDatos, pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
+import {
+  avisarFallo,
+  type OpcionesDatos,
+  pedirDatos,
+  servicioKiv,
+  type Valores,
+} from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 
 const leyendo = <T>(columna: string, leer: (valor: string) => T): Columna<T> => {
@@ -101,9 +110,22 @@ export const RecuperaInfoCaja = (
     opciones,
   );
 
-/** "OK", or why the server didn't do it. */
-const actualizar = (valores: Valores, opciones?: OpcionesDatos): Promise<string | undefined> =>
-  pedirDatos(servicioKiv('ActualizarInfoCaja', valores), palabras, opciones);
+/** The server says "OK" when it changed a box, and otherwise why not. */
+export const leerCambio: Lector = (respuesta) => {
+  const dicho = palabras(respuesta);
+  return dicho?.toUpperCase() === 'OK' || dicho;
+};
+
+/** "OK", or why the server didn't do it. Nothing when nobody knows: it may be sent again. */
+async function actualizar(valores: Valores, { callada = false } = {}): Promise<string | undefined> {
+  const lugar = servicioKiv('ActualizarInfoCaja', valores);
+  const { solicitud, ...fin } = await enviarCambio({ lugar, leer: leerCambio });
+  if (sesionPerdida(solicitud.texto)) return undefined;
+  if (fin.fin === 'guardado') return 'OK';
+  if (fin.fin === 'rechazado' && solicitud.fin === 'respuesta') return fin.motivo;
+  if (!callada) avisarFallo(lugar, solicitud);
+  return undefined;
+}
 
 /** Stores how a box was graded. */
 export const guardarCalidad = (
@@ -130,7 +152,7 @@ export const guardarCalidad = (
 /** Notes that a box has its label, or was read. General boxes are known without the kind of their document. */
 export const marcarEtiquetada = (
   { packing, caja, empresa, tipo }: Omit<LugarCaja, 'tipo'> & { tipo?: TipoDoc },
-  opciones?: OpcionesDatos,
+  opciones?: { callada: boolean },
 ): Promise<string | undefined> =>
   actualizar(
     {

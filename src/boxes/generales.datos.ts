@@ -1,7 +1,9 @@
+import type { Fin } from '../shell/escritura.reglas.ts';
+import { intentar } from '../shell/escritura.ts';
 import { entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
-import { type OpcionesDatos, pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
+import { pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
-import { type Caja, leerCaja, palabras } from './caja.datos.ts';
+import { type Caja, leerCaja, leerCambio, RecuperaInfoCaja } from './caja.datos.ts';
 
 const columnasPedido = {
   empresa: texto('c1'),
@@ -97,32 +99,44 @@ export const AsignaciondeListadoVerificarInfoAntes = (
     leerCaja,
   );
 
-const consejo: OpcionesDatos = {
-  consejo: '\nAntes de repetirlo, comprueba si la caja ya quedó asignada.',
+/** Gives a box to the order, once: the box itself says which order it is in. */
+const asignar = (servicio: string, valores: Valores, pedido: Pedido, caja: Caja): Promise<Fin> => {
+  const lugar = { packing: caja.packing, caja: caja.numero, empresa: pedido.empresa };
+  const tipo = caja.entrada.startsWith('A') ? 'MA' : 'OC';
+  const modulo = { vEntradaDoc: caja.entrada, vModulo: 'CG' };
+  return intentar({
+    lugar: servicioKiv(servicio, { ...valores, ...deUsuario() }),
+    leer: leerCambio,
+    registro: `caja ${caja.packing} ${caja.numero} ${caja.entrada}`,
+    contenido: pedido.numero,
+    marcar: () => pedido.numero,
+    async esta(numero) {
+      const ahora = await RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true });
+      return typeof ahora === 'object' ? ahora.pedido === numero : undefined;
+    },
+  });
 };
 
-const asignar = (servicio: string, valores: Valores) =>
-  pedirDatos(servicioKiv(servicio, valores), palabras, consejo);
-
-/** Gives a box to a product of the order. "Ok", or why the server didn't do it. */
+/** Gives a box to a product of the order. */
 export const AsignacionCajasGenerales = (
   pedido: Pedido,
   producto: string,
-  caja: string,
+  escrita: string,
   peso: number,
-): Promise<string | undefined> =>
-  asignar('AsignacionCajasGenerales', {
-    ...dePedido(pedido),
-    vCodigoProducto: producto,
-    vNumCaja: caja,
-    vPesoCaja: Number.isNaN(peso) ? '' : peso,
-    ...deUsuario(),
-  });
+  caja: Caja,
+): Promise<Fin> =>
+  asignar(
+    'AsignacionCajasGenerales',
+    {
+      ...dePedido(pedido),
+      vCodigoProducto: producto,
+      vNumCaja: escrita,
+      vPesoCaja: Number.isNaN(peso) ? '' : peso,
+    },
+    pedido,
+    caja,
+  );
 
 /** The same with a box that was picked. */
-export const SeleccionarCajasdeLista = (pedido: Pedido, registro: string): Promise<string | undefined> =>
-  asignar('SeleccionarCajasdeLista', {
-    vNumRegistroEmpaque: registro,
-    ...dePedido(pedido),
-    ...deUsuario(),
-  });
+export const SeleccionarCajasdeLista = (pedido: Pedido, registro: string, caja: Caja): Promise<Fin> =>
+  asignar('SeleccionarCajasdeLista', { vNumRegistroEmpaque: registro, ...dePedido(pedido) }, pedido, caja);

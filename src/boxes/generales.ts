@@ -279,16 +279,14 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
   const { verificada, asignable, pedido, producto } = una.estado;
   if (!verificada || !asignable) return false;
   const { caja, elegida, registro } = verificada;
-  const respuesta = await una.esperar(
+  const fin = await una.esperar(
     elegida
-      ? SeleccionarCajasdeLista(pedido, elegida)
-      : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2)),
+      ? SeleccionarCajasdeLista(pedido, elegida, registro)
+      : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2), registro),
   );
-  if (respuesta === undefined) return false;
-  if (respuesta !== 'Ok') {
-    rechazada(una, verificada, respuesta);
-    return false;
-  }
+  if (fin.fin === 'dudoso') avisarError(fin.motivo);
+  if (fin.fin === 'rechazado' && fin.motivo) rechazada(una, verificada, fin.motivo);
+  if (fin.fin !== 'guardado') return false;
   if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
   else avisoResultado('success', 'La caja ha sido asignada correctamente!');
   contar(una, verificada);

@@ -242,7 +242,11 @@ const imprimir = (una: Abierto, cargada: CajaCargada, cuales: Etiqueta[], pausa 
           cuales,
           impresora,
           pausa,
-          alImprimir: () => marcar(una, cargada),
+          // The next box needn't wait for it.
+          async alImprimir() {
+            marcar(una, cargada);
+            return true;
+          },
         }),
     ),
   );

@@ -4,9 +4,18 @@ import { modmenu } from '../shell/menu/modmenu.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cht_leer, guardados, guardar } from './mensajes.datos.ts';
-import { emisor, estaDetenido, type Globo, type Mensaje, type Saliente, unir } from './mensajes.reglas.ts';
+import {
+  type Estado,
+  emisor,
+  estaDetenido,
+  type Globo,
+  type Mensaje,
+  orden,
+  type Saliente,
+  unir,
+} from './mensajes.reglas.ts';
 import { type Conversacion, vistaConversacion } from './mensajes.vistas.ts';
-import { enviar, quitar, salientesPara, yaMostrados } from './salientes.ts';
+import { enviar, quitar, repetir, salientesPara, yaMostrados } from './salientes.ts';
 
 const esPropio = (mensaje: Mensaje) => emisor(mensaje) === sesion.leer('id_kiv');
 
@@ -95,18 +104,13 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
   const tomados = salientesPara(codigo).filter(({ estado }) => estado === 'enviado');
   const leidos = await cht_leer(codigo, una.estado.mensajes?.at(-1)?.ref, callada);
   if (!leidos) return una.poner({ fallo: true });
-  const { mensajes } = una.estado;
-  const conocidos = new Set(mensajes?.map(({ ref }) => ref));
-  // In a conversation that is read for the first time only the clock tells what is new, and servers drop the seconds.
-  const primero = Math.min(...salientesPara(codigo).map(({ momento }) => momento)) - 60_000;
-  const nuevos = leidos.filter(
-    (uno) => esPropio(uno) && (mensajes ? !conocidos.has(uno.ref) : uno.momento >= primero),
-  );
-  una.poner({ fallo: false, mensajes: unir(mensajes ?? [], leidos) });
+  const conocidos = new Set(una.estado.mensajes?.map(({ ref }) => ref));
+  const nuevos = leidos.filter((uno) => esPropio(uno) && !conocidos.has(uno.ref));
+  una.poner({ fallo: false, mensajes: unir(una.estado.mensajes ?? [], leidos) });
   yaMostrados(
     codigo,
-    nuevos.map(({ texto }) => texto),
-    tomados,
+    nuevos,
+    tomados.map(({ clave }) => clave),
   );
   await guardar(leidos);
   // Whoever has left meanwhile sees the counts and the conversations that were true before.
@@ -121,9 +125,16 @@ async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
   await entregar(una, texto);
 }
 
-async function entregar(una: Abierta<Conversacion>, texto: string): Promise<void> {
+const entregar = (una: Abierta<Conversacion>, texto: string): Promise<void> =>
+  seguir(una, enviar(una.estado.usuario.codigo, texto, ultimo(una)));
+
+/** The last message that the conversation has; -1 while nobody knows any. */
+const ultimo = ({ estado: { mensajes = [] } }: Abierta<Conversacion>): number =>
+  Math.max(-1, ...mensajes.map(orden).filter((uno) => !Number.isNaN(uno)));
+
+async function seguir(una: Abierta<Conversacion>, envio: Promise<Estado>): Promise<void> {
   const { codigo, nombre, apellido } = una.estado.usuario;
-  const estado = await enviar(codigo, texto);
+  const estado = await envio;
   // The conversation may be open anew by now.
   const abierta = conversacion.actual();
   if (abierta?.estado.usuario.codigo === codigo) await leer_mensajes(abierta);
@@ -134,9 +145,11 @@ async function entregar(una: Abierta<Conversacion>, texto: string): Promise<void
 /** Lets the user decide about a text that didn't arrive. */
 async function resolver(una: Abierta<Conversacion>, { clave, texto }: Saliente): Promise<void> {
   const elegida = await hojaAcciones(texto, ['Enviar de nuevo', 'Borrar']);
-  // It may have turned up among the server's messages while the user thought about it.
+  if (elegida === undefined) return;
+  // It may be among the server's messages by now, and would stand there twice.
+  if (elegida === 0) await una.esperar(leer_mensajes(una, false));
   const sigue = salientesPara(una.estado.usuario.codigo).some((uno) => uno.clave === clave);
-  if (elegida === undefined || !sigue) return;
-  quitar(clave);
-  if (elegida === 0) await entregar(una, texto);
+  if (!sigue || (elegida === 0 && una.estado.fallo)) return;
+  if (elegida === 0) await seguir(una, repetir(clave));
+  else quitar(clave);
 }

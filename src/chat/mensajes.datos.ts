@@ -1,11 +1,12 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
-import { hayRed, pedir } from '../platform/red.ts';
 import { abrirBase, type Sentencia } from '../platform/sqlite.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { rechazo, texto } from '../shell/filas.ts';
+import { enviarCambio } from '../shell/escritura.ts';
+import { texto } from '../shell/filas.ts';
 import { avisarFallo, leerServicio, servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
+import { leerYek } from '../shell/yek.ts';
 import { type Estado, emisor, leerMomento, type Mensaje, receptor } from './mensajes.reglas.ts';
 
 const columnas = { ref: texto('id'), fecha: texto('fec'), texto: texto('msg') };
@@ -29,17 +30,11 @@ export async function cht_leer(
 
 /** Sends a text, and says what became of it. */
 export async function cht_esc(usuario: number, texto: string): Promise<Estado> {
-  const conRed = hayRed();
   const lugar = servicioKiv('cht_esc', { vUsr: usuario, vMsg: texto });
-  const solicitud = await pedir(lugar, { limite: 15_000 }).desenlace;
-  const { fin, estado, texto: respuesta } = solicitud;
-  if (fin !== 'respuesta' || estado === 404) avisarFallo(lugar, solicitud);
-  if (estado === 200) {
-    if (sesionPerdida(respuesta) || rechazo(respuesta) !== undefined) return 'fallido';
-    // A network that wants a login first answers with a page of its own in place of the server.
-    return /^\s*</.test(respuesta) ? 'dudoso' : 'enviado';
-  }
-  return estado === 404 || !conRed ? 'fallido' : 'dudoso';
+  const { solicitud, ...fin } = await enviarCambio({ lugar, leer: leerYek, unaVez: true });
+  if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) avisarFallo(lugar, solicitud);
+  if (sesionPerdida(solicitud.texto) || fin.fin === 'rechazado') return 'fallido';
+  return fin.fin === 'guardado' ? 'enviado' : 'dudoso';
 }
 
 const base = abrirBase('mensajes.db');

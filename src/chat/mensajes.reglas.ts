@@ -34,11 +34,14 @@ export function unir(unos: Mensaje[], otros: Mensaje[]): Mensaje[] {
   return [...porReferencia.values()].sort((a, b) => a.momento - b.momento);
 }
 
+/** When a message came, among all that the server has. */
+export const orden = ({ ref }: Mensaje): number => Number(ref.split('_')[2] ?? Number.NaN);
+
 /**
- * What became of a text that the user sent. `dudoso`: no answer came, so the server may have it or not. `enviado`: the
- * server has it and hasn't shown it among the messages yet.
+ * What became of a text that the user sent. `esperando`: it hasn't left yet. `dudoso`: no answer came, so the server may
+ * have it or not. `enviado`: the server took it, and hasn't shown it among the messages yet.
  */
-export type Estado = 'enviando' | 'enviado' | 'dudoso' | 'fallido';
+export type Estado = 'esperando' | 'enviando' | 'enviado' | 'dudoso' | 'fallido';
 
 export interface Saliente {
   clave: number;
@@ -47,6 +50,8 @@ export interface Saliente {
   texto: string;
   momento: number;
   estado: Estado;
+  /** The last message that was there before it. Only later ones can be this one. */
+  tras: number;
 }
 
 /** Whether the user has to decide what becomes of it. */
@@ -54,19 +59,32 @@ export const estaDetenido = ({ estado }: Pick<Saliente, 'estado'>): boolean =>
   estado === 'dudoso' || estado === 'fallido';
 
 /**
- * The texts that still have to be shown beside the server's own messages. Each of the user's messages that came just now
- * stands for one of them; those that the server took before it was asked (`tomados`) are among its messages whatever it
- * made of their texts.
+ * The texts that still have to be shown beside the server's own messages. Each of the user's messages (`propios`, oldest
+ * first) stands for one of them that was written before it. A server may change a text that it took; one that it took
+ * and doesn't show may not have arrived.
  */
-export function sinMostrar(salientes: Saliente[], nuevos: string[], tomados: Saliente[]): Saliente[] {
-  const quedan = [...salientes];
-  for (const texto of nuevos) {
-    const deEstado = (estado: Estado) =>
-      quedan.findIndex((uno) => uno.estado === estado && uno.texto === texto.trim());
-    const lugar = [deEstado('enviado'), deEstado('enviando'), deEstado('dudoso')].find((n) => n >= 0);
-    if (lugar !== undefined) quedan.splice(lugar, 1);
+export function sinMostrar(salientes: Saliente[], propios: Mensaje[]): Saliente[] {
+  let quedan = [...salientes];
+  const sobran: Mensaje[] = [];
+  const tomar = (mensaje: Mensaje, cual: (uno: Saliente) => boolean): boolean => {
+    const hallado = quedan.find((uno) => orden(mensaje) > uno.tras && cual(uno));
+    if (!hallado) return false;
+    // No other text can be this message any more.
+    quedan = quedan
+      .filter((uno) => uno !== hallado)
+      .map((uno) =>
+        uno.texto === hallado.texto ? { ...uno, tras: Math.max(uno.tras, orden(mensaje)) } : uno,
+      );
+    return true;
+  };
+  for (const mensaje of propios) {
+    const igual = (estado: Estado) => (uno: Saliente) =>
+      uno.estado === estado && uno.texto === mensaje.texto.trim();
+    if (!(['enviado', 'enviando', 'dudoso'] as const).some((estado) => tomar(mensaje, igual(estado))))
+      sobran.push(mensaje);
   }
-  return quedan.filter(({ clave }) => !tomados.some((uno) => uno.clave === clave));
+  for (const mensaje of sobran) tomar(mensaje, ({ estado }) => estado === 'enviado');
+  return quedan;
 }
 
 /** A message as it's drawn, whoever sent it. */

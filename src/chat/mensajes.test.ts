@@ -51,14 +51,33 @@ test('overlapping answers make one conversation, and messages of the same minute
   expect(lista.map(({ ref }) => ref)).toEqual(['2_1_0', '1_2_1', '2_1_2', '1_2_3']);
 });
 
-test('a text gives way to the server’s message, and one that was refused never does', () => {
+test('a text gives way to the server’s message that came after it, and one that was refused never does', () => {
   const salientes = (['fallido', 'dudoso', 'enviando', 'enviado'] as Estado[]).map(
-    (estado, clave): Saliente => ({ clave, para: 2, texto: 'Hola', momento: 0, estado }),
+    (estado, clave): Saliente => ({ clave, para: 2, texto: 'Hola', momento: 0, estado, tras: 5 }),
   );
-  const quedan = (nuevos: string[], tomados: Saliente[] = []) =>
-    sinMostrar(salientes, nuevos, tomados).map(({ estado }) => estado);
-  expect(quedan(['Hola'])).toEqual(['fallido', 'dudoso', 'enviando']);
-  expect(quedan(['Hola', 'Hola ', 'Hola', 'Hola'])).toEqual(['fallido']);
-  // The server may have changed the text.
-  expect(quedan(['hola'], salientes.slice(3))).toEqual(['fallido', 'dudoso', 'enviando']);
+  const quedan = (...textos: [orden: number, texto: string][]) =>
+    sinMostrar(
+      salientes,
+      textos.map(([orden, texto]) => ({ ref: `1_2_${orden}`, texto, momento: 0 })),
+    ).map(({ estado }) => estado);
+  expect(quedan([6, 'Hola'])).toEqual(['fallido', 'dudoso', 'enviando']);
+  expect(quedan([6, 'Hola'], [7, 'Hola '], [8, 'Hola'], [9, 'Hola'])).toEqual(['fallido']);
+  // An older one that says the same isn't this one.
+  expect(quedan([5, 'Hola'])).toEqual(['fallido', 'dudoso', 'enviando', 'enviado']);
+  // The server may have changed the text that it took.
+  expect(quedan([6, 'hola'])).toEqual(['fallido', 'dudoso', 'enviando']);
+});
+
+test('a message stands for one text only, also when the conversation is read again', () => {
+  const texto = (clave: number): Saliente => ({
+    clave,
+    para: 2,
+    texto: 'Sí',
+    momento: 0,
+    estado: 'dudoso',
+    tras: 5,
+  });
+  const leido = [{ ref: '1_2_6', texto: 'Sí', momento: 0 }];
+  const quedan = sinMostrar([texto(1), texto(2)], leido);
+  expect(sinMostrar(quedan, leido)).toMatchObject([{ clave: 2 }]);
 });

@@ -1,6 +1,8 @@
 import './mensajes.css';
 import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
+import { conAviso } from '../shell/escritura.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { alContar, marcarLeidos } from '../shell/menu/mensajes.ts';
 import { parametro } from '../shell/pagina.ts';
 import { alAvisar, pantalla } from '../shell/pantalla.ts';
@@ -8,7 +10,7 @@ import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts'
 import { conversacion, leer_mensajes } from './conversacion.ts';
 import { vistaListas } from './mensajes.vistas.ts';
 import { filtrar, init, listas, mostrarCuentas, tabs } from './moduser_chat.ts';
-import { alCambiar, recuperar, salientesPara } from './salientes.ts';
+import { alCambiar, recuperar, salientesPara, todoEnviado } from './salientes.ts';
 
 /** What the user has open counts as read, although the server may have counted before he read it. */
 alContar(() => {
@@ -36,6 +38,7 @@ alEvento('reanudar', () => {
 pantalla(vistaListas(listas, tabs), async () => {
   modulos_reg_navegacion('chat_corp');
   monit_navegacion('');
+  alSalir(() => conAviso(todoEnviado));
   await recuperar();
   const nombre = parametro('Nomb');
   if (nombre) filtrar(nombre);

@@ -84,7 +84,13 @@ interface Acciones {
   resolver(saliente: Saliente): void;
 }
 
-const marcas = { enviando: 'Enviando', enviado: 'Enviado', dudoso: 'Sin confirmar', fallido: 'No enviado' };
+const marcas = {
+  esperando: 'Por enviar',
+  enviando: 'Enviando',
+  enviado: 'Enviado',
+  dudoso: 'Sin confirmar',
+  fallido: 'No enviado',
+};
 
 /** A message by itself. `apegado`: it goes on what its sender has just said. */
 export const burbuja = (

@@ -1,6 +1,6 @@
 import { borrador } from '../shell/borrador.ts';
 import { cht_esc } from './mensajes.datos.ts';
-import { type Estado, estaDetenido, type Saliente, sinMostrar } from './mensajes.reglas.ts';
+import { type Estado, estaDetenido, type Mensaje, type Saliente, sinMostrar } from './mensajes.reglas.ts';
 
 const guardados = borrador<Saliente[]>('mensajes');
 
@@ -28,37 +28,73 @@ export const salientesPara = (usuario: number): Saliente[] =>
 /** The users for whom a text stands that may not have arrived, until this one decides what becomes of it. */
 export const sinEntregar = (): Set<number> => new Set(salientes.filter(estaDetenido).map(({ para }) => para));
 
-/** Brings back what an earlier page left. Nobody heard what became of a text that was on its way. */
+/** Brings back what an earlier page left. What hadn't left yet goes out now; nobody heard what became of the rest. */
 export async function recuperar(): Promise<void> {
   const anteriores = await guardados.tomar();
   if (!anteriores?.length) return;
   const sabidos = anteriores.map(
-    (uno): Saliente => (uno.estado === 'enviando' ? { ...uno, estado: 'dudoso' } : uno),
+    (uno): Saliente => ({
+      ...uno,
+      tras: uno.tras ?? -1,
+      estado: uno.estado === 'enviando' ? 'dudoso' : uno.estado,
+    }),
   );
   cambiar([...sabidos, ...salientes]);
+  for (const { clave, estado } of sabidos) if (estado === 'esperando') llevar(clave);
 }
 
 /** Texts leave one after the other, so that they arrive in the order in which they were written. */
 let turno: Promise<unknown> = Promise.resolve();
 
-/** Sends a text, and says what became of it. */
-export async function enviar(para: number, texto: string): Promise<Estado> {
+const poner = (clave: number, estado: Estado): void =>
+  cambiar(salientes.map((uno) => (uno.clave === clave ? { ...uno, estado } : uno)));
+
+/** Sends a text that waits, when its turn has come. */
+function llevar(clave: number): Promise<Estado> {
+  const envio = turno.then(async (): Promise<Estado> => {
+    const uno = salientes.find((otro) => otro.clave === clave);
+    if (!uno) return 'enviado';
+    poner(clave, 'enviando');
+    const estado = await cht_esc(uno.para, uno.texto);
+    poner(clave, estado);
+    return estado;
+  });
+  turno = envio;
+  return envio;
+}
+
+/** Waits until every text has left: the page takes them along otherwise. */
+export const todoEnviado = async (): Promise<boolean> => {
+  while (salientes.some(({ estado }) => ['esperando', 'enviando'].includes(estado))) await turno;
+  return true;
+};
+
+/** Sends a text, and says what became of it. `tras` is the last message that was there before. */
+export function enviar(para: number, texto: string, tras: number): Promise<Estado> {
   const momento = Date.now();
   const clave = Math.max(momento, ...salientes.map((uno) => uno.clave + 1));
-  cambiar([...salientes, { clave, para, texto, momento, estado: 'enviando' }]);
-  const envio: Promise<Estado> = turno.then(() => cht_esc(para, texto));
-  turno = envio;
-  const estado = await envio;
-  cambiar(salientes.map((uno) => (uno.clave === clave ? { ...uno, estado } : uno)));
-  return estado;
+  cambiar([...salientes, { clave, para, texto, momento, estado: 'esperando', tras }]);
+  return llevar(clave);
 }
+
+/** Sends a text again that didn't arrive. */
+export const repetir = (clave: number): Promise<Estado> => {
+  poner(clave, 'esperando');
+  return llevar(clave);
+};
 
 export const quitar = (clave: number): void => cambiar(salientes.filter((uno) => uno.clave !== clave));
 
-/** The server has shown a conversation: what stands there now needs no place of its own any more. */
-export function yaMostrados(usuario: number, nuevos: string[], tomados: Saliente[]): void {
+/** The server has shown a conversation: what stands there needs no place of its own any more. */
+export function yaMostrados(usuario: number, propios: Mensaje[], preguntados: number[]): void {
   const suyos = salientesPara(usuario);
-  const quedan = sinMostrar(suyos, nuevos, tomados);
-  if (quedan.length === suyos.length) return;
-  cambiar(salientes.filter((uno) => !suyos.includes(uno) || quedan.includes(uno)));
+  const quedan = sinMostrar(suyos, propios).map(
+    // It was taken before the server was asked, and isn't there.
+    (uno): Saliente =>
+      uno.estado === 'enviado' && preguntados.includes(uno.clave) ? { ...uno, estado: 'dudoso' } : uno,
+  );
+  if (JSON.stringify(quedan) !== JSON.stringify(suyos))
+    cambiar(
+      [...salientes.filter((uno) => !suyos.includes(uno)), ...quedan].sort((a, b) => a.clave - b.clave),
+    );
 }

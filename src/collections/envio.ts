@@ -1,6 +1,8 @@
+import { borradoresAlDia } from '../shell/borrador.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { number_format } from '../shell/numeros.ts';
 import {
   avisoPosible,
@@ -17,6 +19,7 @@ import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
+import { yaCobradas } from './formulario.datos.ts';
 import { cambiosRealizado, canal, direccionCobro, guardados, horaCobro } from './guardados.datos.ts';
 import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
 import { seguirCobro } from './seguimiento.ts';
@@ -105,7 +108,13 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
       enviado,
       fila,
       yaLlego,
+      cambiado: una.estado.puesto !== '' && una.estado.puesto !== huella(una.estado),
       direccion: direccionCobro(cobroDe(una.estado)),
+      async alAnotar(anotado) {
+        una.poner({ id: anotado });
+        await borradoresAlDia();
+      },
+      llego: () => yaCobradas(una.estado.pn_cliente?.c1 ?? '', pagadas(una.estado.facturas ?? [])),
       copia(numero) {
         const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
         copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };
@@ -127,12 +136,12 @@ export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<
   for (let otraVez = true; otraVez; ) {
     const respuesta = await preguntarEnvio('¿Esta seguro de realizar el cobro?', una.estado.enviado);
     if (!respuesta) return;
-    const salida = await una.esperar(sacar(una, respuesta === 'ya llegó'));
+    const salida = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
     if (salida.hecho.fin === 'aceptado') {
       salir();
       return ofrecerRecibo(salida);
     }
-    otraVez = await quiereRepetir(salida.hecho);
+    otraVez = await quiereRepetir(una, salida.hecho);
     // Another page has the collection now.
     if (salida.hecho.fin === 'ajeno') await salir();
   }
@@ -141,15 +150,12 @@ export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<
 const sinServidor =
   'No se puede realizar el Cobro, verifique su conexión a internet o Desea intentar nuevamente!';
 
+const guardarlo = '¿Guardar el cobro en este dispositivo para enviarlo más tarde?';
+
 const enEspera = 'El cobro espera en "Cobros por confirmar". Desde ahí puedes enviarlo más tarde.';
 
-/** What the user of an open collection is told before he has to log in again. */
-export async function avisarEspera({ estado }: Abierto): Promise<void> {
-  if (estado.puesto) await alerta(enEspera);
-}
-
 /** Tells what went wrong. Only where no answer came there is something to repeat as it is. */
-async function quiereRepetir(hecho: EnvioHecho): Promise<boolean> {
+async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> {
   if (hecho.fin !== 'sin respuesta') {
     await explicarFallo(hecho);
     return false;
@@ -157,11 +163,13 @@ async function quiereRepetir(hecho: EnvioHecho): Promise<boolean> {
   if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return false;
   if (hecho.motivo) await explicarFallo(hecho);
   if (await confirmar(sinServidor + avisoPosible(hecho), 'OK')) return true;
-  await alerta(
-    hecho.id === undefined
-      ? 'El cobro no se pudo guardar en este dispositivo. Sigue en la pantalla: no la cierres hasta enviarlo.'
-      : enEspera,
-  );
+  if (hecho.id === undefined)
+    await alerta(
+      'El cobro no se pudo guardar en este dispositivo. Sigue en la pantalla: no la cierres hasta enviarlo.',
+    );
+  else if (hecho.enviado || (await confirmar(guardarlo, 'Guardar', 'No guardar'))) await alerta(enEspera);
+  // It goes with its form.
+  else una.poner({ puesto: '' });
   return false;
 }
 

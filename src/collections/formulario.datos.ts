@@ -1,9 +1,12 @@
 import { deCuotasAbiertas } from '../customers/cuotas.datos.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { entero, fecha, real, texto } from '../shell/filas.ts';
-import { leerTabla } from '../shell/peticiones.ts';
+import { redondear } from '../shell/numeros.ts';
+import { leerTabla, type OpcionesDatos } from '../shell/peticiones.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import type { Factura } from './facturas.reglas.ts';
 import { type CodigoForma, formas } from './formas.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
@@ -47,4 +50,22 @@ export const columnasCuota = {
 };
 
 /** What a customer can pay, by the code with the company. */
-export const leerCuotas = (cliente: string) => leerTabla(columnasCuota, deCuotasAbiertas(cliente));
+export const leerCuotas = (cliente: string, opciones?: OpcionesDatos) =>
+  leerTabla(columnasCuota, deCuotasAbiertas(cliente), opciones);
+
+/**
+ * Whether the server shows that a collection is booked: each invoice owes less by just what was paid of it. What it owes
+ * now says nothing when it is anything else.
+ */
+export async function yaCobradas(
+  cliente: string,
+  pagadas: Pick<Factura, 'c1' | 'c4' | 'cantidad'>[],
+): Promise<boolean | undefined> {
+  const cuotas = await leerCuotas(referenciaDe(cliente), { callada: true });
+  if (!cuotas || !pagadas.length) return undefined;
+  const debe = (factura: string) => cuotas.find(({ c1 }) => c1 === factura)?.c4 ?? 0;
+  return (
+    pagadas.every(({ c1, c4, cantidad }) => redondear(c4 - Number(cantidad), 2) === redondear(debe(c1), 2)) ||
+    undefined
+  );
+}

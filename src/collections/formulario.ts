@@ -10,15 +10,17 @@ import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { redondear } from '../shell/numeros.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
+import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
-import { avisarEspera, enviar, hayCambios, soltar } from './envio.ts';
+import { enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
 import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
+import { guardados as almacen } from './guardados.datos.ts';
 import { aux as guardados } from './guardados.ts';
 
 const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
@@ -243,13 +245,19 @@ export async function puedePerderse(): Promise<boolean> {
   if (!una) return true;
   if (hayCambios(una) && !(await preguntar('Sus cambios de borraran. ¿Esta seguro?', 'OK'))) return false;
   await soltar(una);
-  return true;
+  return enCurso.soltar();
 }
 
-/** The session ends while a collection is open. */
-export async function caducar(): Promise<void> {
-  const una = formulario.actual();
-  if (una) await avisarEspera(una);
+const enCurso = documentoEnCurso(
+  almacen,
+  formulario,
+  ({ pn_cliente, cb_valor }) => pn_cliente !== undefined || cb_valor !== '',
+);
+
+/** Goes on with the collection that was being written when the app or the session ended. */
+export async function retomar(): Promise<void> {
+  const antes = await enCurso.retomar();
+  if (antes) formulario.abrir({ ...antes, faltas: [] });
 }
 
 async function salir(): Promise<void> {

@@ -65,7 +65,6 @@ export const guardados = new Guardados<Columna>({
 export const canal: Canal<Columna> = {
   guardados,
   numero: leerRegistro,
-  limite: 40_000,
   seguir: seguirCobro,
 };
 

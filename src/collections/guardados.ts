@@ -4,19 +4,21 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, esperaVisible, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { number_format } from '../shell/numeros.ts';
+import { divisas, number_format } from '../shell/numeros.ts';
 import { vistaEnFrente } from '../shell/pila.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { buscarLugar } from '../tracking/lugar_documento.ts';
+import { yaCobradas } from './formulario.datos.ts';
 import {
   type CobroGuardado,
   cambiosRealizado,
   canal,
   direccionGuardado,
   guardados,
+  leerCobro,
 } from './guardados.datos.ts';
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
 import { buscarNumeros } from './numeros.ts';
@@ -37,6 +39,8 @@ const pantallas = pantallasDocumentos({
   controles: html`<button id="pd_imprimir" class="simple" aria-label="Imprimir" @click=${() => imprimir()}>
     ${icono(Printer)}
   </button>`,
+  alEliminar: (fila) =>
+    `Este cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)} no llegó al KIV3. ¿Eliminarlo de este dispositivo?`,
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
   alContar({ pendientes }) {
     contarCobrado(pendientes).catch(reportError);
@@ -45,6 +49,10 @@ const pantallas = pantallasDocumentos({
   envio: {
     pregunta: () => 'Esta seguro de confimar el cobro',
     direccion: direccionGuardado,
+    llego(fila) {
+      const { cliente, facturas } = leerCobro(fila);
+      return yaCobradas(cliente.id, facturas);
+    },
     cambios: cambiosRealizado,
   },
 });
@@ -80,21 +88,22 @@ async function contarCobrado(pendientes: number): Promise<void> {
 }
 
 const enDuda =
-  'Hay cobros que ya salieron y de los que no llegó respuesta. Ábrelos en "Cobros por confirmar" para decidir si se envían otra vez.';
+  'Hay cobros que el KIV3 rechazó, o que ya salieron y de los que no llegó respuesta. Ábrelos en "Cobros por confirmar" para decidir si se envían otra vez.';
 
 /** Sends all waiting collections at once; the user goes on meanwhile. */
 export const sinc_env_cob = sinRepetir(async () => {
   if (!(await confirmar('¿Esta seguro que desea confirmar los Cobros Pendientes?', 'OK'))) return;
   const esperan = await leido(guardados.filas(guardados.tablas.pendientes));
   const libres = esperan?.filter(({ id }) => !pantallas.enCamino.has(id)) ?? [];
-  // Money that may have arrived isn't sent twice unasked; what lies in the server's queue is only asked for.
-  const seguros = libres.filter(({ enviado, cola }) => cola || !enviado);
+  // Money that may have arrived isn't sent twice unasked, nor what was refused and may have been collected anew. What lies
+  // in the server's queue is only asked for.
+  const seguros = libres.filter(({ enviado, cola, rechazo }) => cola || !(enviado || rechazo));
   enviarTodos(seguros, seguros.length === esperan?.length);
   if (seguros.length < libres.length) await alerta(enDuda);
 });
 
 async function enviarTodos(filas: CobroGuardado[], completo: boolean): Promise<void> {
-  const aceptados = await pantallas.enviarVarios(filas, 15_000);
+  const aceptados = await pantallas.enviarVarios(filas);
   if (completo && filas.length && aceptados && !pantallas.enCamino.size && desocupado()) await act_cts_cob();
 }
 

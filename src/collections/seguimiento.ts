@@ -32,6 +32,9 @@ export const preguntarCobro = async (cola: string): Promise<Envio | undefined> =
 
 const maximo = 12;
 
+/** So many questions without an answer: the customer at the door needn't wait for more. */
+const silencios = 2;
+
 /**
  * Waits until the server has done a collection that it queued. It has the money's record already: whoever can't wait any
  * longer, or gets no answer, takes the collection for accepted, and its number comes later. `alConsultar` runs before
@@ -40,12 +43,12 @@ const maximo = 12;
 export async function seguirCobro(cola: string, alConsultar = () => {}): Promise<Envio> {
   const directo = numeroEn(cola);
   if (directo) return { fin: 'aceptado', numero: directo };
-  let pausa = true;
-  for (let consultas = 0; consultas < maximo; consultas++) {
-    if (pausa) await sleep(3000);
+  let mudas = 0;
+  for (let consultas = 0; consultas < maximo && mudas < silencios; consultas++) {
+    if (!consultas || mudas) await sleep(3000);
     alConsultar();
     const resultado = await consultar(cola);
-    pausa = resultado === undefined;
+    mudas = resultado === undefined ? mudas + 1 : 0;
     const fin = leerResultado(resultado);
     if (fin) return fin;
   }

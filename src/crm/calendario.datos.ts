@@ -1,9 +1,11 @@
-import { bandera, entero, type Fila, texto } from '../shell/filas.ts';
+import { grabar, unoMas } from '../shell/escritura.ts';
+import { bandera, dicenIgual, entero, type Fila, texto } from '../shell/filas.ts';
+import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { nombreCompleto, tablasYek } from '../shell/yek.acceso.ts';
 import { cita } from '../shell/yek.agenda.ts';
-import { leerServicioYek, leerTablaYek, publicarYek, servicioYek } from '../shell/yek.ts';
+import { envioYek, leerServicioYek, leerTablaYek, servicioYek } from '../shell/yek.ts';
 
 const agenda = {
   clave: texto('key'),
@@ -42,7 +44,11 @@ export type Evento = Fila<typeof evento>;
 const diaISO = (dia: Date) => tiempo.fecha(dia).split('/').reverse().join('-');
 
 /** The events of some calendars in the month that holds the day. */
-export const leerMes = (agendas: string, dia: Date): Promise<Evento[] | undefined> =>
+export const leerMes = (
+  agendas: string,
+  dia: Date,
+  opciones?: OpcionesDatos,
+): Promise<Evento[] | undefined> =>
   leerServicioYek(
     servicioYek(1, 'w_cal/ls_events', {
       v_users: agendas,
@@ -50,6 +56,7 @@ export const leerMes = (agendas: string, dia: Date): Promise<Evento[] | undefine
       to: diaISO(new Date(dia.getFullYear(), dia.getMonth() + 1, 0)),
     }),
     evento,
+    opciones,
   );
 
 /** What the user can say of an event. One without an id is new. */
@@ -58,14 +65,53 @@ export type Cambio = Omit<Evento, 'relacion' | 'editable'>;
 /** This service wants the month first. */
 const fechas = (cuando: Date) => `${tiempo.reordenar(tiempo.fecha(cuando))} ${tiempo.horas(cuando)}`;
 
-/** Sends an event. True when the server took it; otherwise the user has been told. */
-export const guardarEvento = ({ id, asunto, texto, asistentes, inicio, fin, recor }: Cambio) =>
-  publicarYek(1, id ? 'w_cal/modif_event' : 'w_cal/new_event', {
-    ...(id && { v_id: id }),
-    v_asun: asunto,
-    v_desc: texto,
-    v_user: asistentes,
-    v_fecha1: fechas(inicio),
-    v_fecha2: fechas(fin),
-    v_recor: recor,
-  });
+/** Servers name those who attend in an order of their own. */
+const enOrden = (asistentes: string) => asistentes.split(',').filter(Boolean).sort().join();
+
+const mismoEvento = (uno: Cambio, otro: Cambio): boolean =>
+  +uno.inicio === +otro.inicio &&
+  +uno.fin === +otro.fin &&
+  enOrden(uno.asistentes) === enOrden(otro.asistentes) &&
+  dicenIgual(uno.asunto, otro.asunto) &&
+  dicenIgual(uno.texto, otro.texto);
+
+/** Stores an event. True when the server has it; otherwise the user has been told. */
+export function guardarEvento({
+  id,
+  asunto,
+  texto,
+  asistentes,
+  inicio,
+  fin,
+  recor,
+}: Cambio): Promise<boolean> {
+  const cambio = { id, asunto, texto, asistentes, inicio, fin, recor };
+  const iguales = async (uno: Cambio) =>
+    (await leerMes(uno.asistentes, uno.inicio, { callada: true }))?.filter((otro) => mismoEvento(uno, otro));
+  const contar = async (uno: Cambio) => (await iguales(uno))?.length;
+  return grabar<unknown>(
+    envioYek(
+      1,
+      id ? 'w_cal/modif_event' : 'w_cal/new_event',
+      {
+        ...(id && { v_id: id }),
+        v_asun: asunto,
+        v_desc: texto,
+        v_user: asistentes,
+        v_fecha1: fechas(inicio),
+        v_fecha2: fechas(fin),
+        v_recor: recor,
+      },
+      {
+        registro: `evento ${id}`,
+        ...(id
+          ? {
+              marcar: () => cambio,
+              esta: async (marca) =>
+                (await iguales(marca as Cambio))?.some((uno) => uno.id === (marca as Cambio).id),
+            }
+          : (unoMas(cambio, contar) as object)),
+      },
+    ),
+  );
+}

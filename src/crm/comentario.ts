@@ -1,25 +1,23 @@
 import { html } from 'lit-html';
 import { Save } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
-import { guardarUnaVez } from '../shell/yek.ts';
-import { guardarComentario, hayComentario, type TablaComentarios } from './registros.datos.ts';
+import { guardarComentario, type TablaComentarios } from './registros.datos.ts';
 
 /** A new comment on a record. */
 interface Nuevo extends ConFaltas {
   tabla: TablaComentarios;
   registro: string;
-  fecha: string;
   asunto: string;
   texto: string;
-  /** When it was sent, on the day `fecha`. Even without an answer the server may have it. */
-  hora: string;
+  /** It was sent. Even without an answer the server may have it. */
+  enviado: boolean;
   alCambiar(): void;
 }
 
@@ -34,7 +32,7 @@ const formulario = crearVista<Nuevo>(
         </button>`,
       })}
       <div class="contenido">
-        <dl class="datos-registro">${dato('Usuario', usuarioYek().nombre)} ${dato('Fecha', una.estado.fecha)}</dl>
+        <dl class="datos-registro">${dato('Usuario', usuarioYek().nombre)} ${dato('Fecha', tiempo.fecha(new Date()))}</dl>
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${campo({ ...ligado(una, 'asunto'), etiqueta: 'Asunto' })}
           ${campo({ ...ligado(una, 'texto'), forma: 'parrafo', etiqueta: 'Comentario' })}
@@ -44,17 +42,21 @@ const formulario = crearVista<Nuevo>(
   `,
 );
 
-const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto' | 'fecha' | 'hora'>>('comentario');
+const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto' | 'enviado'>>('comentario');
 
 /** Opens the form over the record. `alCambiar` runs when it has a new comment, or may have one. */
-export function add_coments(tabla: TablaComentarios, registro: string, alCambiar: () => void): void {
-  const fecha = tiempo.fecha(new Date());
-  const una = formulario.abrir({ tabla, registro, fecha, asunto: '', texto: '', hora: '', alCambiar });
+export function add_coments(
+  tabla: TablaComentarios,
+  { id, nombre }: { id: string; nombre: string },
+  alCambiar: () => void,
+): void {
+  const una = formulario.abrir({ tabla, registro: id, asunto: '', texto: '', enviado: false, alCambiar });
   recuperar({
-    registro: `${tabla.clave.sql} ${registro}`,
+    registro: `${tabla.clave.sql} ${id}`,
+    titulo: `Comentario de ${nombre || id}`,
     leer() {
-      const { asunto, texto, fecha, hora } = una.estado;
-      return una.visible() && (asunto || texto) ? { asunto, texto, fecha, hora } : undefined;
+      const { asunto, texto, enviado } = una.estado;
+      return una === formulario.actual() && (asunto || texto) ? { asunto, texto, enviado } : undefined;
     },
     poner: (entradas) => una.poner(entradas),
   });
@@ -62,18 +64,13 @@ export function add_coments(tabla: TablaComentarios, registro: string, alCambiar
 
 function salir({ estado }: Abierta<Nuevo>): void {
   formulario.cerrar();
-  if (estado.hora) estado.alCambiar();
+  if (estado.enviado) estado.alCambiar();
 }
 
 async function guardar_coments(una: Abierta<Nuevo>): Promise<void> {
-  const { tabla, registro, hora } = una.estado;
-  const enviar = () => {
-    const ahora = new Date();
-    una.poner({ fecha: tiempo.fecha(ahora), hora: tiempo.horas(ahora) });
-    return guardarComentario(tabla, registro, una.estado);
-  };
-  const yaEsta = () => hayComentario(tabla, registro, una.estado);
-  if (await una.guardar(() => guardarUnaVez(hora !== '', yaEsta, enviar))) salir(una);
+  const { tabla, registro } = una.estado;
+  una.poner({ enviado: true });
+  if (await una.guardar(() => guardarComentario(tabla, registro, una.estado))) salir(una);
 }
 
 async function atras_coments(una: Abierta<Nuevo>): Promise<void> {

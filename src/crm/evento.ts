@@ -1,15 +1,14 @@
 import { html } from 'lit-html';
 import { Pencil } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { padNmb, tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import { dicenIgual, guardarUnaVez } from '../shell/yek.ts';
 import { nombreslista, nuevo } from './agendas.ts';
-import { type Cambio, type Evento, guardarEvento, leerMes } from './calendario.datos.ts';
+import { type Cambio, type Evento, guardarEvento } from './calendario.datos.ts';
 import { aMedianoche, finDe, llenaDia } from './calendario.reglas.ts';
 
 /** Runs when the server has another event, or may have one. */
@@ -137,6 +136,7 @@ function abrir(evento: Cambio, alCambiar: AlCambiar): void {
   const una = formulario.abrir({ id, recor, ...entradas, cambiado: false, enviado: false, alCambiar });
   recuperar({
     registro: id,
+    titulo: `Evento ${asunto || 'nuevo'}`,
     leer() {
       const { asunto, texto, dia, hora, diaFin, horaFin, asistentes, cambiado, enviado } = una.estado;
       return una === formulario.actual() && cambiado
@@ -167,22 +167,8 @@ async function guardar(una: Abierto): Promise<void> {
   const { asunto, dia, hora, diaFin, horaFin, asistentes } = una.estado;
   const [inicio, fin] = [leer(dia, hora), leer(diaFin, horaFin)];
   if (!exigir(una, { asunto, horaFin: fin >= inicio, asistentes })) return;
-  const { id, texto, enviado } = una.estado;
-  const yaEsta = async () =>
-    (await leerMes(asistentes, inicio))?.some(
-      (otro) =>
-        +otro.inicio === +inicio &&
-        +otro.fin === +fin &&
-        otro.asistentes === asistentes &&
-        dicenIgual(otro.asunto, asunto) &&
-        dicenIgual(otro.texto, texto),
-    );
-  const enviar = () => {
-    una.poner({ enviado: true });
-    return guardarEvento({ ...una.estado, inicio, fin });
-  };
-  // A change can be sent again: it makes no second event.
-  if (await una.guardar(() => guardarUnaVez(enviado && !id, yaEsta, enviar))) salir(una, inicio);
+  una.poner({ enviado: true });
+  if (await una.guardar(() => guardarEvento({ ...una.estado, inicio, fin }))) salir(una, inicio);
 }
 
 async function atras(una: Abierto): Promise<void> {

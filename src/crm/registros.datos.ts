@@ -1,8 +1,10 @@
+import { alta } from '../shell/cambios.ts';
+import { grabar } from '../shell/escritura.ts';
 import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { deEmpresas, diaYek, idUsuarioYek, propios, tablasYek, visibles } from '../shell/yek.acceso.ts';
-import { dicenIgual, leerTablaYek, modificarYek } from '../shell/yek.ts';
+import { deEmpresas, idUsuarioYek, propios, tablasYek, visibles } from '../shell/yek.acceso.ts';
+import { leerTablaYek, tablasDe } from '../shell/yek.ts';
 
 /** What a list shows of a prospect, or of an opportunity under the name of its prospect. */
 export interface Registro {
@@ -80,35 +82,37 @@ export function leerComentarios(
   );
 }
 
-/** A comment of the user as it goes out. */
-interface Nuevo extends Pick<Comentario, 'fecha' | 'asunto' | 'texto'> {
-  hora: string;
-}
+const columnasNuevo = {
+  usuario: entero('usuario'),
+  fecha: fecha('fecha'),
+  asunto: texto('asunto'),
+  texto: texto('observacion'),
+  hora: entero('hora'),
+};
 
-/** Adds a comment of the user to a record. */
-export const guardarComentario = (
+/** Adds a comment of the user to a record. He and the moment tell it from all others. */
+export function guardarComentario(
   { comentarios, clave }: TablaComentarios,
   id: string,
-  { fecha, asunto, texto, hora }: Nuevo,
-): Promise<boolean> =>
-  modificarYek(
-    1,
-    sentencia`INSERT INTO ${comentarios} (${clave}, usuario, fecha, asunto, observacion, hora)
-      VALUES (${id}, ${idUsuarioYek()}, ${fecha}, ${asunto}, ${texto}, ${hora})`,
-  );
-
-/** Whether a record has such a comment; nothing after the user has been told why nobody knows. */
-export async function hayComentario(
-  tabla: TablaComentarios,
-  id: string,
-  { fecha, asunto, texto, hora }: Nuevo,
-): Promise<boolean | undefined> {
-  const cuando = `${fecha.split('/').reverse().join('-')} ${hora}`;
-  const filas = await leerComentarios(tabla, id);
-  return filas?.some(
-    (uno) =>
-      `${diaYek(uno.fecha)} ${tiempo.hora(uno.hora)}`.startsWith(cuando) &&
-      dicenIgual(uno.asunto, asunto) &&
-      dicenIgual(uno.texto, texto),
-  );
+  { asunto, texto: escrito }: Pick<Comentario, 'asunto' | 'texto'>,
+): Promise<boolean> {
+  const ahora = new Date();
+  return grabar({
+    ...alta({
+      servidor: tablasDe(1),
+      tabla: comentarios,
+      columnas: { registro: texto(clave.sql), ...columnasNuevo },
+      valores: {
+        registro: id,
+        usuario: idUsuarioYek(),
+        fecha: tiempo.fecha(ahora),
+        asunto,
+        texto: escrito,
+        hora: tiempo.horas(ahora, 2),
+      },
+      donde: sentencia`${clave} = ${id}`,
+      unica: 'por valores',
+    }),
+    contenido: JSON.stringify([asunto, escrito]),
+  });
 }

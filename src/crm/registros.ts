@@ -103,12 +103,13 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
   const detalles = crearDetalle(
     { ...clase, comentarios: (id) => leerComentarios(comentarios, id) },
     {
-      comentar: (registro, recargar) => add_coments(comentarios, registro.id, recargar),
+      comentar: (registro, recargar) => add_coments(comentarios, registro, recargar),
       adjuntar(registro, alCambiar) {
         const { repiteEntradas, alFallarEscaner } = clase;
         const tabla = archivos[modoInterno() ? 'interna' : 'externa'];
         const opciones = { conFotos: true, repiteEntradas, alFallarEscaner };
-        add_documents({ registro: registro.id, tabla, alCambiar, ...opciones });
+        const { id, nombre } = registro;
+        add_documents({ registro: id, nombre, tabla, lista: archivos, alCambiar, ...opciones });
       },
     },
   );

@@ -1,7 +1,9 @@
-import { asignacion, entero, type Fila, texto } from '../shell/filas.ts';
-import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { alta, baja, cambio } from '../shell/cambios.ts';
+import { grabar } from '../shell/escritura.ts';
+import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
+import { leerTabla } from '../shell/peticiones.ts';
 import type { Contacto } from '../shell/record/contactos.ts';
-import { lista, entero as numeroLibre, type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { entero as numeroLibre, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 
@@ -42,30 +44,71 @@ export async function contactosProveedor(codigo: string): Promise<Contacto[] | u
 
 const nombreCompleto = ({ nombre, apellido }: Contacto) => `${nombre} ${apellido}`;
 
+const soloContacto = ({ nombre, apellido, departamento, email, ...resto }: Contacto): Contacto => {
+  const { telcompa, faxcompa, teldirecto, faxdirecto } = resto;
+  return { nombre, apellido, departamento, email, telcompa, faxcompa, teldirecto, faxdirecto };
+};
+
+const columnasNuevo = {
+  autor: texto('CreatedBy'),
+  dia: fecha('CreatedDate'),
+  hora: entero('CreatedTime'),
+  id: texto('ID'),
+  empresa: texto('CORP'),
+  sucursal: texto('ORIGIN'),
+  completo: texto('NAME'),
+  ...columnas,
+  clase: entero('TYPE'),
+  seguridad: entero('SecurityMode'),
+  preferido: entero('PreferedMode'),
+  telefono: entero('PhonePrefered'),
+  fax: entero('FaxPrefered'),
+  correo: entero('eMailPrefered'),
+};
+
+/** Adds a contact, which who made it and when tell from all others. */
 export function crearContacto(cliente: string, contacto: Contacto): Promise<boolean> {
   const ahora = new Date();
-  const fecha = tiempo.corta(ahora);
-  const hora = [ahora.getHours(), ahora.getMinutes(), ahora.getSeconds()].join(':');
-  const { nombre, apellido, departamento, email, telcompa, faxcompa, teldirecto, faxdirecto } = contacto;
-  return modificar(
-    sentencia`INSERT INTO com_Contacts (CreatedBy, CreatedDate, CreatedTime, ID, CORP, ORIGIN, NAME,
-      FIRSTNAME, LASTNAME, DEPARTMENT, EMAIL, COMPANYPHONE, COMPANYFAX, DIRECTPHONE, DIRECTFAX,
-      TYPE, SecurityMode, PreferedMode, PhonePrefered, FaxPrefered, eMailPrefered)
-      VALUES (${sesion.leer('nombres_kiv')}, ${fecha}, ${hora}, ${idContactos(cliente)},
-      ${sesion.leer('id_emp_kiv')}, ${sesion.leer('id_suc_kiv')}, ${nombreCompleto(contacto)},
-      ${lista([nombre, apellido, departamento, email, telcompa, faxcompa, teldirecto, faxdirecto])},
-      1, 1, 1, 1, 1, 1)`,
-  );
+  const uno = numeroLibre(1) as Sentencia;
+  return grabar({
+    ...alta({
+      tabla: sentencia`com_Contacts`,
+      columnas: columnasNuevo,
+      valores: {
+        ...soloContacto(contacto),
+        autor: sesion.leer('nombres_kiv'),
+        dia: tiempo.corta(ahora),
+        hora: [ahora.getHours(), ahora.getMinutes(), ahora.getSeconds()].join(':'),
+        id: idContactos(cliente),
+        empresa: sesion.leer('id_emp_kiv'),
+        sucursal: sesion.leer('id_suc_kiv'),
+        completo: nombreCompleto(contacto),
+        clase: uno,
+        seguridad: uno,
+        preferido: uno,
+        telefono: uno,
+        fax: uno,
+        correo: uno,
+      },
+      donde: sentencia`ID = ${idContactos(cliente)}`,
+      unica: 'por valores',
+    }),
+    contenido: JSON.stringify(soloContacto(contacto)),
+  });
 }
 
 const unContacto = (cliente: string, numero: number) =>
   sentencia`ID = ${idContactos(cliente)} AND IDNum = ${numeroLibre(numero) as Sentencia}`;
 
 export const cambiarContacto = (cliente: string, numero: number, contacto: Contacto): Promise<boolean> =>
-  modificar(
-    sentencia`UPDATE com_Contacts SET Name=${nombreCompleto(contacto)},${asignacion(columnas, contacto)}
-      WHERE ${unContacto(cliente, numero)}`,
+  grabar(
+    cambio({
+      tabla: sentencia`com_Contacts`,
+      columnas: { completo: texto('Name'), ...columnas },
+      valores: { ...soloContacto(contacto), completo: nombreCompleto(contacto) },
+      donde: unContacto(cliente, numero),
+    }),
   );
 
 export const borrarContacto = (cliente: string, numero: number): Promise<boolean> =>
-  modificar(sentencia`DELETE FROM com_Contacts WHERE ${unContacto(cliente, numero)}`);
+  grabar(baja(sentencia`com_Contacts`, columnas, unContacto(cliente, numero)));

@@ -1,9 +1,11 @@
 import { html } from 'lit-html';
 import { Minus, Save } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import type { Contacto } from '../shell/record/contactos.ts';
 import { editable } from '../shell/record/editable.ts';
+import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { borrarContacto, type ContactoCliente, cambiarContacto, crearContacto } from './contactos.datos.ts';
@@ -77,7 +79,23 @@ export function abrirContacto(cliente: string, alCambiar: () => void, contacto?:
   const { numero, ...guardado } = contacto ?? { ...vacio, numero: undefined };
   // Without its number a change could reach another one.
   if (Number.isNaN(numero)) alerta('El servidor no identificó este contacto. Vuelve a abrir el cliente.');
-  else formulario.abrir({ cliente, numero, guardado, escrito: guardado, enviado: false, alCambiar });
+  else cuidar(formulario.abrir({ cliente, numero, guardado, escrito: guardado, enviado: false, alCambiar }));
+}
+
+const recuperar = conBorrador<Contacto>('contacto');
+
+function cuidar(uno: Abierto): void {
+  const { cliente, numero, guardado } = uno.estado;
+  recuperar({
+    registro: referenciaDe(`${cliente} ${numero ?? ''}`),
+    titulo: `Contacto del cliente ${cliente}`,
+    leer() {
+      const { escrito } = uno.estado;
+      const cambiado = campos.some(([nombre]) => escrito[nombre] !== guardado[nombre]);
+      return uno === formulario.actual() && cambiado ? escrito : undefined;
+    },
+    poner: (escrito) => uno.poner({ escrito }),
+  });
 }
 
 function salir({ estado }: Abierto): void {

@@ -1,6 +1,6 @@
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modcache } from '../shell/list/modcache.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { referenciaDe } from '../shell/referencia.ts';

@@ -1,10 +1,14 @@
 import { comoDireccion } from '../platform/camara.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { unoMas } from '../shell/escritura.ts';
+import { dicenIgual } from '../shell/filas.ts';
 import type { Adjunto } from '../shell/files/adjuntos.ts';
+import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { extensionDe } from '../shell/files/documentos.vistas.ts';
 import { subirArchivo } from '../shell/files/subida.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
+import { leerYek } from '../shell/yek.ts';
 
 /** Where the user's documents are kept: among his own, or among those that belong to no record. */
 export type Repositorio = 'USUARIOS' | 'NO_RELACION';
@@ -28,6 +32,10 @@ export async function GAD_graba(
     await alerta(`“${original}” ya no se puede leer. Elígelo de nuevo.`);
     return false;
   }
+  const contar = async (uno: { nombre: string; comentario: string }) =>
+    (await GAD_Lista(repositorio, { vDocNom: uno.nombre }, { callada: true }))?.filter(
+      (otro) => otro.nombre === uno.nombre && dicenIgual(otro.comentario, uno.comentario),
+    ).length;
   const lugar = servicioKiv('GAD_graba', {
     vDocCat: repositorio,
     vRegRel: sesion.leer('id_kiv'),
@@ -38,5 +46,11 @@ export async function GAD_graba(
     vWeb: Number(visible),
     vCom: comentario,
   });
-  return subirArchivo({ nombre, contenido, lugar });
+  return subirArchivo(nombre, {
+    lugar,
+    leer: leerYek,
+    registro: `documento ${repositorio}`,
+    contenido: JSON.stringify([nombre, comentario, contenido.size]),
+    ...unoMas({ nombre, comentario }, contar),
+  });
 }

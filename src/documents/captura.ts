@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
-import { alCaducar } from '../shell/caducidad.ts';
+import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { type Adjunto, adjuntarArchivo, adjuntarImagen } from '../shell/files/adjuntos.ts';
+import { type Adjunto, adjuntarArchivo, adjuntarImagen, conImagen } from '../shell/files/adjuntos.ts';
 import { fichaUsuario } from '../shell/list/moduser.datos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
@@ -10,7 +10,6 @@ import { exigir, ligado } from '../shell/record/formulario.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
-import { guardarBorrador, tomarBorrador } from './captura.borrador.ts';
 import { GAD_graba, type Repositorio } from './captura.datos.ts';
 import { noCabe, nombreGuardado, pesoFoto } from './captura.reglas.ts';
 import { type Captura, empezada, repositorios, vistaCaptura } from './captura.vistas.ts';
@@ -47,9 +46,7 @@ const limiteNavegador = 10 * 1024 * 1024;
 /** Takes a document into the hand and puts it into the server's store. */
 const modScan_doc = {
   async iniciar(): Promise<void> {
-    const una = formulario.abrir(vacia());
-    const borrador = await tomarBorrador();
-    if (borrador && !empezada(una.estado)) una.poner(borrador);
+    formulario.abrir(vacia());
     const [usuario] = (await fichaUsuario(sesion.leer('id_kiv'))) ?? [];
     actual().poner({ usuario });
   },
@@ -91,13 +88,24 @@ const modScan_doc = {
 const abandonar = async (): Promise<boolean> =>
   !empezada(actual().estado) || confirmar('Esta seguro que desea cancelar', 'OK', 'Cancelar');
 
-pantalla(html``, () => {
+const recuperar = conBorrador<Partial<Captura>>('captura');
+
+pantalla(html``, async () => {
   modulos_reg_navegacion('scan_doc');
   monit_navegacion('');
-  alSalir(abandonar);
-  alCaducar(async () => {
-    const { estado } = actual();
-    if (empezada(estado)) await guardarBorrador(estado);
-  });
   modScan_doc.iniciar();
+  const { soltar } = await recuperar({
+    registro: '',
+    leer() {
+      const { usuario: _, faltas: __, ...captura } = actual().estado;
+      return empezada(captura) ? captura : undefined;
+    },
+    poner: ({ adjunto, ...captura }) =>
+      actual().poner({ ...captura, adjunto: adjunto && conImagen(adjunto) }),
+  });
+  alSalir(async () => {
+    if (!(await abandonar())) return false;
+    await soltar();
+    return true;
+  });
 });

@@ -24,7 +24,7 @@ export interface Captura extends ConFaltas {
   titulo: string;
   abierta: Date;
   usuario?: DetalleUsuario;
-  adjunto?: Adjunto;
+  adjunto?: Adjunto | undefined;
   repositorio: Repositorio;
   /** The name under which it's stored. */
   referencia: string;
@@ -43,7 +43,8 @@ interface Acciones {
 }
 
 /** Whether something would be lost with the form. */
-export const empezada = ({ adjunto, comentario }: Captura): boolean => Boolean(adjunto || comentario);
+export const empezada = ({ adjunto, comentario }: Pick<Captura, 'adjunto' | 'comentario'>): boolean =>
+  Boolean(adjunto || comentario);
 
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
   const { titulo, abierta, usuario, adjunto, referencia, privado, visible, comentario } = una.estado;

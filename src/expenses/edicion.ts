@@ -1,8 +1,8 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Save } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';

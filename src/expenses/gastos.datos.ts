@@ -1,9 +1,11 @@
-import { asignacion, bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { cambio } from '../shell/cambios.ts';
+import { grabar } from '../shell/escritura.ts';
+import { bandera, type Columnas, type Fila, fecha, real, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import type { LugarFoto } from '../shell/record/fotos.datos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
-import { contiene, lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { cambiar, propios, suyo } from './registro.datos.ts';
+import { contiene, lista, Sentencia, sentencia } from '../shell/sentencia.ts';
+import { propios, suyo } from './registro.datos.ts';
 
 /** What a user writes of an expense. */
 const escritas = {
@@ -54,13 +56,20 @@ export const gastosDe = (registro: string): Promise<Gasto[] | undefined> =>
 
 type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
 
+const cambiar = (columnas: Columnas, valores: CambiosGasto, donde: Sentencia, si?: Sentencia) =>
+  grabar(cambio({ tabla: new Sentencia(tablaGastos.nombre), columnas, valores, donde, ...(si && { si }) }));
+
 export const cambiarGasto = (codigo: string, cambios: CambiosGasto): Promise<boolean> =>
-  cambiar(sentencia`UPDATE MOVIL_RegistroGastos SET ${asignacion(escritas, cambios)} WHERE ${suyo(codigo)}`);
+  cambiar(escritas, cambios, suyo(codigo));
 
 /** Moves expenses from one record to another, all at once; the empty text is none. Those of other records stay there. */
 export const enlazar = (gastos: string[], de: string, a: string): Promise<boolean> =>
-  cambiar(sentencia`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ${a}
-    WHERE ${propios()} AND Doc_id_Corp IN (${lista(gastos)}) AND Codigo_Pres_Informe IN (${lista([de, a])})`);
+  cambiar(
+    escritas,
+    { enlace: a },
+    sentencia`${propios()} AND Doc_id_Corp IN (${lista(gastos)})`,
+    sentencia`Codigo_Pres_Informe IN (${lista([de, a])})`,
+  );
 
 /** Where the receipt of an expense stands on the server. */
 export const lugarRecibo = (codigo: string): LugarFoto => ({

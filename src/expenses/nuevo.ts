@@ -47,7 +47,7 @@ const subirRecibo =
 
 /** Records an expense with its receipt. */
 const modnewgast = {
-  async iniciar(anterior?: Captura): Promise<void> {
+  async iniciar(): Promise<void> {
     const una = formulario.abrir({
       ...sinRegistrar,
       categoria: '',
@@ -62,7 +62,6 @@ const modnewgast = {
       comentario: '',
       foto: '',
       inicio: { forma: 'EF' },
-      ...anterior,
     });
     cargarCatalogo(una);
     leerMonedas().then((monedas) =>
@@ -123,7 +122,8 @@ const modnewgast = {
 const empezado = ({ inicio, valor, comentario, foto }: Captura) =>
   foto !== '' || valor !== (inicio.valor ?? '') || comentario !== (inicio.comentario ?? '');
 
-pantalla(html``, async () => {
+pantalla(html``, () => {
   monit_navegacion('');
-  modnewgast.iniciar(await cuidar('gasto', formulario.actual, empezado));
+  modnewgast.iniciar();
+  cuidar('gasto', formulario.actual, empezado);
 });

@@ -1,15 +1,15 @@
 import { html } from 'lit-html';
-import { borrador } from '../shell/borrador.ts';
-import { alCaducar } from '../shell/caducidad.ts';
+import { borradoresAlDia, conBorrador } from '../shell/borrador.ts';
+import { alta } from '../shell/cambios.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { asignacion, type Columnas, entero, insercion, texto } from '../shell/filas.ts';
+import { grabar } from '../shell/escritura.ts';
+import { type Columnas, entero, texto } from '../shell/filas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { leerTabla } from '../shell/peticiones.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
-import { Sentencia, sentencia } from '../shell/sentencia.ts';
+import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { cambiar, type Prefijo, pedirCodigo, suyo, usuario } from './registro.datos.ts';
+import { type Prefijo, pedirCodigo, suyo, usuario } from './registro.datos.ts';
 
 /** What a form keeps of the record that it makes, until all of it is stored. */
 export interface Nuevo {
@@ -36,31 +36,39 @@ export const avisoIncompleto = ({ incompleto, codigo }: Nuevo): unknown =>
     ? html`<p class="aviso-formulario" role="status">${codigo} no está completo. Toca Guardar para terminarlo.</p>`
     : '';
 
+/** What the page loads anew. */
+const cargado = ['usuario', 'catalogo', 'monedas', 'faltas'];
+
 /**
- * Looks after the page's form until its record is stored: the user is asked before he leaves work behind, and when his
- * session ends, it waits for him. `empezado` tells whether there is any. The result is what waited since the last time.
+ * Looks after the page's form until its record is stored: what is in it outlives the app and the session, and the user is
+ * asked before he leaves it behind. `empezado` tells whether there is any.
  */
-export function cuidar<E extends Nuevo>(
+export async function cuidar<E extends Nuevo>(
   nombre: string,
   actual: () => Abierta<E> | undefined,
   empezado: (estado: E) => boolean,
-): Promise<E | undefined> {
-  const guardados = borrador<E>(nombre, 'id_emp_kiv');
+): Promise<void> {
   const porPerder = () => {
     const estado = actual()?.estado;
     return estado && (estado.incompleto || empezado(estado)) ? estado : undefined;
   };
+  const { soltar } = await conBorrador<Partial<E>>(nombre)({
+    registro: '',
+    leer() {
+      const estado = porPerder();
+      const entradas = Object.entries(estado ?? {}).filter(([campo]) => !cargado.includes(campo));
+      return estado && (Object.fromEntries(entradas) as Partial<E>);
+    },
+    poner: (entradas) => actual()?.poner(entradas),
+  });
   alSalir(async () => {
     const estado = porPerder();
     if (!estado) return true;
     const motivo = estado.incompleto ? `${estado.codigo} no está completo.` : 'Todavía no has guardado.';
-    return confirmar(`${motivo} ¿Quieres salir de todos modos?`, 'Salir');
+    if (!(await confirmar(`${motivo} ¿Quieres salir de todos modos?`, 'Salir'))) return false;
+    await soltar();
+    return true;
   });
-  alCaducar(async () => {
-    const estado = porPerder();
-    if (estado) await guardados.guardar(estado);
-  });
-  return guardados.tomar();
 }
 
 interface Tabla<C extends Columnas> {
@@ -70,8 +78,8 @@ interface Tabla<C extends Columnas> {
 }
 
 /**
- * Stores a new record of the user, numbered at the first attempt. At another one the server may have it already, and
- * takes what the form holds by then: there is never a second record.
+ * Stores a new record of the user, numbered at the first attempt. Whatever became of that, another one leads to the same
+ * record, with what the form holds by then.
  */
 export const registrar =
   <E extends Nuevo, C extends Columnas>(
@@ -82,20 +90,20 @@ export const registrar =
   async () => {
     const codigo = una.estado.codigo || (await pedirCodigo(prefijo));
     if (!codigo) return false;
-    const repetido = una.estado.enviado;
     una.poner({ codigo, enviado: true } as Partial<E>);
-    const tabla = new Sentencia(nombre);
-    const clave = { clave: texto('Doc_id_Corp') };
-    const guardados = repetido ? await leerTabla(clave, sentencia`FROM ${tabla} WHERE ${suyo(codigo)}`) : [];
-    if (!guardados) return false;
-    if (guardados.length)
-      return cambiar(sentencia`UPDATE ${tabla} SET ${asignacion(columnas, valores())} WHERE ${suyo(codigo)}`);
-    const todas = {
-      ...clave,
-      ...columnas,
-      dueno: entero('CODIGO_USUARIO'),
-      empresa: texto('Empresa'),
-    };
-    const dueno = { clave: codigo, dueno: usuario(), empresa: sesion.leer('id_emp_kiv') };
-    return cambiar(sentencia`INSERT INTO ${tabla} ${insercion<Columnas>(todas, { ...valores(), ...dueno })}`);
+    await borradoresAlDia();
+    return grabar(
+      alta<Columnas>({
+        tabla: new Sentencia(nombre),
+        columnas: {
+          clave: texto('Doc_id_Corp'),
+          ...columnas,
+          dueno: entero('CODIGO_USUARIO'),
+          empresa: texto('Empresa'),
+        },
+        valores: { ...valores(), clave: codigo, dueno: usuario(), empresa: sesion.leer('id_emp_kiv') },
+        donde: suyo(codigo),
+        unica: 'por lugar',
+      }),
+    );
   };

@@ -1,6 +1,6 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { texto } from '../shell/filas.ts';
-import { leerServicio, modificar } from '../shell/peticiones.ts';
+import { leerServicio } from '../shell/peticiones.ts';
 import { entero as numeroLibre, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
@@ -11,9 +11,6 @@ export const propios = (): Sentencia =>
   sentencia`CODIGO_USUARIO = ${usuario()} AND Empresa = ${sesion.leer('id_emp_kiv')}`;
 
 export const suyo = (codigo: string): Sentencia => sentencia`${propios()} AND Doc_id_Corp = ${codigo}`;
-
-/** Changes records in a way that may be repeated: after a failure their forms go on from where they stopped. */
-export const cambiar = (cambio: Sentencia): Promise<boolean> => modificar(cambio, '');
 
 /** What the numbers of expenses, reports and trip budgets begin with. */
 export type Prefijo = 'GST' | 'INF' | 'PRE';

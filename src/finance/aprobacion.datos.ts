@@ -1,5 +1,8 @@
-import { entero, type Fila, fecha, filasDe, insercion, real, texto } from '../shell/filas.ts';
-import { leerTabla, pedirDatos, sentenciaKiv } from '../shell/peticiones.ts';
+import { alta, cambio } from '../shell/cambios.ts';
+import type { Fin } from '../shell/escritura.reglas.ts';
+import { intentar } from '../shell/escritura.ts';
+import { bandera, entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { leerTabla } from '../shell/peticiones.ts';
 import { Sentencia, sentencia, entero as sinComillas } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -25,44 +28,33 @@ export const pagosPendientes = (): Promise<Pago[] | undefined> =>
     sentencia`FROM BANC_Movimientos_Principal WHERE ${pendiente} AND EMPRESA = ${sesion.leer('id_emp_kiv')}`,
   );
 
-const primera = { c1: texto('c1') };
+const aprobacion = { autorizado: bandera('AUTORIZADO'), sello: texto('info_autorizacion_pago') };
 
 /**
- * Approves a payment that is still pending, as the server sees it now. `rechazado`: somebody else was there first, or the
- * server refused. Nothing when no answer came, and neither does anybody know.
+ * Approves a payment that is still pending, as the server sees it now. Whatever the server answers, the movement itself
+ * says whether it is approved, and its stamp by whom: somebody else may do so at the same moment.
  */
-export async function aprobarPago(codigo: number): Promise<'aprobado' | 'rechazado' | undefined> {
-  const movimiento = sinComillas(codigo);
-  if (!movimiento) return 'rechazado';
-  const cual = sentencia`Codigo_movimiento = ${movimiento} AND EMPRESA = ${sesion.leer('id_emp_kiv')}`;
+export function aprobarPago(codigo: number): Promise<Fin> {
   const ahora = new Date();
-  const usuario = sesion.leer('id_kiv');
   const sello = [
-    usuario,
+    sesion.leer('id_kiv'),
     tiempo.fecha(ahora),
     tiempo.horas(ahora, 2),
     sesion.leer('nombres_kiv'),
     'webmovil',
   ].join(';');
-  const respuesta = await pedirDatos(
-    sentenciaKiv(
-      sentencia`UPDATE BANC_Movimientos_Principal SET AUTORIZADO = True, info_autorizacion_pago = ${sello}
-        WHERE ${cual} AND ${pendiente}`,
-    ),
-    (una) => una,
-    { consejo: '\nAntes de repetirlo, comprueba si el pago sigue pendiente.' },
-  );
-  const filas = respuesta === undefined ? undefined : (filasDe(respuesta, primera) ?? []);
-  if (filas && !(filas.length === 1 && filas[0]?.c1.startsWith('OK'))) return 'rechazado';
-  // Two users may approve at the same moment; the movement bears the stamp of the one who did.
-  const [guardado] =
-    (await leerTabla(
-      { sello: texto('info_autorizacion_pago') },
-      sentencia`FROM BANC_Movimientos_Principal WHERE ${cual}`,
-      { callada: true },
-    )) ?? [];
-  if (guardado?.sello.split(';')[0] === usuario) return 'aprobado';
-  return filas && guardado ? 'rechazado' : undefined;
+  const movimiento = sinComillas(codigo) ?? sentencia`''`;
+  return intentar({
+    ...cambio({
+      tabla: sentencia`BANC_Movimientos_Principal`,
+      columnas: aprobacion,
+      valores: { autorizado: 'true', sello },
+      donde: sentencia`Codigo_movimiento = ${movimiento} AND EMPRESA = ${sesion.leer('id_emp_kiv')}`,
+      si: pendiente,
+    }),
+    contenido: 'aprobado',
+    leer: () => undefined,
+  });
 }
 
 const actividad = {
@@ -81,7 +73,7 @@ const actividad = {
 export async function anotarAprobacion(codigo: number): Promise<void> {
   const ahora = new Date();
   const usuario = sesion.leer('id_kiv');
-  const valores = insercion(actividad, {
+  const valores = {
     usuario: sinComillas(usuario) ?? usuario,
     clase: 'Cheque',
     documento: String(codigo),
@@ -91,7 +83,14 @@ export async function anotarAprobacion(codigo: number): Promise<void> {
     hora: tiempo.horas(ahora, 2),
     empresa: sesion.leer('id_emp_kiv'),
     sucursal: sesion.leer('id_suc_kiv'),
-  });
-  const fila = sentencia`INSERT INTO SIST_Usuario_Actividades ${valores}`;
-  await pedirDatos(sentenciaKiv(fila), (una) => una, { callada: true });
+  };
+  await intentar(
+    alta({
+      tabla: sentencia`SIST_Usuario_Actividades`,
+      columnas: actividad,
+      valores,
+      donde: sentencia`DOC_ID = ${String(codigo)}`,
+      unica: 'por valores',
+    }),
+  );
 }

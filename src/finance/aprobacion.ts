@@ -2,6 +2,8 @@ import './tarjetas.css';
 import { html } from 'lit-html';
 import { CircleCheckBig } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import type { Fin } from '../shell/escritura.reglas.ts';
+import { conAviso, decir } from '../shell/escritura.ts';
 import { icono } from '../shell/iconos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
@@ -76,16 +78,17 @@ const detalle = crearVista<Pago>('detalles', (uno) => {
 async function aprobar(uno: Abierta<Pago>): Promise<void> {
   if (!(await confirmar('¿Esta seguro de aprobar el pago?')) || !uno.visible()) return;
   const { codigo } = uno.estado;
-  let resultado: Awaited<ReturnType<typeof aprobarPago>>;
+  let fin: Fin | undefined;
   const hecho = await uno.guardar(async () => {
-    resultado = await aprobarPago(codigo);
-    if (resultado === 'aprobado') await anotarAprobacion(codigo);
-    return resultado === 'aprobado';
+    fin = await conAviso(() => aprobarPago(codigo));
+    if (fin.fin === 'guardado') await anotarAprobacion(codigo);
+    return fin.fin === 'guardado';
   });
   if (hecho) detalle.cerrar();
-  if (resultado === 'rechazado') await alerta('Error al aprobar el pago');
+  if (fin?.fin === 'rechazado' && fin.motivo) await alerta('Error al aprobar el pago');
+  else if (fin) await decir(fin);
   // Whoever was refused sees in the list what has become of the payment.
-  if (resultado) await aprobacionpagos();
+  if (fin) await aprobacionpagos();
 }
 
 pantalla(html`${listado.vista}`, () => {

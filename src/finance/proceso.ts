@@ -1,7 +1,9 @@
 import './proceso.css';
 import { html } from 'lit-html';
 import { direccion } from '../platform/red.ts';
+import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { enviarCambio } from '../shell/escritura.ts';
 import { type Fila, filasDe, texto } from '../shell/filas.ts';
 import { pedirDatos } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -44,6 +46,9 @@ interface Proceso {
   mensaje: string;
 }
 
+const sinRespuesta =
+  'No llegó respuesta, y ahora el servidor está en reposo. Revisa en el KIV3 si el proceso ya se hizo antes de iniciarlo otra vez.';
+
 const cadaSegundo = () => new Promise((seguir) => setTimeout(seguir, 1000));
 
 /**
@@ -66,19 +71,18 @@ export function crearProceso(forma: FormaProceso) {
     `;
   });
 
-  const pedir = (vComan: string, valores: Record<string, string> = {}, callada = true) =>
-    pedirDatos<Respuesta>(
-      direccion(sesion.leer('ip_kiv'), `kivmovil/${forma.servicio}`, {
-        vsesion: sesion.leer('sesion_kiv'),
-        vComan,
-        ...valores,
-      }),
-      leerRespuesta,
-      { callada },
-    );
+  const lugar = (vComan: string, valores: Record<string, string> = {}) =>
+    direccion(sesion.leer('ip_kiv'), `kivmovil/${forma.servicio}`, {
+      vsesion: sesion.leer('sesion_kiv'),
+      vComan,
+      ...valores,
+    });
+
+  const pedir = (vComan: string, callada = true) =>
+    pedirDatos<Respuesta>(lugar(vComan), leerRespuesta, { callada });
 
   async function preguntar(callada = true): Promise<Avance | undefined> {
-    const [primera, segunda] = (await pedir('termo', {}, callada)) ?? [];
+    const [primera, segunda] = (await pedir('termo', callada)) ?? [];
     if (!primera) return undefined;
     if (primera.c1 === 'Error') return { avance: Number.NaN, mensaje: primera.c2, error: true };
     return { avance: Number.parseInt(primera.c2, 10), mensaje: segunda?.c2 ?? '', error: false };
@@ -101,21 +105,30 @@ export function crearProceso(forma: FormaProceso) {
     una.poner({ mensaje: fin?.c1 === 'Fin' && fin.c2 ? forma.final(fin.c2) : forma.encabezados[1] });
   }
 
-  /** What the server said when the page opened. */
-  let alPrincipio: Promise<Avance | undefined> | undefined;
-
-  /** Starts it with one request, and shows it. */
+  /** Starts it with one request, however long the server takes to answer, and shows it. */
   async function arrancar(vComan: string, valores: Record<string, string>): Promise<void> {
-    // The user may be faster than the first answer, which shows a process that somebody else has started.
-    const antes = await alPrincipio;
-    if (antes && enMarcha(antes)) return;
-    const [respuesta] = (await pedir(vComan, valores)) ?? [];
-    if (respuesta?.c1 === 'Error') return alerta(respuesta.c2);
-    if (respuesta) return void seguir({ avance: 0, mensaje: respuesta.c2, error: false });
+    // Somebody else may have started one since the page opened.
+    const antes = await preguntar(false);
+    if (antes && enMarcha(antes)) return void seguir(antes);
+    if (antes?.avance !== 0) return antes && alerta(antes.mensaje);
+    const { solicitud, ...fin } = await enviarCambio({
+      lugar: lugar(vComan, valores),
+      unaVez: true,
+      leer(respuesta) {
+        const [dicha] = leerRespuesta(respuesta) ?? [];
+        return dicha?.c1 === 'Error' ? dicha.c2 : dicha !== undefined || undefined;
+      },
+    });
+    if (sesionPerdida(solicitud.texto)) return;
+    if (fin.fin === 'rechazado') return alerta(fin.motivo);
+    if (fin.fin === 'guardado') {
+      const [{ c2: mensaje } = { c2: '' }] = leerRespuesta(fin.texto) ?? [];
+      return void seguir({ avance: 0, mensaje, error: false });
+    }
     // It may have begun all the same, and a second start would change the accounts twice.
     for (let uno = await preguntar(); ; [uno] = await Promise.all([preguntar(), cadaSegundo()])) {
       if (uno && enMarcha(uno)) return void seguir(uno);
-      if (uno?.avance === 0) return alerta('El servidor no inició el proceso. Inténtalo de nuevo.');
+      if (uno?.avance === 0) return alerta(sinRespuesta);
     }
   }
 
@@ -124,8 +137,7 @@ export function crearProceso(forma: FormaProceso) {
   return {
     /** Shows a process that runs already or has ended. True when the server is at rest, so that one can be started. */
     async alAbrir(): Promise<boolean> {
-      alPrincipio = preguntar(false);
-      const uno = await alPrincipio;
+      const uno = await preguntar(false);
       if (uno?.error) await alerta(uno.mensaje);
       if (uno && enMarcha(uno)) seguir(uno);
       return uno?.avance === 0;

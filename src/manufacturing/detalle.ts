@@ -1,5 +1,6 @@
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { type OrdenAbierta, textosDocumento, textosMemos, vistaOrden } from './detalle.vistas.ts';
@@ -38,22 +39,26 @@ const colas = new Map<number, Promise<unknown>>();
 /** Writes leave one after the other, as the user made them, so that the last one counts. */
 function enCola<T>({ estado: { id } }: Detalle, escribir: () => Promise<T>): Promise<T> {
   const turno = Promise.resolve(colas.get(id)).then(escribir);
-  colas.set(
-    id,
-    turno.catch(() => {}),
-  );
+  const fin: Promise<unknown> = turno
+    .catch(() => {})
+    .then(() => {
+      if (colas.get(id) === fin) colas.delete(id);
+    });
+  colas.set(id, fin);
   return turno;
 }
 
-const recuperar = conBorrador<Cambios>('orden');
+/** Waits for the choices that are on their way: the page takes them along otherwise. */
+export const todoGuardado = (): Promise<boolean> =>
+  conAviso(async () => {
+    while (colas.size) await Promise.all(colas.values());
+    return true;
+  });
 
-/** What was typed; choices are stored by themselves. */
-const tecleado = ({ escrito }: OrdenAbierta): Cambios =>
-  Object.fromEntries(
-    [...textosDocumento, ...textosMemos].flatMap((campo) =>
-      escrito[campo] === undefined ? [] : [[campo, escrito[campo]]],
-    ),
-  );
+/** Stored as soon as they are chosen. */
+const elegidos = ['tipo', 'prioridad', 'estatus'] as const;
+
+const recuperar = conBorrador<Cambios>('orden');
 
 /** Shows an open order, over the view in sight. With `edicion` it can be changed. */
 export async function renderitem(id: number, edicion: boolean): Promise<void> {
@@ -61,11 +66,17 @@ export async function renderitem(id: number, edicion: boolean): Promise<void> {
   if (edicion)
     recuperar({
       registro: referenciaDe(String(id)),
+      titulo: `Orden ${id}`,
       leer() {
-        const textos = tecleado(una.estado);
-        return una === vista.actual() && Object.keys(textos).length ? textos : undefined;
+        const { escrito } = una.estado;
+        const pendiente = una === vista.actual() || colas.has(id);
+        return pendiente && Object.keys(escrito).length ? escrito : undefined;
       },
-      poner: (escrito) => una.poner({ escrito }),
+      poner(escrito) {
+        una.poner({ escrito });
+        // Choices that were on their way go on.
+        for (const campo of elegidos) if (escrito[campo] !== undefined) cambiar(una, campo, escrito[campo]);
+      },
     });
   cargarListas(una);
   const orden = await una.esperar(leer(una));
@@ -107,18 +118,15 @@ function edit(una: Detalle): void {
 /** Stores changes, reads the order again and says what went wrong. True when the order has them. */
 async function guardar(una: Detalle, cambios: Cambios): Promise<boolean> {
   const { id } = una.estado;
-  let rechazo = '';
-  const aceptado = await cambiarOrden(id, cambios, (motivo) => {
-    rechazo = motivo;
-  });
+  const fin = await cambiarOrden(id, cambios);
+  const aceptado = fin.fin === 'guardado';
   const leidas = await leerOrden(id, { callada: true });
   const cerrada = leidas?.length === 0;
   // The user may look at another order by now, and would take it for that one.
   const lejos = !una.visible();
   const decir = (motivo: string) => alerta(lejos ? `Orden ${id}: ${motivo}` : motivo);
   if (cerrada) decir('Esta orden ya no está abierta. No se guardó nada.');
-  else if (rechazo) decir(rechazo);
-  else if (!aceptado && lejos) decir('No se pudo confirmar el cambio. Ábrela para ver qué tiene.');
+  else if (!aceptado && fin.motivo) decir(fin.motivo);
   const hecho = aceptado && !cerrada;
   const { orden } = una.estado;
   if (orden) una.poner({ orden: leidas?.[0] ?? (hecho ? { ...orden, ...cambios } : orden) });
@@ -146,7 +154,7 @@ async function grabar(una: Detalle, campos: Escrita[]): Promise<void> {
   const { orden, escrito } = una.estado;
   if (!orden) return;
   const cambios = Object.fromEntries(campos.map((campo) => [campo, escrito[campo] ?? orden[campo]]));
-  if (!(await una.guardar(() => enCola(una, () => guardar(una, cambios))))) return;
+  if (!(await una.guardar(() => conAviso(() => enCola(una, () => guardar(una, cambios)))))) return;
   soltar(una, cambios);
   una.poner({ editando: false });
 }

@@ -1,5 +1,8 @@
-import { asignacion, entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
-import { leerTabla, modificar, type OpcionesDatos } from '../shell/peticiones.ts';
+import { cambio } from '../shell/cambios.ts';
+import type { Fin } from '../shell/escritura.reglas.ts';
+import { intentar } from '../shell/escritura.ts';
+import { entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { leerTabla, type OpcionesDatos } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { contiene, decimal, entero as numeroSql, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -109,16 +112,15 @@ export const leerOrden = (id: number, opciones?: OpcionesDatos): Promise<Orden[]
   );
 
 /** Changes an order, unless it was confirmed or voided meanwhile. */
-export const cambiarOrden = (
-  id: number,
-  cambios: Cambios,
-  alRechazar: (motivo: string) => void,
-): Promise<boolean> =>
-  modificar(
-    sentencia`UPDATE INVT_AJUSTES_PRINCIPAL SET ${asignacion(escritas, cambios)}
-      WHERE Doc_ID = ${numeroOrden(id)} AND ${abierta()}`,
-    '',
-    alRechazar,
+export const cambiarOrden = (id: number, cambios: Cambios): Promise<Fin> =>
+  intentar(
+    cambio({
+      tabla: sentencia`INVT_AJUSTES_PRINCIPAL`,
+      columnas: escritas,
+      valores: cambios,
+      donde: sentencia`Doc_ID = ${numeroOrden(id)}`,
+      si: abierta(),
+    }),
   );
 
 const columnasProducto = {

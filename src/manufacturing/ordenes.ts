@@ -3,11 +3,12 @@ import { Pencil } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { renderitem } from './detalle.ts';
+import { renderitem, todoGuardado } from './detalle.ts';
 import { buscarOrdenes, type FilaOrden, ordenesDe } from './ordenes.datos.ts';
 import { type Rango, rangos } from './ordenes.reglas.ts';
 
@@ -68,6 +69,7 @@ export function paginaOrdenes(edicion: boolean, uso: string): void {
   pantalla(html`${listado.vista}`, () => {
     verVista('ordenes_principal');
     ordenes_todas();
+    if (edicion) alSalir(todoGuardado);
     modulos_reg_navegacion(uso);
     monit_navegacion('');
   });

@@ -80,6 +80,7 @@ export function formularioVacio(): Formulario {
     valoracion: undefined,
     geo_inicio: undefined,
     id: undefined,
+    salio: undefined,
   };
 }
 

@@ -1,6 +1,8 @@
-import { html } from 'lit-html';
-import { alerta, confirmar, dialogo } from '../shell/dialogs/dialogos.ts';
+import { borradoresAlDia } from '../shell/borrador.ts';
+import { sesionPerdida } from '../shell/caducidad.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { divisas } from '../shell/numeros.ts';
 import {
   avisoPosible,
@@ -24,7 +26,7 @@ import {
   sinPrecios,
 } from './guardados.datos.ts';
 import { calcular, totalesDe } from './lineas.ts';
-import { esCotizacion, modo } from './modo.ts';
+import { esCotizacion } from './modo.ts';
 
 /** The document of the form as it waits on the device. */
 function filaDe(uno: Formulario) {
@@ -40,9 +42,6 @@ function filaDe(uno: Formulario) {
   );
 }
 
-/** The document is on its way, or its user is being asked what to do with it; it lies on the device meanwhile. */
-let enManos = false;
-
 /**
  * Asks and sends. `salir` closes the form when the server has numbered the document or the user keeps it for later;
  * otherwise it stays open, to be mended and sent again, and the document stays on disk until the form is left.
@@ -52,24 +51,25 @@ export async function enviar(una: Abierto, salir: () => void): Promise<void> {
   const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Esta seguro de realizar ${vars.modulo_selec}?`;
   const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
   if (!respuesta) return;
-  enManos = true;
-  try {
-    const hecho = await una.esperar(sacar(una, respuesta === 'ya llegó'));
-    await terminar(una, hecho, salir);
-  } finally {
-    enManos = false;
-  }
+  const hecho = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
+  await terminar(una, hecho, salir);
 }
 
 async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
   const { id, enviado } = una.estado;
   const documento = documentoDe(una.estado);
   const fila = filaDe(una.estado);
+  const salio = JSON.stringify(documento);
   const hecho = await enviarDocumento(canal, {
     id,
     enviado,
     fila,
     yaLlego,
+    cambiado: una.estado.salio !== undefined && una.estado.salio !== salio,
+    async alAnotar(anotado) {
+      una.poner({ id: anotado, salio });
+      await borradoresAlDia();
+    },
     direccion: direccionNuevo(documento),
     copia: (numero) => ({
       ...fila,
@@ -92,6 +92,8 @@ async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Pro
     await vars.alGuardar();
     return terminarEnvio(hecho.numero, una.estado.cliente?.c12 ?? '');
   }
+  // The form waits for its user.
+  if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return;
   const estado = hecho.solicitud?.estado;
   const sinServidor = hecho.fin === 'sin respuesta' && estado !== 404 && (estado !== 200 || hecho.motivo);
   if (!sinServidor || esCotizacion) {
@@ -138,20 +140,4 @@ export async function descartar(una: Abierto): Promise<void> {
   const { id } = una.estado;
   if (id !== undefined) await guardados.eliminar([id]).catch(reportError);
   una.poner({ id: undefined });
-}
-
-/**
- * What becomes of an open document when its user has to log in again. It's on disk before he is asked, and only his own
- * "Cancelar" takes it from there.
- */
-export async function rescatar(una: Abierto): Promise<void> {
-  if (enManos || !una.estado.lineas.length || !(await escribir(una))) return;
-  if (esCotizacion) return alerta(`La cotización espera en "${modo.pendientes}".`);
-  const respuesta = await dialogo(
-    html`<p>${preguntaGuardar}</p>
-      <div class="botones"><button value="no">Cancelar</button><button value="si" autofocus>OK</button></div>`,
-    'alerta',
-    { firme: true, mensaje: true },
-  );
-  if (respuesta === 'no') await descartar(una);
 }

@@ -10,6 +10,7 @@ import { leerConCamara } from '../shell/lector.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
+import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { restaFechas } from '../shell/tiempo.ts';
@@ -19,6 +20,7 @@ import { cargarEncabezado, formularioVacio, Negativa } from './encabezado.ts';
 import { conservar, descartar, enviar } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
+import { guardados } from './guardados.datos.ts';
 import {
   accionesGratis,
   accionesLinea,
@@ -80,6 +82,22 @@ export async function nuevo(): Promise<void> {
   }
 }
 
+const enCurso = documentoEnCurso(
+  guardados,
+  formulario,
+  ({ cliente, lineas }) => cliente !== undefined || lineas.length > 0,
+);
+
+/** Goes on with the document that was being written when the app or the session ended. False when there is none. */
+export async function retomar(): Promise<boolean> {
+  const antes = await enCurso.retomar();
+  if (!antes) return false;
+  const una = formulario.abrir({ ...antes, faltas: [] });
+  ultima = una;
+  aux.tabs(antes.lineas.length ? 1 : 0);
+  return true;
+}
+
 /** Empties the form. */
 export async function resetear(): Promise<void> {
   const una = formulario.actual();
@@ -93,7 +111,7 @@ export async function puedePerderse(): Promise<boolean> {
   if (una?.estado.lineas.length && !(await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
     return false;
   if (una) await descartar(una);
-  return true;
+  return enCurso.soltar();
 }
 
 export async function atras(): Promise<void> {

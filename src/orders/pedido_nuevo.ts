@@ -1,9 +1,7 @@
-import { alCaducar } from '../shell/caducidad.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { abrirAlmacen } from './almacen.ts';
-import { rescatar } from './envio.ts';
 import { vars } from './estado.ts';
 import { decimalesInventario } from './formulario.datos.ts';
 import * as formulario from './formulario.ts';
@@ -18,10 +16,6 @@ async function init(): Promise<void> {
   });
   document.addEventListener('click', ({ target }) => {
     if (!(target as Element).closest('#pn_toggle')) porId('pn_droplist')?.classList.remove('show');
-  });
-  alCaducar(async () => {
-    const una = abierto();
-    if (una) await rescatar(una);
   });
   alSalir(formulario.puedePerderse);
   // Wherever it is read in the form, a code is a product to add.
@@ -38,6 +32,7 @@ export const pedido_nuevo = {
   fn: {
     init,
     nuevo: formulario.nuevo,
+    retomar: formulario.retomar,
     atras: formulario.atras,
     resetear: formulario.resetear,
     agregar_item(): void {

@@ -5,10 +5,12 @@ import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { hayEnCurso } from '../shell/sending/encurso.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { abrirAlmacen } from './almacen.ts';
 import { graficos, resumen_clientes, resumen_productos } from './estadisticas.ts';
 import { vars } from './estado.ts';
+import { guardados } from './guardados.datos.ts';
 import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
 import { modo } from './modo.ts';
 
@@ -16,13 +18,14 @@ let listo: Promise<void> | undefined;
 
 /** Opens the form. It comes with all that it picks from, which the menu and the lists can do without. */
 const nuevo = sinRepetir(async () => {
-  const { pedido_nuevo } = await conEspera(async () => {
+  const { pedido_nuevo, retomado } = await conEspera(async () => {
     const cargado = await import('./pedido_nuevo.ts');
+    const primera = !listo;
     listo ??= cargado.pedido_nuevo.fn.init();
     await listo;
-    return cargado;
+    return { ...cargado, retomado: primera && (await cargado.pedido_nuevo.fn.retomar()) };
   });
-  await pedido_nuevo.fn.nuevo();
+  if (!retomado) await pedido_nuevo.fn.nuevo();
 });
 
 const menu = vistaMenu(modo.titulo, [
@@ -80,6 +83,8 @@ async function iniciar(): Promise<void> {
   await abrirAlmacen();
   await aux.contador();
   obedecer(parametro('Cambio'));
+  // What was being written when the app ended.
+  if (!listo && (await hayEnCurso(guardados))) nuevo();
 }
 
 vars.alGuardar = aux.contador;

@@ -1,3 +1,5 @@
+import { traerAparte } from './conexion.ts';
+
 /** How a request ended: with an answer, or with the reason why none came. */
 export type Desenlace =
   | { fin: 'respuesta'; estado: number; texto: string; archivo?: Blob }
@@ -7,14 +9,13 @@ export interface Opciones {
   /** Milliseconds until the request is given up. Without them it may take as long as something moves. */
   limite?: number;
   /** Sent as POST when present. */
-  cuerpo?: FormData | URLSearchParams | string;
+  cuerpo?: FormData | URLSearchParams | string | undefined;
+  /** It changes something at the server: `una vez` when a second time would change more. */
+  escribe?: 'una vez' | 'repetible';
   /** The answer is a file: it comes as `archivo`, and its text stays empty. */
   archivo?: boolean;
-  /**
-   * Bytes received (or sent, for a POST) and their total, 0 while it is unknown. A compressed answer announces less
-   * than is received.
-   */
-  alAvanzar?(hechos: number, total: number): void;
+  /** Bytes received and their total, 0 while it is unknown. A compressed answer announces less than is received. */
+  alAvanzar?: ((hechos: number, total: number) => void) | undefined;
 }
 
 /** False when the device itself knows that nothing can leave it. */
@@ -52,8 +53,8 @@ export const codificar = (valor: Valor) =>
  * cache, because its address holds the session, and a login's the password.
  */
 export function pedir(lugar: string, opciones: Opciones = {}): Peticion {
-  const reloj = vigilarTiempo(opciones.limite);
-  const desenlace = (opciones.cuerpo === undefined ? traer : enviar)(lugar, opciones, reloj);
+  const reloj = vigilarTiempo(opciones.limite, tiempoDeSalida(lugar, opciones.cuerpo));
+  const desenlace = traer(lugar, opciones, reloj);
   desenlace.finally(reloj.parar);
   return { desenlace, detener: () => reloj.cortar('detenida') };
 }
@@ -66,10 +67,23 @@ const sinRespuesta = (fin: 'sin conexión' | 'tiempo agotado' | 'detenida'): Des
 
 const sinMovimiento = 60_000;
 
+/** What a very weak connection carries in a millisecond. */
+const bytesLentos = 4;
+
+/** No browser tells how much of a request has left, unless it may ask the server for leave first. */
+function tiempoDeSalida(lugar: string, cuerpo: Opciones['cuerpo']): number {
+  const partes = cuerpo instanceof FormData ? [...cuerpo.values()] : [String(cuerpo ?? '')];
+  const bytes = partes.reduce(
+    (suma, una) => suma + (una instanceof Blob ? una.size : una.length),
+    lugar.length,
+  );
+  return bytes / bytesLentos;
+}
+
 type Reloj = ReturnType<typeof vigilarTiempo>;
 
-/** Cuts a request off at its limit, or, without one, when nothing has moved for a minute. */
-function vigilarTiempo(limite = 0) {
+/** Cuts a request off at its limit, or, without one, when nothing has moved for a minute after it can have left. */
+function vigilarTiempo(limite = 0, salida = 0) {
   const control = new AbortController();
   let motivo: 'sin conexión' | 'tiempo agotado' | 'detenida' = 'sin conexión';
   const cortar = (razon: typeof motivo) => {
@@ -77,7 +91,7 @@ function vigilarTiempo(limite = 0) {
     control.abort();
   };
   const agotar = () => cortar('tiempo agotado');
-  let plazo = setTimeout(agotar, limite || sinMovimiento);
+  let plazo = setTimeout(agotar, limite || sinMovimiento + salida);
   return {
     senal: control.signal,
     cortar,
@@ -92,9 +106,20 @@ function vigilarTiempo(limite = 0) {
   };
 }
 
-async function traer(lugar: string, { archivo, alAvanzar }: Opciones, reloj: Reloj): Promise<Desenlace> {
+async function traer(
+  lugar: string,
+  { cuerpo, archivo, escribe, alAvanzar }: Opciones,
+  reloj: Reloj,
+): Promise<Desenlace> {
   try {
-    const respuesta = await fetch(lugar, { cache: 'no-store', signal: reloj.senal });
+    const peticion: RequestInit = {
+      cache: 'no-store',
+      signal: reloj.senal,
+      ...(cuerpo !== undefined && { method: 'POST', body: cuerpo }),
+    };
+    const { respuesta, terminada } = escribe
+      ? await traerAparte(lugar, peticion, escribe === 'una vez')
+      : { respuesta: await fetch(lugar, peticion), terminada() {} };
     const anunciados = Number(respuesta.headers.get('Content-Length')) || 0;
     const partes: Uint8Array<ArrayBuffer>[] = [];
     let hechos = 0;
@@ -105,6 +130,7 @@ async function traer(lugar: string, { archivo, alAvanzar }: Opciones, reloj: Rel
       reloj.avanza();
       alAvanzar?.(hechos, anunciados);
     }
+    terminada();
     const tipo = respuesta.headers.get('Content-Type') ?? '';
     const contenido = new Blob(partes, { type: tipo });
     const { status: estado } = respuesta;
@@ -123,38 +149,4 @@ function descifrar(contenido: ArrayBuffer, tipo: string): string {
   } catch {
     return new TextDecoder().decode(contenido);
   }
-}
-
-/** A browser tells only this kind of request how much of it has left, and keeps no answer to it. */
-function enviar(
-  lugar: string,
-  { limite, cuerpo, archivo, alAvanzar }: Opciones,
-  reloj: Reloj,
-): Promise<Desenlace> {
-  const solicitud = new XMLHttpRequest();
-  return new Promise<Desenlace>((terminar) => {
-    const fallar = () => terminar(reloj.fallo());
-    solicitud.onload = () => {
-      const { status: estado } = solicitud;
-      if (archivo) terminar({ fin: 'respuesta', estado, texto: '', archivo: solicitud.response });
-      else terminar({ fin: 'respuesta', estado, texto: solicitud.responseText });
-    };
-    solicitud.onerror = fallar;
-    solicitud.onabort = fallar;
-    solicitud.onprogress = reloj.avanza;
-    // Who watches the sending makes the browser ask the server for leave first, which small servers don't understand.
-    if (alAvanzar || !limite)
-      solicitud.upload.onprogress = ({ loaded, lengthComputable, total }) => {
-        reloj.avanza();
-        alAvanzar?.(loaded, lengthComputable ? total : 0);
-      };
-    reloj.senal.addEventListener('abort', () => solicitud.abort());
-    try {
-      solicitud.open('POST', lugar);
-      if (archivo) solicitud.responseType = 'blob';
-      solicitud.send(cuerpo);
-    } catch {
-      fallar();
-    }
-  });
 }

@@ -1,5 +1,7 @@
-import { type Fila, texto } from '../shell/filas.ts';
-import { leerFormularioYek, publicarYek } from '../shell/yek.ts';
+import { grabar, unoMas } from '../shell/escritura.ts';
+import { dicenIgual, type Fila, texto } from '../shell/filas.ts';
+import { envioYek, leerFormularioYek } from '../shell/yek.ts';
+import { buscarCasos } from './casos.datos.ts';
 
 const listas = {
   productos: texto('c_lis_pro_nom'),
@@ -35,17 +37,35 @@ export interface CasoNuevo {
   pasos: string;
 }
 
+/** How many tickets say what this one says. */
+async function contarCasos({ asunto, descripcion }: Pick<CasoNuevo, 'asunto' | 'descripcion'>) {
+  const hallados = await buscarCasos(asunto.trim(), false, { callada: true });
+  return hallados?.filter(
+    (otro) => dicenIgual(otro.asunto, asunto) && dicenIgual(otro.descripcion, descripcion),
+  ).length;
+}
+
 export const guardarCaso = (uno: CasoNuevo): Promise<boolean> =>
-  publicarYek(2, 'portalv2/grabar_caso', {
-    nc_prod: uno.producto,
-    nc_ver: uno.version,
-    nc_modu: uno.modulo,
-    nc_rele: uno.release,
-    nc_prio: uno.prioridad,
-    nc_tipo: uno.tipo,
-    nc_patron: uno.patron,
-    nc_so: uno.so,
-    nc_asunto: uno.asunto,
-    nc_descri: uno.descripcion,
-    nc_pasos: uno.pasos,
-  });
+  grabar(
+    envioYek(
+      2,
+      'portalv2/grabar_caso',
+      {
+        nc_prod: uno.producto,
+        nc_ver: uno.version,
+        nc_modu: uno.modulo,
+        nc_rele: uno.release,
+        nc_prio: uno.prioridad,
+        nc_tipo: uno.tipo,
+        nc_patron: uno.patron,
+        nc_so: uno.so,
+        nc_asunto: uno.asunto,
+        nc_descri: uno.descripcion,
+        nc_pasos: uno.pasos,
+      },
+      {
+        registro: 'caso nuevo',
+        ...unoMas({ asunto: uno.asunto, descripcion: uno.descripcion }, contarCasos),
+      },
+    ),
+  );

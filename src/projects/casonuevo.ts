@@ -1,26 +1,22 @@
 import { html, nothing } from 'lit-html';
 import { Save } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { dicenIgual, guardarUnaVez } from '../shell/yek.ts';
 import { type CasoNuevo, guardarCaso, type Listas, leerDeProducto, leerListas } from './casonuevo.datos.ts';
-import { listarCasos } from './casos.datos.ts';
 
 interface Formulario extends CasoNuevo, ConFaltas {
   listas?: Listas;
   /** The lists have come, or won't. */
   leido: boolean;
-  /** What was sent last. Even without an answer the server may have it. */
-  enviado: string;
   /** What the last product that the server told about has to choose from. */
   deProducto?: { producto: string; modulos: string; versiones: string };
 }
@@ -123,16 +119,7 @@ async function grabarcaso(una: Nuevo): Promise<void> {
     pasos: pasos.trim(),
   });
   if (!completo) return;
-  const yaEsta = async () =>
-    (await listarCasos('_CASOS_ABIERTOS'))?.some(
-      (otro) => dicenIgual(otro.asunto, asunto) && dicenIgual(otro.descripcion, descripcion),
-    );
-  const caso = JSON.stringify(Object.keys(vacio).map((nombre) => una.estado[nombre as keyof CasoNuevo]));
-  const enviar = () => {
-    una.poner({ enviado: caso });
-    return guardarCaso(una.estado);
-  };
-  if (!(await una.guardar(() => guardarUnaVez(una.estado.enviado === caso, yaEsta, enviar)))) return;
+  if (!(await una.guardar(() => guardarCaso(una.estado)))) return;
   // Neither a late tap nor the way back sends it again.
   una.poner(vacio);
   irA('casos?_CASOS_ABIERTOS');
@@ -140,20 +127,21 @@ async function grabarcaso(una: Nuevo): Promise<void> {
 
 const recuperar = conBorrador<Partial<Formulario>>('caso-nuevo');
 
-pantalla(html`${nothing}`, () => {
-  const una = formulario.abrir({ ...vacio, leido: false, enviado: '' });
+pantalla(html`${nothing}`, async () => {
+  const una = formulario.abrir({ ...vacio, leido: false });
   modulos_reg_navegacion('yek_tiketNew');
   monit_navegacion('');
   cargar(una);
-  // What was chosen isn't kept: another day the same place may hold something else.
   const leer = () => {
-    const { release, so, asunto, descripcion, pasos, enviado } = una.estado;
-    return release || so || asunto || descripcion || pasos
-      ? { release, so, asunto, descripcion, pasos, enviado }
-      : undefined;
+    const { listas: _, leido: __, faltas: ___, ...escrito } = una.estado;
+    const { release, so, asunto, descripcion, pasos } = escrito;
+    return release || so || asunto || descripcion || pasos ? escrito : undefined;
   };
-  recuperar({ registro: '', leer, poner: (escrito) => una.poner(escrito) });
-  alSalir(
-    async () => !leer() || confirmar('Todavía no has guardado. ¿Quieres salir de todos modos?', 'Salir'),
-  );
+  const { soltar } = await recuperar({ registro: '', leer, poner: (escrito) => una.poner(escrito) });
+  alSalir(async () => {
+    if (!leer()) return true;
+    if (!(await confirmar('Todavía no has guardado. ¿Quieres salir de todos modos?', 'Salir'))) return false;
+    await soltar();
+    return true;
+  });
 });

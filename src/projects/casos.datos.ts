@@ -1,11 +1,13 @@
 import { codificar, direccion, type Opciones, type Peticion, pedir } from '../platform/red.ts';
-import { asignacion, bandera, entero, type Fila, filasDe, texto } from '../shell/filas.ts';
-import { pedirDatos, type Valores } from '../shell/peticiones.ts';
+import { cambio } from '../shell/cambios.ts';
+import { grabar, unoMas } from '../shell/escritura.ts';
+import { bandera, dicenIgual, entero, type Fila, filasDe, texto } from '../shell/filas.ts';
+import { type OpcionesDatos, pedirDatos, type Valores } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
-import { leerServicioYek, modificarYek, publicarYek, servicioYek } from '../shell/yek.ts';
+import { envioYek, leerServicioYek, servicioYek, tablasDe } from '../shell/yek.ts';
 import { pares } from './casos.reglas.ts';
 
 const caso = {
@@ -39,15 +41,19 @@ const caso = {
 export type Caso = Fila<typeof caso>;
 
 /** The service expects an empty pair before all others. */
-const pedirCasos = (valores: Valores) =>
-  leerServicioYek(servicioYek(2, 'portalv2/lista_casos2', valores).replace('?', '?&'), caso);
+const pedirCasos = (valores: Valores, opciones?: OpcionesDatos) =>
+  leerServicioYek(servicioYek(2, 'portalv2/lista_casos2', valores).replace('?', '?&'), caso, opciones);
 
 export const listarCasos = (modo: string): Promise<Caso[] | undefined> =>
   pedirCasos({ v_busq: modo, v_opc: 100 });
 
 /** Finds tickets by their number, or by a text anywhere in them. */
-export const buscarCasos = (escrito: string, porNumero: boolean): Promise<Caso[] | undefined> =>
-  pedirCasos({ v_busq: porNumero ? '_BUSQ_AVAN1' : '_BUSQ_AVAN2', vBus_Val: escrito });
+export const buscarCasos = (
+  escrito: string,
+  porNumero: boolean,
+  opciones?: OpcionesDatos,
+): Promise<Caso[] | undefined> =>
+  pedirCasos({ v_busq: porNumero ? '_BUSQ_AVAN1' : '_BUSQ_AVAN2', vBus_Val: escrito }, opciones);
 
 const estados: Record<string, string> = { _CASOS_ABIERTOS: 'Abiertos', _CASOS_CERRADOS: 'Cerrados' };
 
@@ -87,11 +93,26 @@ const comentario = { texto: texto('cc_com'), usuario: texto('cc_usua'), fecha: t
 
 export type Comentario = Fila<typeof comentario>;
 
-export const leerComentarios = (id: string): Promise<Comentario[] | undefined> =>
-  leerServicioYek(servicioYek(2, 'portalv2/lista_comen', { v_caso: id }), comentario);
+export const leerComentarios = (id: string, opciones?: OpcionesDatos): Promise<Comentario[] | undefined> =>
+  leerServicioYek(servicioYek(2, 'portalv2/lista_comen', { v_caso: id }), comentario, opciones);
 
 export const guardarComentario = (id: string, escrito: string): Promise<boolean> =>
-  publicarYek(2, 'portalv2/grabar_comentario', { nc_caso: id, nc_com: escrito });
+  grabar(
+    envioYek(
+      2,
+      'portalv2/grabar_comentario',
+      { nc_caso: id, nc_com: escrito },
+      {
+        registro: `comentario ${id}`,
+        ...unoMas(
+          escrito,
+          async (buscado) =>
+            (await leerComentarios(id, { callada: true }))?.filter((uno) => dicenIgual(uno.texto, buscado))
+              .length,
+        ),
+      },
+    ),
+  );
 
 const documento = {
   id: texto('cd_id'),
@@ -186,13 +207,18 @@ export const guardarEdicion = (
   id: string,
   { area, usuario, prioridad, enfoque }: Cambiable,
 ): Promise<boolean> =>
-  modificarYek(
-    2,
-    sentencia`UPDATE CRM_CASOS SET ${asignacion(columnas, {
-      area,
-      usuario: usuario === undefined ? undefined : comoId(usuario),
-      prioridad,
-      enfoque: String(enfoque),
-      enfocadoPor: enfoque ? comoId(sesion.leer('id_user_yek2')) : undefined,
-    })} WHERE ID_CASO = ${comoId(id)}`,
+  grabar(
+    cambio({
+      servidor: tablasDe(2),
+      tabla: sentencia`CRM_CASOS`,
+      columnas,
+      valores: {
+        area,
+        usuario: usuario === undefined ? undefined : comoId(usuario),
+        prioridad,
+        enfoque: String(enfoque),
+        enfocadoPor: enfoque ? comoId(sesion.leer('id_user_yek2')) : undefined,
+      },
+      donde: sentencia`ID_CASO = ${comoId(id)}`,
+    }),
   );

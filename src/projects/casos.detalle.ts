@@ -2,16 +2,15 @@ import { html } from 'lit-html';
 import { Save } from 'lucide';
 import { carpeta } from '../platform/archivos.ts';
 import type { Peticion } from '../platform/red.ts';
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { cajaCopia, type Remoto } from '../shell/files/copias.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { dicenIgual, guardarUnaVez } from '../shell/yek.ts';
 import {
   type Caso,
   type Entrada,
@@ -134,8 +133,8 @@ async function filtro_timeline({ estado }: Abierta<Detalle>): Promise<void> {
 interface Nuevo extends ConFaltas {
   de: Abierta<Detalle>;
   texto: string;
-  /** What was sent, and how many comments said the same before. Even without an answer the server may have it. */
-  enviado?: { texto: string; antes: number };
+  /** It was sent. Even without an answer the server may have it. */
+  enviado?: boolean;
 }
 
 const formulario = crearVista<Nuevo>(
@@ -169,35 +168,21 @@ function nuevocomen(de: Abierta<Detalle>): void {
   const una = formulario.abrir({ de, texto: '' });
   recuperar({
     registro: de.estado.caso.id,
+    titulo: `Comentario del ticket ${de.estado.caso.id}`,
     leer() {
       const { texto, enviado } = una.estado;
-      return una.visible() && texto ? { texto, enviado } : undefined;
+      return una === formulario.actual() && texto ? { texto, enviado } : undefined;
     },
     poner: (entradas) => una.poner(entradas),
   });
 }
 
 async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
-  const { de, texto, enviado } = una.estado;
+  const { de, texto } = una.estado;
   if (!texto) return alerta('Escriba un comentario');
-  const iguales = () => de.estado.comentarios?.filter((uno) => dicenIgual(uno.texto, texto)).length;
-  const yaEsta = async () => {
-    await rendercomentarios(de);
-    const ahora = iguales();
-    return ahora === undefined ? undefined : ahora > (enviado?.antes ?? 0);
-  };
-  const enviar = async () => {
-    // Where nobody knows the earlier ones, one that says the same would pass for this.
-    if (!de.estado.comentarios) await rendercomentarios(de);
-    const antes = iguales();
-    if (antes === undefined) return false;
-    una.poner({ enviado: { texto, antes } });
-    const guardado = await guardarComentario(de.estado.caso.id, texto);
-    if (guardado) await rendercomentarios(de);
-    return guardado;
-  };
-  const hecho = await una.guardar(() => guardarUnaVez(enviado?.texto === texto, yaEsta, enviar));
-  if (!hecho) return;
+  una.poner({ enviado: true });
+  if (!(await una.guardar(() => guardarComentario(de.estado.caso.id, texto)))) return;
+  de.esperar(rendercomentarios(de));
   formulario.cerrar();
   // It is part of the history too.
   cargarHistoria(de);

@@ -36,7 +36,9 @@ const detalle = crearVista<ProyectoAbierto>('modproydetal', (uno) =>
 const archi_externos_subir = (uno: Abierto) =>
   add_documents({
     registro: String(uno.estado.id),
+    nombre: uno.estado.ficha?.nombre ?? '',
     tabla: Number(tablaProyectos),
+    lista: { tipo: tablaProyectos, archivos: sentencia`YEK_ARCHIVOS_EXTERNOS` },
     alCambiar: () => cargar(uno, 'documentos'),
   });
 

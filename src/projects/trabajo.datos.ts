@@ -1,7 +1,9 @@
-import { entero, texto } from '../shell/filas.ts';
+import { alta } from '../shell/cambios.ts';
+import type { Escritura } from '../shell/escritura.ts';
+import { entero, fecha, texto } from '../shell/filas.ts';
 import { subirArchivo } from '../shell/files/subida.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { dicenIgual, formularioYek, leerTablaYek, modificarYek } from '../shell/yek.ts';
+import { formularioYek, leerTablaYek, tablasDe } from '../shell/yek.ts';
 
 const tabla = sentencia`[YEK_Proy_Reg_Traba_Cab]`;
 const soloId = { id: entero('id_reg_traba') };
@@ -26,39 +28,43 @@ export interface Registro {
 
 const sinComillas = (id: string | number): Sentencia => numero(id) ?? sentencia`${String(id)}`;
 
-export const insertar = (id: number, uno: Registro): Promise<boolean> =>
-  modificarYek(
-    1,
-    sentencia`INSERT INTO ${tabla} (id_reg_traba, id_usuario, id_proyecto, fecha, actividades,
-        observaciones_consul, observaciones_cliente, persona_firma_nomb, nombre_consultor)
-      VALUES (${sinComillas(id)}, ${sinComillas(uno.usuario)}, ${sinComillas(uno.proyecto)}, ${uno.fecha},
-        ${uno.actividades}, ${uno.observaciones}, ${uno.delCliente}, ${uno.firmante}, ${uno.consultor})`,
-  );
+const columnas = {
+  id: entero('id_reg_traba'),
+  usuario: entero('id_usuario'),
+  proyecto: entero('id_proyecto'),
+  fecha: fecha('fecha'),
+  actividades: texto('actividades'),
+  observaciones: texto('observaciones_consul'),
+  delCliente: texto('observaciones_cliente'),
+  firmante: texto('persona_firma_nomb'),
+  consultor: texto('nombre_consultor'),
+};
 
-const escrito = { actividades: texto('actividades'), firmante: texto('persona_firma_nomb') };
-
-/** Whether the server has this very record under a number; nothing after the user has been told why nobody knows. */
-export async function yaGuardado(id: number, uno: Registro): Promise<boolean | undefined> {
-  const filas = await leerTablaYek(
-    1,
-    escrito,
-    sentencia`FROM ${tabla} WHERE id_reg_traba = ${sinComillas(id)} AND id_proyecto = ${sinComillas(uno.proyecto)}`,
-  );
-  return filas?.some(
-    ({ actividades, firmante }) =>
-      dicenIgual(actividades, uno.actividades) && dicenIgual(firmante, uno.firmante),
-  );
-}
+/** Stores a work record under a number, which somebody else may have taken meanwhile. */
+export const insertar = (id: number, uno: Registro): Escritura =>
+  alta({
+    servidor: tablasDe(1),
+    tabla,
+    columnas,
+    valores: {
+      ...uno,
+      id: sinComillas(id),
+      usuario: sinComillas(uno.usuario),
+      proyecto: sinComillas(uno.proyecto),
+    },
+    donde: sentencia`id_reg_traba = ${sinComillas(id)}`,
+    unica: 'por valores',
+  });
 
 /** Puts the customer's signature below a record that is stored. */
 export const subirFirma = (id: number, firma: Blob): Promise<boolean> =>
-  subirArchivo({
-    nombre: 'Firma',
-    contenido: firma,
+  subirArchivo('Firma', {
     ...formularioYek(1, '4DACTION/Web_GetFile_Gen/', {
       id_reg: String(id),
       id_tab: '94',
       id_cam: '7',
       archivo: firma,
     }),
+    registro: `firma ${id}`,
+    contenido: String(firma.size),
   });

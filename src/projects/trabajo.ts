@@ -1,16 +1,17 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Clock, Save, Trash2 } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { conAviso, decir, intentar } from '../shell/escritura.ts';
 import { firmar } from '../shell/files/firmar.ts';
 import { icono } from '../shell/iconos.ts';
-import { conBorrador } from '../shell/record/borrador.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { nombreUsuarioYek, usuarioYek } from '../shell/yek.acceso.ts';
 import { usuariosYek } from './proyectos.datos.ts';
-import { insertar, siguienteId, subirFirma, yaGuardado } from './trabajo.datos.ts';
+import { insertar, siguienteId, subirFirma } from './trabajo.datos.ts';
 import { elegirUsuario } from './usuarios.ts';
 
 /** When somebody came and left, and how that time is charged. */
@@ -40,7 +41,7 @@ interface Formulario extends ConFaltas {
   firma?: Firma | undefined;
   bloques: readonly Bloque[];
   /** The number that the record went out under, and whether the server has it. */
-  enviado?: number;
+  enviado?: number | undefined;
   guardado: boolean;
   /** Runs when the project has a new record, or may have one. */
   alCambiar(): void;
@@ -180,6 +181,7 @@ export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: 
   una.poner({ numero, ...(propio && { consultor: { id, nombre: propio } }) });
   recuperar({
     registro: String(proyecto.id),
+    titulo: `Registro de trabajo de ${proyecto.nombre || proyecto.id}`,
     leer() {
       // Also while he signs or chooses the consultant over the form.
       if (una !== formulario.actual() || !hayTexto(una)) return undefined;
@@ -222,17 +224,14 @@ async function guardar(una: Abierto): Promise<boolean> {
     delCliente: estado.obser_cliente,
     firmante: estado.persona_cliente,
   };
-  if (!estado.guardado && estado.enviado !== undefined) {
-    // The last attempt had no answer that says so, and yet the server may have the record.
-    const guardado = await yaGuardado(estado.enviado, registro);
-    if (guardado === undefined) return false;
-    una.poner({ guardado });
-  }
   if (!estado.guardado) {
-    const id = await siguienteId();
+    // What may have arrived keeps its number until that is known.
+    const id = estado.enviado ?? (await siguienteId());
     if (id === undefined) return false;
     una.poner({ numero: id, enviado: id });
-    if (!(await insertar(id, registro))) return false;
+    const fin = await conAviso(() => intentar(insertar(id, registro)));
+    if (fin.fin === 'rechazado') una.poner({ enviado: undefined });
+    if (!(await decir(fin))) return false;
     una.poner({ guardado: true });
   }
   const { enviado, firma } = estado;

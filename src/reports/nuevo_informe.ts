@@ -102,12 +102,13 @@ async function actualizar(una: Informe): Promise<void> {
   if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
 }
 
-async function abrir(anterior?: Formulario): Promise<void> {
-  const una = formulario.abrir({ ...sinLlenar(), ...anterior });
+async function abrir(): Promise<void> {
+  const una = formulario.abrir(sinLlenar());
   una.poner({ catalogo: await leerCatalogo() });
 }
 
-pantalla(html``, async () => {
+pantalla(html``, () => {
   monit_navegacion('');
-  abrir(await cuidar('informe', formulario.actual, empezado));
+  abrir();
+  cuidar('informe', formulario.actual, empezado);
 });

@@ -7,6 +7,7 @@ import { leerMonedas } from '../expenses/monedas.datos.ts';
 import { cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { conAviso, decir, intentar } from '../shell/escritura.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { exigir } from '../shell/record/formulario.ts';
@@ -22,7 +23,7 @@ import {
   valorLinea,
   vistaPresupuesto,
 } from './presupuesto.vistas.ts';
-import { crearLinea, type Linea, leerLineas, tablaPresupuestos } from './registros.datos.ts';
+import { type Linea, lineaNueva, tablaPresupuestos } from './registros.datos.ts';
 
 type Form = Abierta<Presupuesto>;
 
@@ -56,32 +57,16 @@ const comoLinea = ({ categoria, tipo, comentario, ...linea }: LineaEscrita): Lin
   valor: valorLinea(linea as LineaEscrita),
 });
 
-const iguales = (lineas: Linea[], una: Linea) =>
-  lineas.filter((otra) => JSON.stringify(otra) === JSON.stringify(una)).length;
-
-/** Whether the server has a line, of which it may have had others alike before; nothing when nobody knows. */
-async function tieneLinea(una: Form, lineas: Linea[], n: number, callada: boolean) {
-  const linea = lineas[n] as Linea;
-  const guardadas = await leerLineas(una.estado.codigo, { callada });
-  return guardadas && iguales(guardadas, linea) > iguales(lineas.slice(0, n), linea);
-}
-
-/**
- * Stores the lines one by one. They have no number, so one whose answer was lost is looked for before it's sent again.
- * One that the server refused can be changed.
- */
+/** Stores the lines one by one. One that the server refused can be changed, one that it may have can't. */
 const guardarLineas =
   (una: Form): Paso =>
   async () => {
     const lineas = una.estado.lineas.map(comoLinea);
     for (let n = una.estado.lineasGuardadas; n < lineas.length; n++) {
-      const esta = una.estado.lineaDudosa && (await tieneLinea(una, lineas, n, false));
-      if (esta === undefined) return false;
-      if (!esta && !(await crearLinea(una.estado.codigo, lineas[n] as Linea))) {
-        una.poner({ lineaDudosa: (await tieneLinea(una, lineas, n, true)) !== false });
-        return false;
-      }
-      una.poner({ lineaDudosa: false, lineasGuardadas: n + 1 });
+      const fin = await conAviso(() => intentar(lineaNueva(una.estado.codigo, lineas[n] as Linea, n)));
+      una.poner({ lineaDudosa: fin.fin === 'dudoso' });
+      if (!(await decir(fin))) return false;
+      una.poner({ lineasGuardadas: n + 1 });
     }
     return true;
   };
@@ -180,7 +165,7 @@ async function cargarCatalogo(una: Form): Promise<void> {
   if (!destino && (await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
 }
 
-function iniciar(anterior?: Presupuesto): void {
+function iniciar(): void {
   const una = formulario.abrir({
     ...sinLlenar(),
     destino: '',
@@ -190,7 +175,6 @@ function iniciar(anterior?: Presupuesto): void {
     lineas: [],
     lineasGuardadas: 0,
     lineaDudosa: false,
-    ...anterior,
   });
   cargarCatalogo(una);
   leerUsuario().then((usuario) => una.poner({ usuario }));
@@ -199,7 +183,8 @@ function iniciar(anterior?: Presupuesto): void {
   );
 }
 
-pantalla(html``, async () => {
+pantalla(html``, () => {
   monit_navegacion('');
-  iniciar(await cuidar('presupuesto', formulario.actual, empezado));
+  iniciar();
+  cuidar('presupuesto', formulario.actual, empezado);
 });

@@ -1,9 +1,11 @@
 import { enlazar, type Gasto, gastosDe, gastosLibres } from '../expenses/gastos.datos.ts';
-import { cambiar, suyo } from '../expenses/registro.datos.ts';
+import { suyo } from '../expenses/registro.datos.ts';
+import { alta, cambio } from '../shell/cambios.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { asignacion, type Fila, fecha, insercion, real, texto } from '../shell/filas.ts';
-import { leerTabla, type OpcionesDatos } from '../shell/peticiones.ts';
-import { sentencia } from '../shell/sentencia.ts';
+import { type Escritura, grabar } from '../shell/escritura.ts';
+import { type Columnas, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { leerTabla } from '../shell/peticiones.ts';
+import { Sentencia, sentencia } from '../shell/sentencia.ts';
 
 const columnas = {
   destino: texto('Codigo_Destino_Presupuesto'),
@@ -24,9 +26,7 @@ export const cambiarRegistro = (
   codigo: string,
   cambios: { valor?: string; comentario?: string },
 ): Promise<boolean> =>
-  cambiar(
-    sentencia`UPDATE Movil_presupuesto_Informe SET ${asignacion(columnas, cambios)} WHERE ${suyo(codigo)}`,
-  );
+  grabar(cambio({ tabla: new Sentencia(nombre), columnas, valores: cambios, donde: suyo(codigo) }));
 
 const columnasLinea = {
   categoria: texto('Codigo_Categoria'),
@@ -38,23 +38,18 @@ const columnasLinea = {
 /** Something that a trip budget plans to spend. */
 export type Linea = Fila<typeof columnasLinea>;
 
-export const leerLineas = (
-  presupuesto: string,
-  opciones?: Pick<OpcionesDatos, 'callada'>,
-): Promise<Linea[] | undefined> =>
-  leerTabla(
-    columnasLinea,
-    sentencia`FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ${presupuesto}`,
-    opciones,
-  );
+export const leerLineas = (presupuesto: string): Promise<Linea[] | undefined> =>
+  leerTabla(columnasLinea, sentencia`FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ${presupuesto}`);
 
-export const crearLinea = (presupuesto: string, { valor, ...linea }: Linea): Promise<boolean> =>
-  cambiar(
-    sentencia`INSERT INTO MOVIL_Detalle_Pres_Informe ${insercion(
-      { presupuesto: texto('Doc_id_corp'), ...columnasLinea },
-      { presupuesto, ...linea, valor: String(valor) },
-    )}`,
-  );
+/** A new line of a budget; `lugar` tells it from the others. */
+export const lineaNueva = (presupuesto: string, { valor, ...linea }: Linea, lugar: number): Escritura =>
+  alta<Columnas>({
+    tabla: sentencia`MOVIL_Detalle_Pres_Informe`,
+    columnas: { presupuesto: texto('Doc_id_corp'), ...columnasLinea },
+    valores: { presupuesto, ...linea, valor: String(valor) },
+    donde: sentencia`Doc_id_corp = ${presupuesto}`,
+    cual: String(lugar),
+  });
 
 export const codigos = (gastos: readonly Gasto[]): string[] => gastos.map(({ codigo }) => codigo);
 

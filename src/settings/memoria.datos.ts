@@ -1,4 +1,5 @@
 import { carpeta } from '../platform/archivos.ts';
+import { olvidarCopia } from '../platform/copia.ts';
 import { abrirBase, borrarBase } from '../platform/sqlite.ts';
 import { enMiniaturas } from '../shell/list/modcache.datos.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -51,13 +52,18 @@ export async function documentosSinEnviar(): Promise<number> {
   return (await Promise.all(cuentas)).reduce((suma, una) => suma + una, 0);
 }
 
+async function borrarConCopia(archivo: string): Promise<void> {
+  await borrarBase(archivo);
+  olvidarCopia(archivo);
+}
+
 /** Orders, quotations and visits. Collections stay: they are money. */
 export async function borrarPedidos(): Promise<void> {
-  for (const archivo of documentos) await borrarBase(archivo);
+  for (const archivo of documentos) await borrarConCopia(archivo);
   await abrirBase('cobros_movil1.db').ejecutar('DROP TABLE IF EXISTS Visitas');
 }
 
-export const borrarCarritos = (): Promise<void> => borrarBase('carritos.db');
+export const borrarCarritos = (): Promise<void> => borrarConCopia('carritos.db');
 
 export async function borrarTodo(): Promise<void> {
   await borrarBase('miniaturas.db');

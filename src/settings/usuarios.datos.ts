@@ -1,5 +1,8 @@
-import { asignacion, bandera, filasDe, rechazo, texto } from '../shell/filas.ts';
-import { modificar, pedirDatos, servicioKiv } from '../shell/peticiones.ts';
+import { sesionPerdida } from '../shell/caducidad.ts';
+import { cambio } from '../shell/cambios.ts';
+import { enviarCambio, grabar } from '../shell/escritura.ts';
+import { bandera, filasDe, texto } from '../shell/filas.ts';
+import { servicioKiv } from '../shell/peticiones.ts';
 import { entero, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
@@ -14,19 +17,30 @@ export async function cambiarAcceso(codigo: number, revocado: boolean): Promise<
   const usuario = entero(codigo);
   if (!usuario) return false;
   const estado = String(revocado);
-  const valores = { revocado: estado, inactivo: estado, ...(revocado && { tipo: 'NDE' }) };
-  return modificar(
-    sentencia`UPDATE SIST_Usuario_Principal SET ${asignacion(acceso, valores)}
-      WHERE CODIGO_USUARIO = ${usuario} AND CORP = ${sesion.leer('id_emp_kiv')}
-      AND ORIGIN = ${sesion.leer('id_suc_kiv')}`,
+  return grabar(
+    cambio({
+      tabla: sentencia`SIST_Usuario_Principal`,
+      columnas: acceso,
+      valores: { revocado: estado, inactivo: estado, ...(revocado && { tipo: 'NDE' }) },
+      donde: sentencia`CODIGO_USUARIO = ${usuario} AND CORP = ${sesion.leer('id_emp_kiv')}
+        AND ORIGIN = ${sesion.leer('id_suc_kiv')}`,
+    }),
   );
 }
 
+const mensaje = (respuesta: string) => filasDe(respuesta, { mensaje: texto('c1') })?.[0]?.mensaje;
+
 /** Has the server give a user a new password. The result is what it says, a refusal too. */
-export const restablecerClave = (vUserReset: number): Promise<string | undefined> =>
-  pedirDatos(
-    servicioKiv('WS_Pass_Reset', { vUserReset }),
-    (respuesta) =>
-      rechazo(respuesta) || filasDe(respuesta, { mensaje: texto('c1') })?.[0]?.mensaje || undefined,
-    { consejo: '\nAntes de repetirlo, comprueba si la clave ya cambió.' },
+export async function restablecerClave(vUserReset: number): Promise<string | undefined> {
+  const { solicitud, ...fin } = await enviarCambio({
+    lugar: servicioKiv('WS_Pass_Reset', { vUserReset }),
+    unaVez: true,
+    leer: (respuesta) => Boolean(mensaje(respuesta)) || undefined,
+  });
+  if (sesionPerdida(solicitud.texto)) return undefined;
+  if (fin.fin === 'guardado') return mensaje(fin.texto);
+  return (
+    fin.motivo ||
+    'No llegó respuesta: puede que la clave ya haya cambiado. Restablécela otra vez para conocer la nueva.'
   );
+}

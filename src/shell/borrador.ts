@@ -1,30 +1,77 @@
+import { html } from 'lit-html';
 import { cajon } from '../platform/cajon.ts';
+import { dialogo } from './dialogs/dialogos.ts';
+import { modmensajes } from './dialogs/modmensajes.ts';
 import { conEspera } from './espera.ts';
+import { paginaActual } from './pagina.ts';
 import { direccionServidor } from './servidores.ts';
 import { type ClaveSesion, sesion } from './sesion.ts';
-import type { Vista } from './vista.ts';
+import { alCambiarVistas, type Vista } from './vista.ts';
+
+/** What is on its way to the disk. */
+const escrituras = new Set<Promise<unknown>>();
+
+/** Waits until all that was typed is on disk: before it leaves, and before the login takes the place of the page. */
+export async function borradoresAlDia(): Promise<void> {
+  // All that one tap changes goes together, a moment after it.
+  await Promise.resolve();
+  while (escrituras.size) await Promise.all(escrituras);
+}
+
+/** Keeps writing what `leer` gives, in order, as long as it has changed since. */
+function alDisco(escribir: () => Promise<void>): () => void {
+  let cambiado = false;
+  let escritura: Promise<void> | undefined;
+  async function seguir(): Promise<void> {
+    while (cambiado) {
+      await Promise.resolve();
+      cambiado = false;
+      await escribir();
+    }
+    if (escritura) escrituras.delete(escritura);
+    escritura = undefined;
+  }
+  return () => {
+    cambiado = true;
+    if (escritura) return;
+    escritura = seguir();
+    escrituras.add(escritura);
+  };
+}
+
+/** Servers number their users alike. */
+const duenoCon = (claves: readonly ClaveSesion[]) =>
+  [direccionServidor(), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
+
+/** Texts and pictures that a page holds, by their names. */
+function lugarDe<T extends object>(nombre: string) {
+  const valores = cajon(nombre);
+  return {
+    leer: (clave: string): Promise<T | undefined> =>
+      valores<T | undefined>('readonly', (lugar) => lugar.get(clave)).catch(() => undefined),
+    async escribir(clave: string, valor?: T): Promise<void> {
+      await valores(
+        'readwrite',
+        (lugar): IDBRequest => (valor ? lugar.put(valor, clave) : lugar.delete(clave)),
+      ).catch((error) => console.warn('borrador:', error));
+    },
+    claves: (): Promise<IDBValidKey[]> =>
+      valores<IDBValidKey[]>('readonly', (lugar) => lugar.getAllKeys()).catch(() => []),
+  };
+}
 
 /**
  * What a user was at when he was interrupted, kept for the next time that he opens the page. `claves` name what else of
  * the session it belongs to.
  */
 export function borrador<T extends object>(nombre: string, ...claves: ClaveSesion[]) {
-  const valores = cajon(nombre);
-  /** Servers number their users alike. */
-  const dueno = () => [direccionServidor(), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
-
-  const leer = (clave: string): Promise<T | undefined> =>
-    valores<T | undefined>('readonly', (lugar) => lugar.get(clave)).catch(() => undefined);
-
-  async function escribir(clave: string, valor?: T): Promise<void> {
-    await valores(
-      'readwrite',
-      (lugar): IDBRequest => (valor ? lugar.put(valor, clave) : lugar.delete(clave)),
-    ).catch((error) => console.warn('borrador:', error));
-  }
+  const { leer, escribir } = lugarDe<T>(nombre);
+  const dueno = () => duenoCon(claves);
 
   return {
     guardar: (valor: T): Promise<void> => escribir(dueno(), valor),
+
+    hay: async (): Promise<boolean> => (await leer(dueno())) !== undefined,
 
     /** Takes it out again, if there is any. */
     async tomar(): Promise<T | undefined> {
@@ -36,27 +83,15 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
 
     /**
      * Keeps what a view is open with, change by change, until the view is closed: a device ends the app without a word,
-     * above all while its camera is open.
+     * above all while its camera is open. `deVista` leaves out what can't or needn't be kept.
      */
-    mantener(vista: Vista<T>) {
-      let cambiado = false;
-      let escritura: Promise<void> | undefined;
-
-      async function seguir(clave: string): Promise<void> {
-        while (cambiado) {
-          // All that one tap changes goes together.
-          await Promise.resolve();
-          cambiado = false;
-          await escribir(clave, vista.actual()?.estado);
-        }
-        escritura = undefined;
-      }
-
-      /** Waits until the last change is on disk. */
-      const alDia = async (): Promise<void> => escritura;
-
+    mantener<E extends object = T>(
+      vista: Vista<E>,
+      deVista: (estado: E) => T | undefined = (estado) => estado as unknown as T,
+    ) {
       return {
-        alDia,
+        /** Waits until the last change is on disk. */
+        alDia: borradoresAlDia,
 
         /**
          * Begins to keep it. The result is what was open when the app or the session ended. While another window of the
@@ -68,9 +103,16 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
             const clave = dueno();
             if (!(await reservar(`${nombre}/${clave}`))) return undefined;
             const antes = await leer(clave);
-            vista.alCambiar(() => {
-              cambiado = true;
-              escritura ??= seguir(clave);
+            let ultimo: object | undefined = antes;
+            const seguir = alDisco(async () => {
+              const estado = vista.actual()?.estado;
+              await escribir(clave, estado && deVista(estado));
+            });
+            alCambiarVistas(() => {
+              const actual = vista.actual()?.estado;
+              // Other views of the page change too.
+              if (actual || ultimo) seguir();
+              ultimo = actual;
             });
             return antes;
           }),
@@ -78,12 +120,99 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
         /** Closes the view for good: its user gave it up, or the server has what was in it. */
         async soltar(): Promise<true> {
           vista.cerrar();
-          await alDia();
+          await borradoresAlDia();
           return true;
         },
       };
     },
   };
+}
+
+/** What was entered into a form for one record, and what its user calls that. */
+interface Entrado {
+  titulo: string;
+  entradas: object;
+}
+
+const formularios = lugarDe<Entrado>('formularios');
+
+export interface FormularioCuidado<E> {
+  /** The record that it's for; empty where the page itself is the form. */
+  registro: string;
+  /** What its user calls it: "el comentario de Proyecto Norte". */
+  titulo?: string;
+  /** What was entered; nothing when the form is empty or closed. */
+  leer(): E | undefined;
+  poner(entradas: E): void;
+}
+
+const iguales = (uno: object | undefined, otro: object | undefined) => {
+  if (!uno || !otro) return uno === otro;
+  const valores = new Map<string, unknown>(Object.entries(uno));
+  const nuevos = Object.entries(otro);
+  return nuevos.length === valores.size && nuevos.every(([nombre, valor]) => valores.get(nombre) === valor);
+};
+
+const claveFormulario = (nombre: string, registro: string) =>
+  [duenoCon(['id_emp_kiv']), paginaActual, nombre, registro].join('\n');
+
+/**
+ * Keeps what is entered for a record from the first letter on, until the form is closed, and puts it back when the form is
+ * opened for that record again, whatever ended the app or the session. `soltar` forgets it, for a user who leaves the
+ * form behind on purpose.
+ */
+export function conBorrador<E extends object>(nombre: string) {
+  let dejar = () => {};
+  return async ({ registro, titulo = '', leer, poner }: FormularioCuidado<E>) => {
+    dejar();
+    const clave = claveFormulario(nombre, registro);
+    const guardado = await formularios.leer(clave);
+    let escrito = guardado?.entradas;
+    if (guardado) {
+      poner(guardado.entradas as E);
+      modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+    }
+    const seguir = alDisco(() => formularios.escribir(clave, escrito && { titulo, entradas: escrito }));
+    const revisar = () => {
+      const entradas = leer();
+      if (iguales(escrito, entradas)) return;
+      escrito = entradas;
+      seguir();
+    };
+    dejar = alCambiarVistas(revisar);
+    revisar();
+    return {
+      async soltar(): Promise<void> {
+        dejar();
+        escrito = undefined;
+        seguir();
+        await borradoresAlDia();
+      },
+    };
+  };
+}
+
+/** Tells the user, once in each launch, for which records of this page he left something unfinished. */
+export async function avisarSinTerminar(): Promise<void> {
+  const suyas = (await formularios.claves())
+    .map(String)
+    .filter(
+      (clave) => clave.startsWith(`${duenoCon(['id_emp_kiv'])}\n${paginaActual}\n`) && !clave.endsWith('\n'),
+    );
+  const nuevas = suyas.filter((clave) => !sessionStorage.getItem(clave));
+  const titulos = await Promise.all(nuevas.map(async (clave) => (await formularios.leer(clave))?.titulo));
+  const conTitulo = nuevas.filter((_, n) => titulos[n]);
+  if (!conTitulo.length) return;
+  for (const clave of conTitulo) sessionStorage.setItem(clave, 'avisado');
+  const respuesta = await dialogo(
+    html`<p>Quedó sin terminar:</p>
+      <ul>${titulos.filter(Boolean).map((titulo) => html`<li>${titulo}</li>`)}</ul>
+      <p>Ábrelo para seguir donde te quedaste.</p>
+      <div class="botones"><button value="descartar">Descartar</button><button value="" autofocus>Entendido</button></div>`,
+    'alerta',
+    { mensaje: true },
+  );
+  if (respuesta === 'descartar') for (const clave of conTitulo) await formularios.escribir(clave);
 }
 
 /** Takes a name for this page until it's left. False when another page has it for longer than some moments. */

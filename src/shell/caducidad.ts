@@ -1,13 +1,14 @@
+import { borradoresAlDia } from './borrador.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA } from './pagina.ts';
 import { olvidar } from './sesion.ts';
 
-let rescatar: () => Promise<void> = async () => {};
+const rescates = new Set<() => Promise<unknown>>();
 
-/** Names what saves the user's work before the login takes the place of the page. */
-export function alCaducar(operacion: () => Promise<void>): void {
-  rescatar = operacion;
+/** Names what saves the user's work, beside what forms keep by themselves, before the login takes the place of the page. */
+export function alCaducar(operacion: () => Promise<unknown>): void {
+  rescates.add(operacion);
 }
 
 /** Tells the user, once however many requests found it out, and begins with the login again. */
@@ -15,7 +16,8 @@ const volverAEntrar = sinRepetir(async () => {
   await alerta(
     'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
   );
-  await rescatar();
+  for (const rescatar of rescates) await rescatar();
+  await borradoresAlDia();
   olvidar('ingreso');
   irA('index?test');
 });

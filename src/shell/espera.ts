@@ -3,24 +3,55 @@ import { LoaderCircle } from 'lucide';
 import { elemento, porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
 
-const velo = () =>
-  porId('modmenuespera') ??
-  document.body.appendChild(
+const velo = () => porId('modmenuespera') ?? ponerVelo();
+
+function ponerVelo(): HTMLElement {
+  const nuevo =
     elemento(html`<div id="modmenuespera" class="espera" role="status" aria-label="Espera un momento" hidden>
-      ${icono(LoaderCircle, 'girando')}
-    </div>`),
-  );
+    ${icono(LoaderCircle, 'girando')}
+    <p></p>
+  </div>`);
+  nuevo.addEventListener('wheel', (giro) => desplazar(giro, giro.deltaY), { passive: true });
+  let altura = 0;
+  nuevo.addEventListener('touchstart', ({ touches }) => {
+    altura = touches[0]?.clientY ?? 0;
+  });
+  nuevo.addEventListener('touchmove', ({ touches: [dedo] }) => {
+    if (dedo) desplazar(dedo, altura - dedo.clientY);
+    altura = dedo?.clientY ?? 0;
+  });
+  return document.body.appendChild(nuevo);
+}
+
+/** Whoever waits for long may read on below the veil. */
+function desplazar({ clientX, clientY }: { clientX: number; clientY: number }, cuanto: number): void {
+  if (!velo().classList.contains('larga')) return;
+  for (const uno of document.elementsFromPoint(clientX, clientY)) {
+    const antes = uno.scrollTop;
+    uno.scrollTop += cuanto;
+    if (uno.scrollTop !== antes) return;
+  }
+}
 
 /** How many pieces of work hold the veil up until they end. */
 let trabajos = 0;
 
+/** What is going on, for a user who waits for long. */
+const avisos: string[] = [];
+
 /** When the user began to wait, and when he last could go on. */
 let desde = 0;
 let hasta = Number.NEGATIVE_INFINITY;
+let turno: ReturnType<typeof setTimeout> | undefined;
+
+/** After so many milliseconds the user wants to know what takes so long. */
+const paciencia = 3000;
 
 function dibujar(): void {
   const lugar = velo();
   const esperando = trabajos > 0;
+  const texto = lugar.querySelector('p');
+  if (texto) texto.textContent = avisos.at(-1) ?? '';
   if (esperando !== lugar.hidden) return;
   const ahora = performance.now();
   if (!esperando) hasta = ahora;
@@ -28,21 +59,27 @@ function dibujar(): void {
   else if (ahora - hasta > 100) desde = ahora;
   lugar.style.animationDelay = `${Math.max(0, 250 - (ahora - desde))}ms`;
   lugar.hidden = !esperando;
+  lugar.classList.toggle('larga', esperando && ahora - desde > paciencia);
+  clearTimeout(turno);
+  turno = setTimeout(() => lugar.classList.toggle('larga', trabajos > 0), paciencia - (ahora - desde));
 }
 
 export const esperaVisible = (): boolean => porId('modmenuespera')?.hidden === false;
 
 /**
  * Holds the wait veil up while the work runs, however it ends. Nobody else can take it down: until then the user can
- * neither leave the view nor tap in it. The work has to end by itself, as every request does.
+ * neither leave the view nor tap in it. The work has to end by itself, as every request does. `aviso` is what he reads
+ * when it takes long, with the page in sight behind it.
  */
-export async function conEspera<T>(trabajo: () => Promise<T>): Promise<T> {
+export async function conEspera<T>(trabajo: () => Promise<T>, aviso?: string): Promise<T> {
   trabajos++;
+  if (aviso) avisos.push(aviso);
   dibujar();
   try {
     return await trabajo();
   } finally {
     trabajos--;
+    if (aviso) avisos.splice(avisos.lastIndexOf(aviso), 1);
     dibujar();
   }
 }

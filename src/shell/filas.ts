@@ -143,6 +143,31 @@ export function seleccion(columnas: Columnas, resto: Sentencia): Sentencia {
   return sentencia`SELECT ${pedidas} ${resto} INTO ${variables}`;
 }
 
+const palabras = (texto: string) => texto.trim().replace(/\s+/g, ' ');
+
+/** Whether two texts say the same: a server may write line breaks in its own way. */
+export const dicenIgual = (uno: string, otro: string): boolean => palabras(uno) === palabras(otro);
+
+/** A day without leading zeros; a time of day in seconds, as the servers give it back. */
+const sinForma = (texto: string): number | string => {
+  const [hora, minuto, segundo = 0] = texto.split(':').map(Number);
+  if (minuto !== undefined && hora !== undefined) return hora * 3600 + minuto * 60 + segundo;
+  return texto.trim().replace(/\b0(?=\d)/g, '');
+};
+
+/** Second servers write the year first. */
+const alDerecho = (dia: string): string => dia.replace(/^(\d{4})-(\d\d)-(\d\d).*/, '$3/$2/$1');
+
+/** Whether what a server gives back is what it was given. */
+export function mismoValor(variable: Variable, escrito: string, leido: unknown): boolean {
+  if (variable === 't') return dicenIgual(escrito, enTexto(leido));
+  if (variable === 'b') return String(leido) === String(escrito === 'true');
+  if (variable === 'd') return sinForma(escrito) === sinForma(alDerecho(enTexto(leido)));
+  const numero = sinForma(escrito);
+  // What can't be read stands for a value that was left empty.
+  return Number.isNaN(leido) ? !escrito.trim() : Number(numero) === leido;
+}
+
 /** Amounts and flags stand without quotes. */
 function escrito({ variable }: Columna, valor: string | Sentencia): string | Sentencia {
   if (valor instanceof Sentencia) return valor;

@@ -2,6 +2,7 @@ import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { type Aviso, type DatosAviso, puente } from '../platform/puente.ts';
+import { avisarSinTerminar } from './borrador.ts';
 import { terminarCierre } from './cierre.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { edicionActual } from './ediciones.ts';
@@ -44,6 +45,7 @@ export function pantalla(
   document.addEventListener('DOMContentLoaded', () => {
     if (seccion) modmenu.fn.iniciar(seccion);
     alCargar();
+    avisarSinTerminar();
     performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);

@@ -1,7 +1,7 @@
 import { type Desenlace, direccion, pedir } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta } from './dialogs/dialogos.ts';
-import { type Columnas, enOrden, type Fila as FilaDe, filasDe, rechazo, seleccion, texto } from './filas.ts';
+import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
@@ -100,29 +100,6 @@ export async function pedirListado<F>(
   const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
   alerta(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`);
   return undefined;
-}
-
-/** Without an answer nobody knows whether the server did it. */
-const comprobar = '\nAntes de repetirlo, comprueba si el cambio ya se guardó.';
-
-const loQueDice = (respuesta: string) =>
-  rechazo(respuesta) ?? filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1;
-
-/**
- * Changes data on the KIV3 server. True only when the server itself says that it was done. `consejo` is said to a user
- * who got no answer; a change that may be sent again needs none. `alRechazar` gets the words of a server that refuses,
- * where the user needs more than these.
- */
-export async function modificar(
-  cambio: Sentencia,
-  consejo = comprobar,
-  alRechazar: (motivo: string) => void = alerta,
-): Promise<boolean> {
-  const dicho = await pedirDatos(sentenciaKiv(cambio), loQueDice, { consejo });
-  if (dicho === undefined) return false;
-  const hecho = dicho.startsWith('OK');
-  if (!hecho) alRechazar(dicho || sinRespuestaUtil);
-  return hecho;
 }
 
 /** Asks a service of the KIV3 server for rows. Nothing after the user has been told why there are none. */

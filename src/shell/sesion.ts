@@ -1,4 +1,5 @@
 import { almacen } from '../platform/almacen.ts';
+import { prefijoCopias } from '../platform/copia.ts';
 
 /**
  * What a key of the session depends on. What belongs to a user, company or branch never reaches the next one.
@@ -131,7 +132,8 @@ export const sesion = {
   borrar: (clave: Clave): void => almacen.borrar(clave),
 };
 
-const esDeDispositivo = (clave: string) => (clavesDispositivo as readonly string[]).includes(clave);
+const esDeDispositivo = (clave: string) =>
+  (clavesDispositivo as readonly string[]).includes(clave) || clave.startsWith(prefijoCopias);
 
 /**
  * Too large to be copied into every server record: a few records with pictures would fill the store. Each login

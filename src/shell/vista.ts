@@ -19,6 +19,14 @@ export interface Abierta<E> {
   guardar(cambio: () => Promise<boolean>): Promise<boolean>;
 }
 
+const observadores = new Set<() => void>();
+
+/** Names what runs after any view was opened, changed or closed. The result ends it. */
+export function alCambiarVistas(operacion: () => void): () => void {
+  observadores.add(operacion);
+  return () => void observadores.delete(operacion);
+}
+
 export type Vista<E extends object> = ReturnType<typeof crearVista<E>>;
 
 /**
@@ -29,7 +37,9 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
   const nodos = document.createDocumentFragment();
   let actual: Abierta<E> | undefined;
   let terminar = () => {};
-  let avisarCambio = () => {};
+  const avisarCambio = () => {
+    for (const avisar of observadores) avisar();
+  };
 
   function nueva(estado: E): Abierta<E> {
     let guardando = false;
@@ -82,10 +92,5 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
 
     /** The opening that is on the page, in sight or behind another view. */
     actual: () => actual,
-
-    /** Names what runs after the view was opened, changed or closed. */
-    alCambiar(operacion: () => void): void {
-      avisarCambio = operacion;
-    },
   };
 }

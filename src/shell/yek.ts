@@ -1,8 +1,9 @@
-import { direccion, pedir } from '../platform/red.ts';
-import { sesionPerdida } from './caducidad.ts';
-import { alerta } from './dialogs/dialogos.ts';
+import { direccion } from '../platform/red.ts';
+import { kiv3, type Tablas } from './cambios.ts';
+import type { Lector } from './escritura.reglas.ts';
+import type { Escritura } from './escritura.ts';
 import { type Columnas, enOrden, esNegativa, type Fila, filasDe, seleccion } from './filas.ts';
-import { avisarFallo, type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
+import { type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -61,64 +62,41 @@ export const leerTablaYek = <C extends Columnas>(
     opciones,
   );
 
-/** A form for a service that takes its session from there, and that service's address. */
+/** What can be read and changed by statements there. */
+export const tablasDe = (ranura: Ranura): Tablas => ({
+  ...kiv3,
+  lugar: (sentencia) => lugarSentencia(ranura, sentencia),
+  filas: (columnas, resto, opciones) => leerTablaYek(ranura, columnas, resto, opciones),
+});
+
+/** Its services don't say "OK": what is neither a refusal, nor a page, nor empty says that it was done. */
+export const leerYek: Lector = (respuesta) => {
+  if (/^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
+  return !esNegativa(respuesta) || 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
+};
+
+/** A change for one of its services that take the session from a form. */
+export const envioYek = <M>(
+  ranura: Ranura,
+  ruta: string,
+  valores: Record<string, string>,
+  resto: Omit<Escritura<M>, 'lugar' | 'cuerpo' | 'leer' | 'contenido'>,
+): Escritura<M> => ({
+  ...resto,
+  lugar: direccion(base(ranura), ruta),
+  cuerpo: new URLSearchParams({ v_sesion: token(ranura), ...valores }),
+  leer: leerYek,
+  contenido: JSON.stringify(valores),
+});
+
+/** A form with files for one of its services that take the session from there. */
 export function formularioYek(
   ranura: Ranura,
   ruta: string,
   valores: Record<string, string | Blob>,
-): { lugar: string; formulario: FormData } {
-  const formulario = new FormData();
+): Pick<Escritura, 'lugar' | 'cuerpo' | 'leer'> {
+  const cuerpo = new FormData();
   for (const [nombre, valor] of Object.entries({ v_sesion: token(ranura), ...valores }))
-    formulario.append(nombre, valor);
-  return { lugar: direccion(base(ranura), ruta), formulario };
+    cuerpo.append(nombre, valor);
+  return { lugar: direccion(base(ranura), ruta), cuerpo, leer: leerYek };
 }
-
-/** Without an answer nobody knows whether the server did it; see `guardarUnaVez`. */
-const consejo = '\nPuede que el cambio ya esté guardado. Guárdalo otra vez: no se repetirá.';
-
-/**
- * Sends a change to an address, or posts it as a form. This server doesn't say "OK": true means that it answered, and
- * neither with an error nor with a page. Otherwise the user has been told.
- */
-async function enviarYek(lugar: string, cuerpo?: Record<string, string>): Promise<boolean> {
-  const formulario = cuerpo && new URLSearchParams(cuerpo);
-  const desenlace = await pedir(lugar, { cuerpo: formulario, limite: 15_000 }).desenlace;
-  const { fin, estado, texto } = desenlace;
-  if (fin !== 'respuesta' || estado === 404) {
-    avisarFallo(lugar, desenlace, consejo);
-    return false;
-  }
-  if (sesionPerdida(texto)) return false;
-  const hecho = estado >= 200 && estado < 300 && !esNegativa(texto);
-  if (!hecho) alerta('El servidor no guardó el cambio. Inténtalo de nuevo en un momento.');
-  return hecho;
-}
-
-const palabras = (texto: string) => texto.trim().replace(/\s+/g, ' ');
-
-/** Whether two texts say the same: a server may write line breaks in its own way. */
-export const dicenIgual = (uno: string, otro: string): boolean => palabras(uno) === palabras(otro);
-
-/**
- * Sends something new. When it left before without a clear answer, the server may have it: then that is asked first, so
- * that there is never a second one.
- */
-export async function guardarUnaVez(
-  salio: boolean,
-  yaEsta: () => Promise<boolean | undefined>,
-  enviar: () => Promise<boolean>,
-): Promise<boolean> {
-  const esta = salio && (await yaEsta());
-  return esta === undefined ? false : esta || enviar();
-}
-
-/** Posts a change to one of its services that take the session from a form. */
-export const publicarYek = (
-  ranura: Ranura,
-  ruta: string,
-  valores: Record<string, string>,
-): Promise<boolean> => enviarYek(direccion(base(ranura), ruta), { v_sesion: token(ranura), ...valores });
-
-/** Changes its data by a statement. */
-export const modificarYek = (ranura: Ranura, cambio: Sentencia): Promise<boolean> =>
-  enviarYek(lugarSentencia(ranura, cambio));

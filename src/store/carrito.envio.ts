@@ -1,11 +1,19 @@
-import { type Desenlace, hayRed, pedir } from '../platform/red.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { conAviso, enviarCambio } from '../shell/escritura.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
+import { comoEnvio } from '../shell/sending/envio.reglas.ts';
 import { explicarFallo, momento } from '../shell/sending/envio.ts';
 import { memoriaCerrada } from '../shell/sending/guardados.datos.ts';
 import { sesion } from '../shell/sesion.ts';
-import { encabezado, escribirLineas, leerLineas, leerRespuesta, renglones } from './carrito.reglas.ts';
+import {
+  encabezado,
+  escribirLineas,
+  leerDicho,
+  leerFactura,
+  leerLineas,
+  renglones,
+} from './carrito.reglas.ts';
 import type { Abierto } from './carrito.ts';
 import { carrito_actualizar, carrito_leer } from './carritos.datos.ts';
 
@@ -25,9 +33,9 @@ async function marcar(una: Abierto, enviado: string): Promise<boolean> {
   return true;
 }
 
-const solicitar = ({ estado: { referencia, lineas } }: Abierto): Promise<Desenlace> =>
-  pedir(
-    servicioKiv('movil_fac_no_confirm', {
+const solicitar = ({ estado: { referencia, lineas } }: Abierto) =>
+  enviarCambio({
+    lugar: servicioKiv('movil_fac_no_confirm', {
       vData1: encabezado({
         vendedor: sesion.leer('pedidos_vendedor'),
         moneda: sesion.leer('QS_MON'),
@@ -36,8 +44,9 @@ const solicitar = ({ estado: { referencia, lineas } }: Abierto): Promise<Desenla
       }),
       vData2: renglones(lineas),
     }),
-    { limite: 15_000 },
-  ).desenlace;
+    leer: leerFactura,
+    unaVez: true,
+  });
 
 /**
  * Sends the cart as an invoice, once. The result is what the server said when it took it; nothing after the user has been
@@ -57,15 +66,11 @@ export async function facturar(una: Abierto, alDia: () => Promise<void>): Promis
     await alerta(memoriaCerrada);
     return undefined;
   }
-  const pudoSalir = hayRed();
-  const solicitud = await solicitar(una);
-  const respuesta = leerRespuesta(solicitud.texto);
-  if (respuesta.fin === 'aceptada') return respuesta.texto;
-  const pudoLlegar = respuesta.fin === 'sin respuesta' && pudoSalir && solicitud.estado !== 404;
+  const { solicitud, ...fin } = await conAviso(() => solicitar(una));
+  if (fin.fin === 'guardado') return leerDicho(fin.texto);
+  const envio = comoEnvio(fin, '');
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
-  if (!pudoLlegar) await marcar(una, antes).catch(reportError);
-  if (sesionPerdida(solicitud.texto)) return undefined;
-  if (respuesta.fin === 'rechazada') await alerta(respuesta.texto);
-  else await explicarFallo({ fin: 'sin respuesta', pudoLlegar, solicitud, enviado: ahora });
+  if (fin.fin === 'rechazado') await marcar(una, antes).catch(reportError);
+  if (!sesionPerdida(solicitud.texto)) await explicarFallo({ ...envio, solicitud, enviado: ahora });
   return undefined;
 }

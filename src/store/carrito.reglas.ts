@@ -1,5 +1,6 @@
 import type { Producto } from '../products/productos.datos.ts';
-import { filasDe, real, rechazo, texto } from '../shell/filas.ts';
+import type { Lector } from '../shell/escritura.reglas.ts';
+import { filasDe, real, texto } from '../shell/filas.ts';
 import { sumar } from '../shell/numeros.ts';
 
 /** What a cart needs of a product. Lists give more, and a line keeps it all. */
@@ -106,16 +107,15 @@ export const encabezado = ({ vendedor, moneda, sucursal, referencia }: Factura):
 export const renglones = (lineas: Linea[]): string =>
   lineas.map(({ c1, cantidad, c10 }) => campos([c1, cantidad, c10, 0, 0, 0])).join('');
 
-export type Respuesta = { fin: 'aceptada' | 'rechazada'; texto: string } | { fin: 'sin respuesta' };
-
-/** What became of an invoice. Only the server's own word is an acceptance: an error may hold an "OK" too. */
-export function leerRespuesta(respuesta: string): Respuesta {
-  const motivo = rechazo(respuesta);
-  if (motivo) return { fin: 'rechazada', texto: motivo };
+/** What the server says of an invoice, in its second row or as an error. */
+export function leerDicho(respuesta: string): string {
   const textos =
     filasDe(respuesta, { texto: texto('c2') }, { porLugar: true })?.map((fila) => fila.texto) ?? [];
-  const error = textos.find((uno) => /^\s*error/i.test(uno));
-  const dicho = error ?? textos[1];
-  if (!dicho?.trim()) return { fin: 'sin respuesta' };
-  return { fin: !error && dicho.includes('OK') ? 'aceptada' : 'rechazada', texto: dicho };
+  return (textos.find((uno) => /^\s*error/i.test(uno)) ?? textos[1] ?? '').trim();
 }
+
+/** Only the server's own word is an acceptance: an error may hold an "OK" too. */
+export const leerFactura: Lector = (respuesta) => {
+  const dicho = leerDicho(respuesta);
+  return (!/^error/i.test(dicho) && dicho.includes('OK')) || dicho || undefined;
+};

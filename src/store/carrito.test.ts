@@ -8,8 +8,8 @@ import {
   esDe,
   excede,
   type Linea,
+  leerFactura,
   leerLineas,
-  leerRespuesta,
   renglones,
   sinLinea,
   totales,
@@ -72,17 +72,15 @@ test('an invoice is written in fields, which a typed sign cannot break', () => {
 });
 
 test.each([
-  ['OK: factura 12', 'aceptada'],
-  ['Factura 12 OK', 'aceptada'],
-  ['Error: TOKEN vencido', 'rechazada'],
-  ['El vendedor no existe', 'rechazada'],
-  ['', 'sin respuesta'],
-])('the server says "%s": %s', (c2, fin) => {
-  expect(leerRespuesta(JSON.stringify([{ c1: 'Resul1' }, { c1: 'Resul2', c2 }])).fin).toBe(fin);
+  ['OK: factura 12', true],
+  ['Factura 12 OK', true],
+  ['Error: TOKEN vencido', 'Error: TOKEN vencido'],
+  ['El vendedor no existe', 'El vendedor no existe'],
+  ['', undefined],
+])('the server says "%s" of an invoice: %s', (c2, dicho) => {
+  expect(leerFactura(JSON.stringify([{ c1: 'Resul1' }, { c1: 'Resul2', c2 }]))).toBe(dicho);
 });
 
 test('an answer that is none leaves it open whether the invoice exists', () => {
-  for (const nada of ['', '[]', '[null]', '<html>OK</html>'])
-    expect(leerRespuesta(nada).fin).toBe('sin respuesta');
-  expect(leerRespuesta('[{"ERR":"No se pudo"}]').fin).toBe('rechazada');
+  for (const nada of ['', '[]', '[null]', '<html>OK</html>']) expect(leerFactura(nada)).toBeUndefined();
 });

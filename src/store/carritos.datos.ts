@@ -1,7 +1,9 @@
+import { tablaConCopia } from '../platform/copia.ts';
 import { abrirBase } from '../platform/sqlite.ts';
 import { entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
 
 const base = abrirBase('carritos.db');
+const carritos = tablaConCopia('carritos.db', 'carrito');
 
 const columnas = {
   id: entero('id'),
@@ -17,9 +19,9 @@ export type Guardado = Fila<typeof columnas>;
 type Contenido = Pick<Guardado, 'productos' | 'subtotal' | 'piezas'>;
 
 export const carritos_abrir = (): Promise<unknown> =>
-  base.ejecutar(
+  carritos.crear([
     'CREATE TABLE IF NOT EXISTS carrito (id INTEGER PRIMARY KEY AUTOINCREMENT, cliente, productos, subtotal, piezas)',
-  );
+  ]);
 
 const leer = async (...sentencia: Parameters<typeof base.ejecutar>): Promise<Guardado[]> =>
   filasDe(JSON.stringify(await base.ejecutar(...sentencia)), columnas) ?? [];
@@ -35,13 +37,15 @@ export async function carrito_insertar(
   referencia: string,
   { productos, subtotal, piezas }: Contenido,
 ): Promise<number> {
-  const [nuevo] = await base.ejecutar(
-    'INSERT INTO carrito (cliente, productos, subtotal, piezas) VALUES (?, ?, ?, ?) RETURNING id',
-    referencia,
-    productos,
-    subtotal,
-    piezas,
-  );
+  const [[nuevo] = []] = await carritos.escribir([
+    [
+      'INSERT INTO carrito (cliente, productos, subtotal, piezas) VALUES (?, ?, ?, ?) RETURNING id',
+      referencia,
+      productos,
+      subtotal,
+      piezas,
+    ],
+  ]);
   return Number(nuevo?.id);
 }
 
@@ -50,15 +54,17 @@ export async function carrito_actualizar(
   id: number,
   { productos, subtotal, piezas }: Contenido,
 ): Promise<boolean> {
-  const cambiados = await base.ejecutar(
-    'UPDATE carrito SET productos = ?, subtotal = ?, piezas = ? WHERE id = ? RETURNING id',
-    productos,
-    subtotal,
-    piezas,
-    id,
-  );
+  const [cambiados = []] = await carritos.escribir([
+    [
+      'UPDATE carrito SET productos = ?, subtotal = ?, piezas = ? WHERE id = ? RETURNING id',
+      productos,
+      subtotal,
+      piezas,
+      id,
+    ],
+  ]);
   return cambiados.length > 0;
 }
 
 export const carrito_eliminar = (id: number): Promise<unknown> =>
-  base.ejecutar('DELETE FROM carrito WHERE id = ?', id);
+  carritos.escribir([['DELETE FROM carrito WHERE id = ?', id]]);

@@ -1,7 +1,9 @@
+import { cambio } from '../shell/cambios.ts';
 import { columnasPedido, pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
 import { enFila } from '../shell/enfila.ts';
+import { grabar } from '../shell/escritura.ts';
 import { type Fila, texto } from '../shell/filas.ts';
-import { leerTabla, modificar } from '../shell/peticiones.ts';
+import { leerTabla } from '../shell/peticiones.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { guardarSesion } from '../shell/servidores.ts';
@@ -62,7 +64,12 @@ export const buscarParadas = (buscado: string) => leer(pendientesCon(buscado));
 
 /** Changes the customer's address line. True only when the server has it. */
 export const guardarLinea = (cliente: string, linea: string): Promise<boolean> =>
-  modificar(
-    sentencia`UPDATE CLNT_Ficha_Principal SET DIRECCION_PRINCIPAL_1 = ${linea} WHERE CODIGO_CLIENTE = ${cliente}
-      AND Codigo_Cliente_EMPRESA = ${`${cliente}-${sesion.leer('id_emp_kiv')}`}`,
+  grabar(
+    cambio({
+      tabla: sentencia`CLNT_Ficha_Principal`,
+      columnas: { linea: texto('DIRECCION_PRINCIPAL_1') },
+      valores: { linea },
+      donde: sentencia`CODIGO_CLIENTE = ${cliente}
+        AND Codigo_Cliente_EMPRESA = ${`${cliente}-${sesion.leer('id_emp_kiv')}`}`,
+    }),
   );

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { Cola } from './cola.ts';
 
-const sumar = (cuanto: number) => (cantidad: string) => String(Number(cantidad) + cuanto);
+const sumar = (mas: number) => ({ mas });
 const luego = (milisegundos: number) => new Promise((listo) => setTimeout(listo, milisegundos));
 
 /** A server that has room for so much in each line, and an odd line to it: every third answer is lost. */
@@ -32,7 +32,7 @@ test('changes that come faster than the answers all count, each on its line and 
   }
   await terminar(cola);
   expect(tiene).toEqual(Array(8).fill('25'));
-  expect(cola.lineas).toEqual(Array(8).fill({ cantidad: '25', porEnviar: 0, quedara: '25' }));
+  expect(cola.lineas).toEqual(Array(8).fill({ cantidad: '25', cambios: [], quedara: '25' }));
   expect(new Set(await Promise.all(hechos))).toEqual(new Set(['']));
   expect(cuantas(), 'those that have gathered go together').toBeLessThan(200);
 });
@@ -40,8 +40,9 @@ test('changes that come faster than the answers all count, each on its line and 
 test('a typed quantity counts in its place among the others, and only what does not fit is refused', async () => {
   const { tiene, enviar } = servidor(12);
   const cola = new Cola(['0'], enviar, () => {}, 1);
-  const hechos = [sumar(3), () => '9', sumar(2), sumar(2), sumar(1)].map((hacer) => cola.cambiar(0, hacer));
-  expect(cola.lineas).toEqual([{ cantidad: '0', porEnviar: 5, quedara: '14' }]);
+  const cambios = [sumar(3), { total: '9' }, sumar(2), sumar(2), sumar(1)];
+  const hechos = cambios.map((cambio) => cola.cambiar(0, cambio));
+  expect(cola.lineas).toEqual([{ cantidad: '0', cambios, quedara: '14' }]);
   expect(await Promise.all(hechos)).toEqual(['', '', '', 'No cabe', '']);
   expect([tiene[0], cola.lineas[0]?.cantidad]).toEqual(['12', '12']);
 });
@@ -62,4 +63,15 @@ test('whoever waits for the server is let go when it does not answer, and what i
   cola.cerrar();
   await luego(50);
   expect(enviados).toBe(1);
+});
+
+test('before a document ends, the server has the totals on the screen, whatever it did late', async () => {
+  const { tiene, enviar } = servidor();
+  const cola = new Cola(['0', '0'], enviar, () => {}, 1);
+  for (let n = 0; n < 10; n++) cola.cambiar(0, sumar(1));
+  await terminar(cola);
+  // A request that was given up is done now.
+  tiene[0] = '1';
+  while (!(await cola.asentar())) await luego(1);
+  expect(tiene).toEqual(['10']);
 });

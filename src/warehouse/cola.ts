@@ -1,20 +1,32 @@
+import { masCantidad } from './ingreso.reglas.ts';
+
 /**
  * Sends the whole quantity of a line. The result is why the server refuses it, the empty text when it took it, and
  * nothing when no answer came.
  */
 export type Envio = (linea: number, cantidad: string) => Promise<string | undefined>;
 
-/** What a change makes of the quantity that the server has. */
-type Cambio = (cantidad: string) => string;
+/** What a change makes of the quantity that the server has: so much more, or another one. */
+export type Cambio = { mas: number } | { total: string };
+
+/** A line as its user sees it: what the server has, what it hasn't yet, and what that will make of it. */
+export interface LineaEnCola {
+  cantidad: string;
+  cambios: Cambio[];
+  quedara: string;
+}
 
 interface Linea {
   cantidad: string;
-  cambios: { hacer: Cambio; listo(motivo: string): void }[];
+  cambios: { cambio: Cambio; listo(motivo: string): void }[];
   enCamino: boolean;
 }
 
 const aplicar = (cambios: Linea['cambios'], cantidad: string) =>
-  cambios.reduce((antes, { hacer }) => hacer(antes), cantidad);
+  cambios.reduce(
+    (antes, { cambio }) => ('mas' in cambio ? masCantidad(cambio.mas)(antes) : cambio.total),
+    cantidad,
+  );
 
 /** Browsers have six lines to a server; the user's next tap finds one free. */
 const lineasLibres = 4;
@@ -45,11 +57,10 @@ export class Cola {
     this.#pausa = pausa;
   }
 
-  /** What the server has of each line, how many changes it doesn't have yet, and what they will make of it. */
-  get lineas(): { cantidad: string; porEnviar: number; quedara: string }[] {
+  get lineas(): LineaEnCola[] {
     return this.#lineas.map(({ cantidad, cambios }) => ({
       cantidad,
-      porEnviar: cambios.length,
+      cambios: cambios.map(({ cambio }) => cambio),
       quedara: aplicar(cambios, cantidad),
     }));
   }
@@ -59,12 +70,23 @@ export class Cola {
   }
 
   /** Changes a line. The result is why the server refuses it, or the empty text. */
-  cambiar(linea: number, hacer: Cambio): Promise<string> {
+  cambiar(linea: number, cambio: Cambio): Promise<string> {
     return new Promise((listo) => {
-      this.#lineas[linea]?.cambios.push({ hacer, listo });
+      this.#lineas[linea]?.cambios.push({ cambio, listo });
       this.#alCambiar();
       this.#seguir();
     });
+  }
+
+  /**
+   * Sends the total of each counted line once more: a request that was given up may have been done after a newer one.
+   * False as soon as the server refuses something or doesn't answer.
+   */
+  async asentar(): Promise<boolean> {
+    if (!(await this.terminar())) return false;
+    for (const [n, { cantidad }] of this.#lineas.entries())
+      if (Number(cantidad)) this.cambiar(n, { total: cantidad });
+    return this.terminar();
   }
 
   /** Waits until the server has everything. False as soon as it refuses something or doesn't answer. */

@@ -1,7 +1,8 @@
-import { pedir } from '../platform/red.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { type Fila, real, rechazo, texto } from '../shell/filas.ts';
-import { leerServicio, pedirDatos, servicioKiv } from '../shell/peticiones.ts';
+import { type Lector, sinConexion } from '../shell/escritura.reglas.ts';
+import { enviarCambio, grabar } from '../shell/escritura.ts';
+import { type Fila, real, texto } from '../shell/filas.ts';
+import { leerServicio, type OpcionesDatos, servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 
 const empresa = () => ({ vCorpSolicitud: sesion.leer('id_emp_kiv') });
@@ -20,8 +21,8 @@ const documento = {
 /** What another warehouse sends. Branches and warehouses are codes. */
 export type Documento = Fila<typeof documento>;
 
-export const ST_ListarDocs = (): Promise<Documento[] | undefined> =>
-  leerServicio('ST_ListarDocs', sucursal(), documento);
+export const ST_ListarDocs = (opciones?: OpcionesDatos): Promise<Documento[] | undefined> =>
+  leerServicio('ST_ListarDocs', sucursal(), documento, opciones);
 
 const producto = {
   codigo: texto('c1'),
@@ -43,34 +44,45 @@ const sinPrisa = { limite: 60_000 };
 export const ST_EnvioProductoDoc = (vNumeroST: string): Promise<Producto[] | undefined> =>
   leerServicio('ST_EnvioProductoDoc', { ...empresa(), vNumeroST }, producto, sinPrisa);
 
-/** The text that a service answers; nothing for an empty answer or a page of something on the way to the server. */
-const leerTexto = (respuesta: string): string | undefined =>
-  /^\s*(<|$)/.test(respuesta) ? undefined : (rechazo(respuesta) ?? respuesta);
+/** What a service says that speaks in bare words. */
+const leerDicho =
+  (hecho: (respuesta: string) => boolean): Lector =>
+  (respuesta) => {
+    if (hecho(respuesta)) return true;
+    return /^\s*(<|[[{]|$)/.test(respuesta) ? undefined : respuesta;
+  };
 
 /**
  * Sets the whole quantity of a line. The result is why the server refuses it, the empty text when it took it, and nothing
- * when no answer came.
+ * when nobody knows: then it may be sent again.
  */
 export async function ST_ManejoCantidad(
   vRecNum_ST: string,
   vCantidad_ST: string,
 ): Promise<string | undefined> {
-  const lugar = servicioKiv('ST_ManejoCantidad', { ...sucursal(), vRecNum_ST, vCantidad_ST });
-  const { estado, texto: respuesta } = await pedir(lugar, { limite: 15_000 }).desenlace;
-  if (estado === 404) return 'El servidor KIV3 no esta actualizado.';
-  if (estado !== 200 || sesionPerdida(respuesta)) return undefined;
-  return respuesta.startsWith('Q=') ? '' : leerTexto(respuesta);
+  const { solicitud, ...fin } = await enviarCambio({
+    lugar: servicioKiv('ST_ManejoCantidad', { ...sucursal(), vRecNum_ST, vCantidad_ST }),
+    leer: leerDicho((respuesta) => respuesta.startsWith('Q=')),
+  });
+  if (sesionPerdida(solicitud.texto) || fin.fin === 'dudoso') return undefined;
+  if (fin.fin === 'guardado') return '';
+  return fin.motivo === sinConexion ? undefined : fin.motivo;
 }
 
-/** Without an answer nobody knows whether the server did it. */
-const consejo = '\nEs posible que el servidor ya lo haya hecho: revisa la lista antes de repetirlo.';
+/** Ends a document, once. True when the server has; otherwise the user has been told. */
+const terminar = (servicio: string, { numero }: Documento, hecho: string, valores = {}): Promise<boolean> =>
+  grabar({
+    lugar: servicioKiv(servicio, { ...sucursal(), vNumeroST: numero, ...valores }),
+    leer: leerDicho((respuesta) => respuesta === hecho),
+    registro: `ajuste ${numero}`,
+    contenido: servicio,
+    marcar: () => numero,
+    // What has ended isn't listed any more.
+    esta: async (marca) => (await ST_ListarDocs({ callada: true }))?.every((otro) => otro.numero !== marca),
+  });
 
-/** Ends a document. The result is what the server says to it; nothing after the user has been told that it didn't. */
-const terminar = (servicio: string, valores: Record<string, string>) =>
-  pedirDatos(servicioKiv(servicio, { ...sucursal(), ...valores }), leerTexto, { ...sinPrisa, consejo });
+export const ST_Confirmar = (documento: Documento, hecho: string): Promise<boolean> =>
+  terminar('ST_Confirmar', documento, hecho, { vSucDestinoSolicitud: documento.sucursalDestino });
 
-export const ST_Confirmar = ({ numero, sucursalDestino }: Documento): Promise<string | undefined> =>
-  terminar('ST_Confirmar', { vNumeroST: numero, vSucDestinoSolicitud: sucursalDestino });
-
-export const ST_Anular = ({ numero }: Documento): Promise<string | undefined> =>
-  terminar('ST_Anular', { vNumeroST: numero });
+export const ST_Anular = (documento: Documento, hecho: string): Promise<boolean> =>
+  terminar('ST_Anular', documento, hecho);

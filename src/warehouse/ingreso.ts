@@ -3,6 +3,7 @@ import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { porId } from '../shell/fragmento.ts';
 import { codigoLegible } from '../shell/gs1.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
@@ -10,7 +11,7 @@ import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
-import { Cola } from './cola.ts';
+import { type Cambio, Cola } from './cola.ts';
 import {
   type Documento,
   type Producto,
@@ -20,7 +21,7 @@ import {
   ST_ListarDocs,
   ST_ManejoCantidad,
 } from './ingreso.datos.ts';
-import { leerEtiqueta, masCantidad } from './ingreso.reglas.ts';
+import { leerEtiqueta } from './ingreso.reglas.ts';
 import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
 import { avisarSinContar } from './lecturas.ts';
 
@@ -37,7 +38,7 @@ export const lista = new Listado<Documento>({
   titulo: 'Recibir transferencias',
   marcador: 'Filtrar por número...',
   aspectos: [enListado(filaDocumento)],
-  listar: ST_ListarDocs,
+  listar: () => ST_ListarDocs(),
   coincide: ({ numero }, texto) => numero.includes(texto.trim()),
   acciones: { volver: () => cerrarVista('modlistaIngresos') },
   alTocar: ({ datos }) => detalles(datos),
@@ -95,7 +96,7 @@ async function cargar(una: Abierto): Promise<void> {
   const productos = await una.esperar(ST_EnvioProductoDoc(una.estado.documento.numero));
   una.poner({ leido: true });
   // Whatever the server had before, the user counts afresh.
-  const lineas = productos?.map(() => ({ cantidad: '0', porEnviar: 0, quedara: '0' }));
+  const lineas = productos?.map(() => ({ cantidad: '0', cambios: [], quedara: '0' }));
   if (productos && lineas && una === vista.actual()) empezar(una, productos, lineas);
 }
 
@@ -108,13 +109,14 @@ function empezar(una: Abierto, productos: Producto[], lineas: Ingreso['lineas'])
   );
   cola = nueva;
   una.poner({ productos, lineas: nueva.lineas });
-  for (const [n, { porEnviar, quedara }] of lineas.entries()) if (porEnviar) cambiar(una, n, () => quedara);
+  // Each by itself, as it was read: those that fit count.
+  for (const [n, { cambios }] of lineas.entries()) for (const cambio of cambios) cambiar(una, n, cambio);
   contar(una);
 }
 
 /** Changes a quantity while the user goes on, who is told only when the server refuses it. */
-async function cambiar(una: Abierto, linea: number, hacer: (cantidad: string) => string): Promise<void> {
-  const motivo = await cola?.cambiar(linea, hacer);
+async function cambiar(una: Abierto, linea: number, cambio: Cambio): Promise<void> {
+  const motivo = await cola?.cambiar(linea, cambio);
   if (motivo) avisarRechazo(una, linea, motivo);
 }
 
@@ -131,7 +133,7 @@ async function cantidades(
   const numero = await teclearNumero({ inicio, nombre, unidad, modo: 'cont_fisico' });
   if (numero === undefined || !cola) return;
   const cantidad = redondear(numero, 2);
-  const cambio = cola.cambiar(linea, () => cantidad);
+  const cambio = cola.cambiar(linea, { total: cantidad });
   const resultado = await una.esperar(Promise.race([cambio, cola.terminar()]));
   if (resultado === false) {
     // It goes on by itself, and the user with his work.
@@ -170,12 +172,12 @@ function contar(una: Abierto): void {
 function sumar(una: Abierto, leida: number, cantidad: number): void {
   una.poner({ leida, pestana: 1 });
   porId('ing_productos')?.children[leida]?.scrollIntoView({ block: 'nearest' });
-  cambiar(una, leida, masCantidad(cantidad));
+  cambiar(una, leida, { mas: cantidad });
 }
 
 /** Whether the server has all that was counted. If not, the user knows. */
 async function todoEnviado(): Promise<boolean> {
-  if (!cola || (await cola.terminar())) return true;
+  if (!cola || (await cola.asentar())) return true;
   const { porEnviar } = cola;
   if (porEnviar)
     alerta(`El servidor no responde. Cantidades por enviar: ${porEnviar}. Inténtalo de nuevo en un momento.`);
@@ -186,7 +188,7 @@ async function todoEnviado(): Promise<boolean> {
 async function terminar(
   una: Abierto,
   accion: string,
-  enviar: (documento: Documento) => Promise<string | undefined>,
+  enviar: typeof ST_Confirmar,
   hecho: string,
 ): Promise<void> {
   const { documento } = una.estado;
@@ -194,9 +196,7 @@ async function terminar(
   una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
     await enCurso.alDia();
-    const respuesta = (await todoEnviado()) ? await enviar(documento) : undefined;
-    if (respuesta && respuesta !== hecho) alerta(respuesta);
-    return respuesta === hecho;
+    return (await conAviso(todoEnviado)) && enviar(documento, hecho);
   });
   if (!terminado) {
     una.poner({ terminando: false });

@@ -70,7 +70,7 @@ export const vistaIngreso = (uno: Ingreso, a: Acciones): TemplateResult =>
 
 /** What was counted and isn't on the server yet, in sight on every page. */
 function porEnviar({ lineas, sinRespuesta }: Ingreso): unknown {
-  const cuantas = lineas.reduce((suma, linea) => suma + linea.porEnviar, 0);
+  const cuantas = lineas.reduce((suma, linea) => suma + linea.cambios.length, 0);
   return cuantas
     ? html`<span class="por-enviar ${sinRespuesta ? 'sin-respuesta' : ''}" role="status"
         >${icono(CloudUpload)}${cuantas} por enviar</span
@@ -113,7 +113,7 @@ const productos = ({ productos, lineas, leida, leido }: Ingreso, a: Acciones): T
 
 /** What the server has, and what it will have once it knows of all that was counted. */
 const cantidad = (linea: Ingreso['lineas'][number] | undefined) =>
-  linea?.porEnviar ? `${linea.cantidad} → ${linea.quedara}` : linea?.cantidad;
+  linea?.cambios.length ? `${linea.cantidad} → ${linea.quedara}` : linea?.cantidad;
 
 function producto(
   { codigo, nombre, unidad, referencia }: Producto,

@@ -1,3 +1,4 @@
+import { tablaConCopia } from '../platform/copia.ts';
 import { abrirBase } from '../platform/sqlite.ts';
 import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -6,6 +7,7 @@ import type { Conteo } from './modconteo.datos.ts';
 import { type Producto, registroFinal } from './modconteo.reglas.ts';
 
 const base = abrirBase('conteos.db');
+const conteos = tablaConCopia('conteos.db', 'Conteos');
 
 /** A count belongs to the user who took it, in a company on one server. */
 const mio = 'servidor = ? AND empresa = ? AND usuario = ?';
@@ -30,8 +32,8 @@ export interface Guardado {
 /** Keeps a count, in place of what was kept of it before. The result is its `id`. */
 export async function guardarConteo(conteo: Conteo, productos: Producto[], antes?: number): Promise<number> {
   const ahora = new Date();
-  const [, , [fila] = []] = await base.transaccion([
-    crear,
+  await conteos.crear([crear]);
+  const [, [fila] = []] = await conteos.escribir([
     ['DELETE FROM Conteos WHERE id = ?', antes ?? null],
     [
       `INSERT INTO Conteos (servidor, empresa, usuario, momento, conteo, nombres, registro)
@@ -48,10 +50,8 @@ export async function guardarConteo(conteo: Conteo, productos: Producto[], antes
 
 /** The user's counts on this device, the last one first. */
 export async function leerGuardados(): Promise<Guardado[]> {
-  const [, filas = []] = await base.transaccion([
-    crear,
-    [`SELECT * FROM Conteos WHERE ${mio} ORDER BY id DESC`, ...yo()],
-  ]);
+  await conteos.crear([crear]);
+  const filas = await base.ejecutar(`SELECT * FROM Conteos WHERE ${mio} ORDER BY id DESC`, ...yo());
   return filas.map(({ id, momento, conteo, nombres, registro }) => ({
     id: Number(id),
     momento: String(momento),
@@ -62,5 +62,5 @@ export async function leerGuardados(): Promise<Guardado[]> {
 }
 
 export async function borrarGuardado(id: number): Promise<void> {
-  await base.ejecutar('DELETE FROM Conteos WHERE id = ?', id);
+  await conteos.escribir([['DELETE FROM Conteos WHERE id = ?', id]]);
 }

@@ -1,8 +1,11 @@
-import { hayRed, pedir } from '../platform/red.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { bandera, entero, type Fila, real, rechazo, texto } from '../shell/filas.ts';
-import { leerServicio, leerTabla, servicioKiv } from '../shell/peticiones.ts';
+import type { Lector } from '../shell/escritura.reglas.ts';
+import { enviarCambio } from '../shell/escritura.ts';
+import { bandera, entero, type Fila, real, texto } from '../shell/filas.ts';
+import { redondear } from '../shell/numeros.ts';
+import { leerServicio, leerTabla, type OpcionesDatos, servicioKiv } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
+import { comoEnvio } from '../shell/sending/envio.reglas.ts';
 import { type EnvioHecho, momento } from '../shell/sending/envio.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -73,10 +76,13 @@ const linea = {
   alterno: texto('c8'),
 };
 
-export async function leerLineas({ esOrden, id }: Documento): Promise<Linea[] | undefined> {
+export async function leerLineas(
+  { esOrden, id }: Documento,
+  opciones?: OpcionesDatos,
+): Promise<Linea[] | undefined> {
   const lineas = await (esOrden
-    ? leerServicio('OC_Get_Prod', { vCon: id }, linea, sinPrisa)
-    : leerServicio('Factu_Productos', { vDocID: id }, linea, sinPrisa));
+    ? leerServicio('OC_Get_Prod', { vCon: id }, linea, { ...sinPrisa, ...opciones })
+    : leerServicio('Factu_Productos', { vDocID: id }, linea, { ...sinPrisa, ...opciones }));
   // Where the server proposes nothing, nothing has been counted yet.
   return lineas?.map((una) => ({ ...una, recibir: una.recibir || 0 }));
 }
@@ -138,15 +144,29 @@ export interface CabeceraRecepcion {
   cod_sup: string;
 }
 
-/** Why a reception was refused; the empty text when it was made, and nothing when the answer says neither. */
-function leerResultado(respuesta: string): string | undefined {
+/** Both parts of a reception say "OK" when it was made. */
+const leerResultado: Lector = (respuesta) => {
   try {
     const { Resul1, Resul2 } = JSON.parse(respuesta);
     if (typeof Resul1 !== 'string' || typeof Resul2 !== 'string') return undefined;
-    return [Resul1, Resul2].find((uno) => uno.split(':')[0] !== 'OK') ?? '';
+    return [Resul1, Resul2].find((uno) => uno.split(':')[0] !== 'OK') ?? true;
   } catch {
     return undefined;
   }
+};
+
+/**
+ * Whether the server shows that a reception was made: of each product there is just so much less to come. It says nothing
+ * when somebody else has received some of it meanwhile.
+ */
+export async function yaRecibido(documento: Documento, lineas: Linea[]): Promise<boolean | undefined> {
+  const ahora = await leerLineas(documento, { callada: true });
+  if (!ahora) return undefined;
+  const menos = lineas.map(({ codigo, pendiente }) =>
+    redondear(pendiente - (ahora.find((una) => una.codigo === codigo)?.pendiente ?? 0), 2),
+  );
+  if (lineas.every(({ recibir }, n) => menos[n] === redondear(recibir, 2))) return true;
+  return menos.every((una) => !Number(una)) ? false : undefined;
 }
 
 /**
@@ -154,16 +174,13 @@ function leerResultado(respuesta: string): string | undefined {
  * same.
  */
 export async function Recep_Inven(cabecera: CabeceraRecepcion, detalle: object[]): Promise<EnvioHecho> {
-  const pudoSalir = hayRed();
   const valores = { vDataCab: JSON.stringify(cabecera), vDataDet: JSON.stringify(detalle) };
-  const solicitud = await pedir(servicioKiv('Recep_Inven', valores)).desenlace;
-  const motivo = solicitud.estado === 200 ? leerResultado(solicitud.texto) : undefined;
-  if (motivo === '') return { fin: 'aceptado', numero: '', enviado: '' };
+  const { solicitud, ...fin } = await enviarCambio({
+    lugar: servicioKiv('Recep_Inven', valores),
+    leer: leerResultado,
+    unaVez: true,
+  });
   // The user has been told.
   if (sesionPerdida(solicitud.texto)) return { fin: 'rechazado', motivo: '', enviado: '' };
-  // The server didn't get as far as the reception where it refused the request itself.
-  const negativa = motivo ?? rechazo(solicitud.texto);
-  if (negativa !== undefined) return { fin: 'rechazado', motivo: negativa, enviado: '' };
-  const pudoLlegar = pudoSalir && solicitud.estado !== 404;
-  return { fin: 'sin respuesta', pudoLlegar, solicitud, enviado: pudoLlegar ? momento() : '' };
+  return { ...comoEnvio(fin, ''), solicitud, enviado: fin.fin === 'dudoso' ? momento() : '' };
 }

@@ -6,6 +6,7 @@ import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { porId } from '../shell/fragmento.ts';
 import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
@@ -32,6 +33,7 @@ import {
   nombreMoneda,
   Recep_Inven,
   textoImportacion,
+  yaRecibido,
 } from './recepcion.datos.ts';
 import { contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
 import { completa, filaDocumento, type Recepcion, vistaRecepcion } from './recepcion.vistas.ts';
@@ -229,7 +231,8 @@ function mostrarLeida(una: Abierto): void {
 }
 
 async function confirmar(una: Abierto): Promise<void> {
-  const { enviado, lineas = [], leidosDespues } = una.estado;
+  const { enviado, documento, lineas = [], leidosDespues } = una.estado;
+  if (enviado && (await una.esperar(yaRecibido(documento, una.estado.salio ?? lineas)))) return terminar(una);
   const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);
   if (respuesta === 'ya llegó') {
     await enCurso.soltar();
@@ -241,11 +244,17 @@ async function confirmar(una: Abierto): Promise<void> {
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
   // Who comes back after the device ended the app must know that it left.
-  una.poner({ enviando: true, enviado: momento() });
+  una.poner({ enviando: true, enviado: momento(), salio: lineas });
   const hecho = await una.esperar(
-    enCurso.alDia().then(() => Recep_Inven(cabeceraRecepcion(una.estado), detalle)),
+    conAviso(async () => {
+      await enCurso.alDia();
+      const hecho = await Recep_Inven(cabeceraRecepcion(una.estado), detalle);
+      // The answer may be lost, or that of a second request of the browser's own.
+      const preguntar = hecho.fin === 'rechazado' ? hecho.motivo !== '' : hecho.fin === 'sin respuesta';
+      return { ...hecho, llego: preguntar && (await yaRecibido(documento, lineas)) };
+    }),
   );
-  if (hecho.fin === 'aceptado') return terminar(una);
+  if (hecho.fin === 'aceptado' || hecho.llego) return terminar(una);
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
   una.poner({ enviando: false, enviado: hecho.enviado || enviado });
   contar(una);

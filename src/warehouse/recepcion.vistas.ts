@@ -46,6 +46,8 @@ export interface Recepcion extends ConFaltas {
   enviando: boolean;
   /** When it was sent and no answer came, and how many codes have been read since. */
   enviado: string;
+  /** What was in it then. */
+  salio?: Linea[];
   leidosDespues: number;
 }
 

@@ -58,7 +58,6 @@ function cortarSolicitudes(hayRed: () => boolean): () => void {
 }
 
 function cortarFetch(hayRed: () => boolean): () => void {
-  const original = window.fetch;
   let corte = new AbortController();
 
   function ajustar() {
@@ -66,11 +65,25 @@ function cortarFetch(hayRed: () => boolean): () => void {
     else corte.abort(new TypeError('Failed to fetch'));
   }
 
-  window.fetch = (recurso, opciones) => {
-    const peticion = new Request(recurso, opciones);
-    if (!vaFuera(peticion.url)) return original(peticion);
-    return original(peticion, { signal: AbortSignal.any([peticion.signal, corte.signal]) });
-  };
+  function cortar(ventana: Window & typeof globalThis): void {
+    const original = ventana.fetch;
+    ventana.fetch = (recurso, opciones) => {
+      const peticion = new ventana.Request(recurso, opciones);
+      if (!vaFuera(peticion.url)) return original(peticion);
+      return original(peticion, { signal: AbortSignal.any([peticion.signal, corte.signal]) });
+    };
+  }
+
+  cortar(window);
+  // Frames that the page makes for its requests have the same network.
+  document.addEventListener(
+    'load',
+    ({ target }) => {
+      if (target instanceof HTMLIFrameElement && target.srcdoc)
+        cortar(target.contentWindow as Window & typeof globalThis);
+    },
+    { capture: true },
+  );
   ajustar();
   return ajustar;
 }

@@ -17,6 +17,12 @@ export interface Adjunto {
   modificado?: Date;
 }
 
+/** One that was kept over a new start. Its picture's address belonged to the page that is gone. */
+export const conImagen = (adjunto: Adjunto): Adjunto => ({
+  ...adjunto,
+  ...(adjunto.imagen && { imagen: URL.createObjectURL(adjunto.contenido) }),
+});
+
 /** Says why a chosen file can't be taken. */
 type Revision = (archivo: File) => string | undefined | Promise<string | undefined>;
 

@@ -1,6 +1,6 @@
 import { codificar, type Opciones, type Peticion, pedir } from '../../platform/red.ts';
 import { entero, type Fila, texto } from '../filas.ts';
-import { leerServicio, servicioKiv } from '../peticiones.ts';
+import { leerServicio, type OpcionesDatos, servicioKiv } from '../peticiones.ts';
 
 /** Documents of products, of customers, of the user, and of no record. */
 export type CategoriaDocumento = 'INVT_FICHA' | 'CLNT_FICHA' | 'USUARIOS' | 'Usuarios' | 'NO_RELACION';
@@ -35,9 +35,13 @@ interface FiltroDocumentos {
 export const GAD_Lista = (
   vDocCat: CategoriaDocumento,
   filtro: FiltroDocumentos = {},
+  opciones?: OpcionesDatos,
 ): Promise<Documento[] | undefined> =>
   // Without a record the server sends the documents of all users, which takes its time.
-  leerServicio('GAD_Lista', { vDocCat, ...filtro }, columnas, filtro.vRegRel ? {} : { limite: 90_000 });
+  leerServicio('GAD_Lista', { vDocCat, ...filtro }, columnas, {
+    ...(!filtro.vRegRel && { limite: 90_000 }),
+    ...opciones,
+  });
 
 /** Address of the whole file in base64, to be shown on the page. */
 export const direccionContenido = (vDocCat: CategoriaDocumento, vDocID: number): string =>

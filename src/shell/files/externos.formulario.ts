@@ -1,18 +1,18 @@
 import { html, nothing } from 'lit-html';
 import { Save, X } from 'lucide';
+import { conBorrador } from '../borrador.ts';
 import { confirmar } from '../dialogs/dialogos.ts';
 import { icono } from '../iconos.ts';
 import { textoTamano } from '../numeros.ts';
-import { conBorrador } from '../record/borrador.ts';
 import { seccion } from '../record/detalle.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../record/formulario.ts';
 import { tiempo } from '../tiempo.ts';
 import { type Abierta, crearVista } from '../vista.ts';
 import { cabecera, dato } from '../vistas.ts';
-import { type Adjunto, adjuntarArchivo, adjuntarImagen } from './adjuntos.ts';
+import { type Adjunto, adjuntarArchivo, adjuntarImagen, conImagen } from './adjuntos.ts';
 import { zonaAdjunto } from './adjuntos.vistas.ts';
 import { extensionDe } from './documentos.vistas.ts';
-import { noCabeExterno, subirExterno } from './externos.ts';
+import { type Destino, noCabeExterno, subirExterno } from './externos.ts';
 
 interface Entradas {
   adjunto?: Adjunto | undefined;
@@ -24,6 +24,9 @@ interface Opciones {
   /** The record that the file is for, and the number of its table. */
   registro: string;
   tabla: number;
+  lista: Destino['lista'];
+  /** What its user calls it. */
+  nombre: string;
   /** Takes pictures too, under a name that the user may give them. Then there is more to lose, and leaving always asks. */
   conFotos?: boolean;
   /** The next file begins with what was entered for this one. */
@@ -95,15 +98,14 @@ export function add_documents(opciones: Opciones): void {
   const una = formulario.abrir({ ...siguientes, ...opciones, enviado: false });
   recuperar({
     registro: `${opciones.tabla} ${opciones.registro}`,
+    titulo: `Archivo de ${opciones.nombre || opciones.registro}`,
     leer() {
       const { adjunto, referencia, comentario } = una.estado;
-      return una.visible() && (adjunto || comentario) ? { adjunto, referencia, comentario } : undefined;
+      return una === formulario.actual() && (adjunto || comentario)
+        ? { adjunto, referencia, comentario }
+        : undefined;
     },
-    poner({ adjunto, ...textos }) {
-      // The picture's address belonged to the page that is gone.
-      const imagen = adjunto?.imagen && URL.createObjectURL(adjunto.contenido);
-      una.poner({ ...textos, adjunto: adjunto && { ...adjunto, imagen } });
-    },
+    poner: ({ adjunto, ...textos }) => una.poner({ ...textos, adjunto: adjunto && conImagen(adjunto) }),
   });
 }
 

@@ -1,7 +1,9 @@
 import type { Carpeta } from '../../platform/archivos.ts';
 import { codificar, pedir } from '../../platform/red.ts';
-import { entero, type Fila, fecha, texto } from '../filas.ts';
-import { sentencia } from '../sentencia.ts';
+import { unoMas } from '../escritura.ts';
+import { dicenIgual, entero, type Fila, fecha, texto } from '../filas.ts';
+import type { OpcionesDatos } from '../peticiones.ts';
+import { type Sentencia, sentencia } from '../sentencia.ts';
 import { tablasYek } from '../yek.acceso.ts';
 import { formularioYek, leerTablaYek, servicioYek } from '../yek.ts';
 import type { Adjunto } from './adjuntos.ts';
@@ -26,8 +28,14 @@ export const leerExternos = (
   registro: string,
   tipo: string,
   archivos = tablasYek().archivos,
+  opciones?: OpcionesDatos,
 ): Promise<Externo[] | undefined> =>
-  leerTablaYek(1, columnas, sentencia`FROM ${archivos} WHERE id_regis = ${registro} AND ID_tabla = ${tipo}`);
+  leerTablaYek(
+    1,
+    columnas,
+    sentencia`FROM ${archivos} WHERE id_regis = ${registro} AND ID_tabla = ${tipo}`,
+    opciones,
+  );
 
 /** The box that downloads such a file into a folder of this device and opens it there. */
 export const cajaExterno = (
@@ -48,27 +56,38 @@ const limite = 40 * 1024 * 1024;
 export const noCabeExterno = ({ size }: File): string | undefined =>
   size > limite ? 'Maximo archivos de 40Mb' : undefined;
 
-interface Destino {
+export interface Destino {
   registro: string;
   /** Number of the table that the record is in. */
   tabla: number;
+  /** Where the server lists its files. */
+  lista: { tipo: string; archivos?: Sentencia };
   comentario: string;
   /** A picture has no name of its own and is stored under this one. */
   referencia?: string;
 }
 
-/** Attaches a file to a record. True only when the server took it; otherwise the user has been told. */
+/** Attaches a file to a record. True only when the server has it; otherwise the user has been told. */
 export function subirExterno(
   { nombre, contenido, forma }: Adjunto,
-  { registro, tabla, comentario, referencia = nombre }: Destino,
+  { registro, tabla, lista: { tipo, archivos }, comentario, referencia = nombre }: Destino,
 ): Promise<boolean> {
   const esImagen = forma === 'imagen';
-  const envio = formularioYek(1, '4DACTION/Web_GetFile_Gen/', {
-    id_reg: registro,
-    id_tab: String(tabla),
-    ...(esImagen && { filename: `${referencia}.png` }),
-    obs: comentario,
-    archivo: esImagen ? new Blob([contenido], { type: contenido.type }) : contenido,
+  const guardado = esImagen ? `${referencia}.png` : nombre;
+  const contar = async (uno: { nombre: string; comentario: string }) =>
+    (await leerExternos(registro, tipo, archivos, { callada: true }))?.filter(
+      (otro) => otro.nombre === uno.nombre && dicenIgual(otro.comentario, uno.comentario),
+    ).length;
+  return subirArchivo(nombre, {
+    ...formularioYek(1, '4DACTION/Web_GetFile_Gen/', {
+      id_reg: registro,
+      id_tab: String(tabla),
+      ...(esImagen && { filename: guardado }),
+      obs: comentario,
+      archivo: esImagen ? new Blob([contenido], { type: contenido.type }) : contenido,
+    }),
+    registro: `archivo ${tabla} ${registro}`,
+    contenido: JSON.stringify([guardado, comentario, contenido.size]),
+    ...unoMas({ nombre: guardado, comentario }, contar),
   });
-  return subirArchivo({ nombre, contenido, ...envio });
 }

@@ -1,8 +1,9 @@
 import { direccion, type Peticion, pedir } from '../../platform/red.ts';
-import { sesionPerdida } from '../caducidad.ts';
-import { alerta } from '../dialogs/dialogos.ts';
+import { alta } from '../cambios.ts';
+import { huella } from '../escritura.reglas.ts';
+import { grabar } from '../escritura.ts';
 import { entero, filasDe, imagen, texto } from '../filas.ts';
-import { leerTabla, modificar, sentenciaKiv } from '../peticiones.ts';
+import { leerTabla, pedirDatos, sentenciaKiv } from '../peticiones.ts';
 import { entero as numeroSql, type Sentencia, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 import { modporcentajes } from './modporcentajes.ts';
@@ -60,13 +61,25 @@ export async function contarFotos({
   return filas?.[0]?.cuantas;
 }
 
-/** Makes sure that there is a row to fill: asked anew each time, because an answer may have been lost before. */
+/** Makes sure that there is a row to fill. */
 async function prepararFila(lugar: LugarFoto): Promise<boolean> {
   const cuantas = await contarFotos(lugar);
   if (cuantas !== 0) return cuantas !== undefined;
   const { referencia, categoria, posicion } = lugar;
-  return modificar(sentencia`INSERT INTO SIST_Imagenes (Referencia, Categoria, Posicion)
-    VALUES (${referencia}, ${categoria}, ${numero(posicion)});`);
+  const columnas = {
+    referencia: texto('Referencia'),
+    categoria: texto('Categoria'),
+    posicion: entero('Posicion'),
+  };
+  return grabar(
+    alta({
+      tabla: sentencia`SIST_Imagenes`,
+      columnas,
+      valores: { referencia, categoria, posicion: numero(posicion) },
+      donde: sentencia`Referencia = ${referencia} AND Categoria = ${categoria} AND Posicion = ${numero(posicion)}`,
+      unica: 'por lugar',
+    }),
+  );
 }
 
 /**
@@ -81,30 +94,53 @@ export async function subirFoto(
 ): Promise<boolean> {
   if (!almacenada && !(await prepararFila(lugar))) return false;
   const { referencia, categoria, posicion } = lugar;
-  return enviarFoto(sentencia`SELECT {FN Web_SQL_Sist_Imagenes(${referencia}, ${categoria}, ${numero(posicion)},
+  return enviarFoto({
+    cambio: sentencia`SELECT {FN Web_SQL_Sist_Imagenes(${referencia}, ${categoria}, ${numero(posicion)},
     ${sesion.leer('id_emp_kiv')}, ${sesion.leer('id_suc_kiv')}, ${numero(tamano)}, ${foto}) AS VARCHAR }
-    FROM SIST_Imagenes WHERE (Referencia = ${referencia}) INTO :atGen1`);
+    FROM SIST_Imagenes WHERE (Referencia = ${referencia}) INTO :atGen1`,
+    registro: `foto ${referencia} ${categoria} ${posicion}`,
+    foto,
+    guardada: sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
+      AND Categoria = ${categoria} AND Posicion = ${numero(posicion)} INTO :apGen1`,
+  });
 }
 
-/**
- * Runs the statement that a picture is in, which is too long for an address. `sinTexto`: the server may take it without
- * a word.
- */
-export async function enviarFoto({ sql }: Sentencia, sinTexto = false): Promise<boolean> {
+interface FotoEnviada {
+  /** The statement that the picture is in, which is too long for an address. */
+  cambio: Sentencia;
+  registro: string;
+  foto: string;
+  /** Reads the picture that the record has. */
+  guardada: Sentencia;
+  /** The server may take it without a word. */
+  sinTexto?: boolean;
+}
+
+/** Stores a picture by a statement. */
+export function enviarFoto({ cambio, registro, foto, guardada, sinTexto }: FotoEnviada): Promise<boolean> {
   const cuerpo = new FormData();
   cuerpo.append('vSesion', sesion.leer('sesion_kiv'));
-  cuerpo.append('vSQL', sql);
-  const lugarKiv = direccion(sesion.leer('ip_kiv'), 'kivmovil/');
-  const { fin, estado, texto: respuesta } = await pedir(lugarKiv, { cuerpo }).desenlace;
-  if (sesionPerdida(respuesta)) return false;
-  if (sinTexto && estado === 200 && !respuesta.trim()) return true;
-  // Without a row in the answer the server found nothing to fill.
-  const [fila] = (estado === 200 && filasDe(respuesta, { resultado: texto('c1') })) || [];
-  if (fila && !/^err/i.test(fila.resultado)) return true;
-  await alerta(
-    fin === 'respuesta'
-      ? 'El servidor no guardó la foto. Inténtalo de nuevo en un momento.'
-      : 'No se pudo enviar la foto. Revisa tu conexión e inténtalo de nuevo.',
-  );
-  return false;
+  cuerpo.append('vSQL', cambio.sql);
+  return grabar({
+    lugar: direccion(sesion.leer('ip_kiv'), 'kivmovil/'),
+    cuerpo,
+    leer(respuesta) {
+      if (sinTexto && !respuesta.trim()) return true;
+      // Without a row in the answer the server found nothing to fill.
+      const filas = filasDe(respuesta, { resultado: texto('c1') });
+      const [fila] = filas ?? [];
+      if (fila && !/^err/i.test(fila.resultado)) return true;
+      return filas && 'El servidor no guardó la foto. Inténtalo de nuevo en un momento.';
+    },
+    registro,
+    contenido: foto,
+    marcar: () => huella(foto),
+    async esta(marca) {
+      const leida = await pedirDatos(sentenciaKiv(guardada), (una) => filasDe(una, { foto: imagen('c1') }), {
+        callada: true,
+        limite: 60_000,
+      });
+      return leida && huella(leida[0]?.foto ?? '') === marca;
+    },
+  });
 }

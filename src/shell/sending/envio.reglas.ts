@@ -1,3 +1,5 @@
+import { type Fin, sinConexion, sinServicio } from '../escritura.reglas.ts';
+
 /** Keeps a text from ending or changing the address that it travels in. The rest of it is encoded on the way. */
 export const enDireccion = (texto: string): string => texto.replace(/[&#%]/g, encodeURIComponent);
 
@@ -17,7 +19,6 @@ export const enJson = (texto: string): string => JSON.stringify(texto).slice(1, 
 /** A row of a server's answer to a document: the second column tells what became of it. */
 interface FilaEnvio {
   c2?: unknown;
-  ERR?: unknown;
 }
 
 /** What became of a document that was sent. */
@@ -40,22 +41,17 @@ export const trasRotulo =
     return numero.trim() ? numero : undefined;
   };
 
-/**
- * Reads the answer to a document. Only a number is an acceptance, whatever the answer's status was: an empty
- * answer, an error page or an unknown text never counts as one.
- */
-export function leerEnvio(texto: string, numeroDe: LectorNumero): Envio {
+/** The number that the answer to a document gives it, or why the server refuses it; nothing when it says neither. */
+export function leerEnvio(
+  texto: string,
+  numeroDe: LectorNumero,
+): { numero: string } | { motivo: string } | undefined {
   const filas = leerLista(texto);
   const textos = [0, 1].map((n) => String(filas[n]?.c2 ?? '')) as [string, string];
   const motivo = textos.find((uno) => uno.includes('Error'));
-  if (motivo) return { fin: 'rechazado', motivo };
+  if (motivo) return { motivo };
   const numero = numeroDe(textos);
-  if (numero) return { fin: 'aceptado', numero };
-  // The server didn't get as far as the document: it no longer knows the session, for example.
-  const error = filas[0]?.ERR;
-  return error
-    ? { fin: 'sin respuesta', pudoLlegar: false, motivo: String(error) }
-    : { fin: 'sin respuesta', pudoLlegar: true };
+  return numero ? { numero } : undefined;
 }
 
 function leerLista(texto: string): (FilaEnvio | null)[] {
@@ -65,4 +61,14 @@ function leerLista(texto: string): (FilaEnvio | null)[] {
   } catch {
     return [];
   }
+}
+
+/** What the rule for all writes says of a document. `numero` is what the server called it. */
+export function comoEnvio(fin: Fin, numero: string): Envio {
+  if (fin.fin === 'guardado') return { fin: 'aceptado', numero };
+  if (fin.fin === 'dudoso') return { fin: 'sin respuesta', pudoLlegar: true };
+  if (!fin.sinVer) return { fin: 'rechazado', motivo: fin.motivo };
+  // Those who can't reach the server are told so by themselves.
+  const propio = [sinConexion, sinServicio].includes(fin.motivo);
+  return { fin: 'sin respuesta', pudoLlegar: false, ...(!propio && { motivo: fin.motivo }) };
 }

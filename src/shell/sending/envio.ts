@@ -1,15 +1,15 @@
-import { type Desenlace, hayRed, pedir } from '../../platform/red.ts';
+import type { Desenlace } from '../../platform/red.ts';
 import { alerta, alertasLeidas, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
+import { enviarCambio } from '../escritura.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { tiempo } from '../tiempo.ts';
-import { type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
+import { comoEnvio, type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
 import { type Cambios, type Guardados, memoriaCerrada } from './guardados.datos.ts';
 
 /** How the documents of a page reach the server. */
 export interface Canal<C extends string> {
   guardados: Guardados<C>;
   numero: LectorNumero;
-  limite?: number;
   /** For a server that only queues documents: waits for what becomes of the one with that number. */
   seguir?(cola: string): Promise<Envio>;
 }
@@ -22,6 +22,8 @@ export interface Encargo<C extends string> {
   id?: number | undefined;
   /** When it left without an answer, as far as its user was told; else empty. */
   enviado: string;
+  /** It was changed since. What left then keeps its own place, until its fate is known. */
+  cambiado?: boolean;
   /** Its number in the server's queue, which then is only asked what became of it. */
   cola?: string;
   /** What the device keeps of it while it waits, when that is new. */
@@ -30,6 +32,10 @@ export interface Encargo<C extends string> {
   copia(numero: string): Promise<Cambios<C>> | Cambios<C>;
   /** The user found it on the server. It isn't sent, and has no number. */
   yaLlego?: boolean;
+  /** Learns its place on the device before it leaves. */
+  alAnotar?(id: number | undefined): Promise<void>;
+  /** Whether what the server has by now shows that it took the document, for an answer that leaves it open. */
+  llego?(): Promise<boolean | undefined>;
 }
 
 /** `ajeno`: another page has sent the document, or is sending it. */
@@ -49,33 +55,43 @@ export function momento(): string {
 }
 
 async function solicitar<C extends string>(
-  { numero, limite = 15_000, seguir, guardados }: Canal<C>,
+  { numero, seguir, guardados }: Canal<C>,
   { direccion, cola, yaLlego }: Encargo<C>,
   id?: number,
 ): Promise<Envio & { solicitud?: Desenlace }> {
   if (yaLlego) return { fin: 'aceptado', numero: '' };
   if (cola && seguir) return seguir(cola);
-  const sinRed = !hayRed();
-  const solicitud = await pedir(direccion, { limite }).desenlace;
-  const envio = leerEnvio(solicitud.texto, numero);
+  let recibido = '';
+  const { solicitud, ...fin } = await enviarCambio({
+    lugar: direccion,
+    unaVez: true,
+    leer(respuesta) {
+      const dicho = leerEnvio(respuesta, numero);
+      if (dicho && 'motivo' in dicho) return dicho.motivo;
+      recibido = dicho?.numero ?? '';
+      return recibido !== '' || undefined;
+    },
+  });
+  const envio = comoEnvio(fin, recibido);
   if (envio.fin === 'aceptado' && seguir) {
     if (id !== undefined) await guardados.anotar(id, { cola: envio.numero }).catch(reportError);
     return { ...(await seguir(envio.numero)), solicitud };
   }
-  if (envio.fin !== 'sin respuesta') return { ...envio, solicitud };
-  // Some devices take a network that leads to the company alone for none; what waited or was answered did leave.
-  const seQuedo = solicitud.estado === 404 || (sinRed && solicitud.fin === 'sin conexión');
-  return { ...envio, pudoLlegar: envio.pudoLlegar && !seQuedo, solicitud };
+  return { ...envio, solicitud };
 }
+
+/** A refusal that names the balance may come from a second request of the browser's own: the first one took it. */
+const porSaldo = (envio: Envio) => envio.fin === 'rechazado' && /saldo/i.test(envio.motivo);
 
 /** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */
 async function anotarSalida<C extends string>(
   { guardados }: Canal<C>,
-  { id, enviado, fila }: Encargo<C>,
+  { id, enviado, fila, cambiado }: Encargo<C>,
   ahora: string,
 ): Promise<{ id?: number } | Exclude<Fin, { fin: 'aceptado' }>> {
   try {
-    if (id === undefined) return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
+    if (id === undefined || (cambiado && enviado))
+      return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
     return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : { fin: 'ajeno' };
   } catch (error) {
     reportError(error);
@@ -98,13 +114,17 @@ export async function enviarDocumento<C extends string>(
   const salida = await anotarSalida(canal, encargo, ahora);
   if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };
   const { id } = salida;
-  const envio = await solicitar(canal, encargo, id);
+  await encargo.alAnotar?.(id);
+  let envio = await solicitar(canal, encargo, id);
+  const enDuda = envio.fin === 'sin respuesta' ? envio.pudoLlegar : porSaldo(envio);
+  if (enDuda && (await encargo.llego?.())) envio = { fin: 'aceptado', numero: '' };
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
-  // A refusal says nothing of an earlier attempt, which may have arrived all the same, unless it is that one's.
-  const enviado = encargo.cola ? '' : encargo.enviado;
+  // A refusal says nothing of an earlier attempt, which may have arrived all the same: a queue forgets what it has done.
+  const enviado = id === encargo.id ? encargo.enviado : '';
+  const rechazo = envio.fin === 'rechazado' ? envio.motivo : '';
   if (envio.fin !== 'aceptado' && !pudoLlegar && id !== undefined)
-    await canal.guardados.anotar(id, { enviado, cola: '' }).catch(reportError);
+    await canal.guardados.anotar(id, { enviado, cola: '', rechazo }).catch(reportError);
   return { ...envio, id, enviado: pudoLlegar ? ahora : enviado };
 }
 

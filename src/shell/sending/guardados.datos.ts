@@ -1,3 +1,4 @@
+import { tablaConCopia } from '../../platform/copia.ts';
 import { abrirBase, type Base, type Sentencia, type Valor } from '../../platform/sqlite.ts';
 import { alerta, confirmar } from '../dialogs/dialogos.ts';
 import { direccionServidor, leerServidores } from '../servidores.ts';
@@ -11,6 +12,8 @@ const notas = [
   'enviado',
   /** Its place in the queue of a server that takes documents first and numbers them later. */
   'cola',
+  /** Why the server refused it last. */
+  'rechazo',
   /** The day of the first warning that it will be purged. */
   'avisado',
 ] as const;
@@ -59,6 +62,7 @@ const lugar = () => ({
 export class Guardados<C extends string> {
   readonly #opciones: OpcionesGuardados<C>;
   readonly #base: Base;
+  readonly #esperan: ReturnType<typeof tablaConCopia>;
 
   get archivo(): string {
     return this.#opciones.archivo;
@@ -72,6 +76,7 @@ export class Guardados<C extends string> {
   constructor(opciones: OpcionesGuardados<C>, base = abrirBase(opciones.archivo)) {
     this.#opciones = opciones;
     this.#base = base;
+    this.#esperan = tablaConCopia(opciones.archivo, opciones.pendientes, base);
   }
 
   #columnas(tabla: string): string[] {
@@ -83,7 +88,7 @@ export class Guardados<C extends string> {
 
   async crear(): Promise<void> {
     const { pendientes, realizados, otras = [] } = this.#opciones;
-    await this.#base.transaccion([
+    await this.#esperan.crear([
       ...[pendientes, realizados].map(
         (tabla) =>
           `CREATE TABLE IF NOT EXISTS ${tabla} (id INTEGER PRIMARY KEY AUTOINCREMENT, ${this.#columnas(tabla)})`,
@@ -97,6 +102,8 @@ export class Guardados<C extends string> {
       'DROP TABLE Envios',
       'DROP TABLE IF EXISTS Avisos',
     ]);
+    // Documents of a version that made no copies get theirs now.
+    await this.#esperan.escribir([]);
   }
 
   /** Earlier versions didn't note a document's server, and kept its other notes in tables of their own. */
@@ -182,7 +189,7 @@ export class Guardados<C extends string> {
   /** Keeps a document that waits to be sent. The result is its `id`. */
   async guardar(fila: Cambios<C>, notas?: Notas): Promise<number> {
     const nueva = this.#insertar(this.#opciones.pendientes, fila, notas);
-    const [[insertada] = []] = await this.#base.transaccion([nueva]);
+    const [[insertada] = []] = await this.#esperan.escribir([nueva]);
     return Number(insertada?.id);
   }
 
@@ -195,13 +202,15 @@ export class Guardados<C extends string> {
     ...valores: Valor[]
   ): Promise<boolean> {
     const columnas = this.#columnas(tabla).filter((columna) => columna in cambios);
-    const cambiadas = await this.#base.ejecutar(
-      `UPDATE ${tabla} SET ${columnas.map((columna) => `${columna} = ?`)}
-       WHERE id = ? ${condicion} RETURNING id`,
-      ...columnas.map((columna) => cambios[columna] ?? null),
-      id,
-      ...valores,
-    );
+    const [cambiadas = []] = await this.#esperan.escribir([
+      [
+        `UPDATE ${tabla} SET ${columnas.map((columna) => `${columna} = ?`)}
+         WHERE id = ? ${condicion} RETURNING id`,
+        ...columnas.map((columna) => cambios[columna] ?? null),
+        id,
+        ...valores,
+      ],
+    ]);
     return cambiadas.length > 0;
   }
 
@@ -234,7 +243,7 @@ export class Guardados<C extends string> {
   async aceptar(fila: Cambios<C>, pendiente?: number, cola = ''): Promise<void> {
     const { pendientes, realizados } = this.#opciones;
     const esperaba = `WHERE EXISTS (SELECT 1 FROM ${pendientes} WHERE id = ?)`;
-    await this.#base.transaccion(
+    await this.#esperan.escribir(
       pendiente === undefined
         ? [this.#insertar(realizados, fila, { cola })]
         : [
@@ -258,7 +267,7 @@ export class Guardados<C extends string> {
   async devolver(id: number, enviado: string): Promise<void> {
     const { pendientes, realizados, columnas, numero } = this.#opciones;
     const suyas = [...columnas.filter((columna) => columna !== numero), 'servidor'];
-    await this.#base.transaccion([
+    await this.#esperan.escribir([
       [
         `INSERT INTO ${pendientes} (${suyas}, enviado) SELECT ${suyas}, ? FROM ${realizados} WHERE id = ?`,
         enviado,
@@ -289,14 +298,14 @@ export class Guardados<C extends string> {
   async adoptar(servidor: string): Promise<void> {
     const { pendientes, realizados } = this.#opciones;
     const actual = lugar().servidor;
-    await this.#base.transaccion([
+    await this.#esperan.escribir([
       [`UPDATE ${pendientes} SET servidor = ?, avisado = NULL WHERE servidor = ?`, actual, servidor],
       [`UPDATE ${realizados} SET servidor = ? WHERE servidor = ?`, actual, servidor],
     ]);
   }
 
   async eliminar(cuales: number[]): Promise<void> {
-    await this.#base.transaccion(borrar(this.#opciones.pendientes, cuales));
+    await this.#esperan.escribir(borrar(this.#opciones.pendientes, cuales));
   }
 
   /** Drops old documents at the start of the page. True when the user must be warned that others will follow. */
@@ -317,7 +326,7 @@ export class Guardados<C extends string> {
       fecha,
       ...Object.values(lugar()),
     ];
-    await this.#base.transaccion([
+    await this.#esperan.escribir([
       ...borrar(realizados, ids(aceptados)),
       ...borrar(pendientes, ids(purgables(esperan, this.#opciones, hoy))),
       ...(avisar ? [avisados] : []),

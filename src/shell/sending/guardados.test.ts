@@ -35,6 +35,7 @@ beforeEach(async () => {
   vi.stubGlobal('localStorage', {
     getItem: (clave: string) => memoria.get(clave) ?? null,
     setItem: (clave: string, valor: string) => memoria.set(clave, valor),
+    removeItem: (clave: string) => memoria.delete(clave),
   });
   vi.stubGlobal('reportError', () => {});
   memoria.clear();

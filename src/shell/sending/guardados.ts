@@ -1,10 +1,12 @@
 import { html, type TemplateResult } from 'lit-html';
+import { Trash2 } from 'lucide';
 import { type Lugar, posicionActual } from '../../platform/posicion.ts';
 import { sesionPerdida } from '../caducidad.ts';
-import { alerta } from '../dialogs/dialogos.ts';
+import { alerta, confirmar } from '../dialogs/dialogos.ts';
 import { enFila } from '../enfila.ts';
 import { sinRepetir } from '../espera.ts';
 import { escribir } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
 import { verVista } from '../pila.ts';
 import { elegirPestana } from '../record/detalle.ts';
 import { type Abierta, crearVista } from '../vista.ts';
@@ -39,6 +41,8 @@ interface OpcionesDocumentos<C extends string> {
   detalle(fila: Guardado<C>, uno: Detalle<C>): TemplateResult[];
   /** Further controls of the detail's bar. */
   controles?: TemplateResult;
+  /** Asked before a document that surely never reached the server is dropped; without it none can be. */
+  alEliminar?(fila: Guardado<C>): string;
   /** Runs when the detail shows a document, and may load more for it. */
   alAbrir?(una: Abierta<Detalle<C>>, fila: Guardado<C>): void;
   alContar?(cuentas: { pendientes: number; realizados: number }): void;
@@ -46,12 +50,30 @@ interface OpcionesDocumentos<C extends string> {
   envio: {
     pregunta(fila: Guardado<C>): string;
     direccion(fila: Guardado<C>): string;
+    /** Whether the server shows that it has one whose answer left it open. */
+    llego?(fila: Guardado<C>): Promise<boolean | undefined>;
     /** What the accepted copy has otherwise than the document that waited. */
     cambios(numero: string, fila: Guardado<C>): Cambios<C>;
     /** What follows; without it the menu shows. */
     alAceptar?(fila: Guardado<C>, numero: string): void;
   };
 }
+
+/** What the device knows of a document that waits. */
+export const estadoDe = ({ cola, enviado, rechazo }: Notado): string => {
+  if (cola) return 'En la cola del KIV3';
+  if (enviado) return `Salió el ${enviado} y no llegó respuesta`;
+  return rechazo ? `Rechazado: ${rechazo}` : 'Sin enviar';
+};
+
+type Notado = Pick<Guardado<never>, 'cola' | 'enviado' | 'rechazo'>;
+
+/** The amount stays the last line. */
+const conEstado = (renglones: Renglones, fila: Notado): Renglones => [
+  ...renglones.slice(0, -1),
+  ['Estado', estadoDe(fila)],
+  ...renglones.slice(-1),
+];
 
 /** A position as documents keep it; the word "undefined" stands for none. */
 export const textoPosicion = (lugar: Lugar | undefined): string =>
@@ -107,7 +129,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
         titulo,
         () => modulo.atras(),
         filas?.map((fila) => [
-          opciones.ficha(fila, realizado),
+          realizado ? opciones.ficha(fila, true) : conEstado(opciones.ficha(fila, false), fila),
           () => pedido_detalle.detalles(fila.id, tabla),
         ]),
       ),
@@ -149,29 +171,24 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
   }
 
   /** Sends a waiting document and moves it. */
-  async function enviar(
-    fila: Guardado<C>,
-    { yaLlego = false, limite = canal.limite }: { yaLlego?: boolean; limite?: number | undefined } = {},
-  ): Promise<EnvioHecho> {
+  async function enviar(fila: Guardado<C>, yaLlego = false): Promise<EnvioHecho> {
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
     const posicion =
       yaLlego || fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
     enCamino.add(fila.id);
-    const hecho = enviarDocumento(
-      { ...canal, ...(limite && { limite }) },
-      {
-        id: fila.id,
-        enviado: fila.enviado,
-        cola: fila.cola,
-        yaLlego,
-        direccion: envio.direccion(fila),
-        copia: async (numero) => ({
-          ...fila,
-          geo_fin: await posicionFinal(posicion),
-          ...envio.cambios(numero, fila),
-        }),
-      },
-    );
+    const hecho = enviarDocumento(canal, {
+      id: fila.id,
+      enviado: fila.enviado,
+      cola: fila.cola,
+      yaLlego,
+      llego: () => Promise.resolve(envio.llego?.(fila)),
+      direccion: envio.direccion(fila),
+      copia: async (numero) => ({
+        ...fila,
+        geo_fin: await posicionFinal(posicion),
+        ...envio.cambios(numero, fila),
+      }),
+    });
     return hecho.finally(() => enCamino.delete(fila.id));
   }
 
@@ -179,12 +196,12 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
    * Sends waiting documents a few at a time, while the user goes on. Each is noted as sent only when its turn has come, so
    * that a device that dies meanwhile leaves few of them in doubt. True when the server has them all.
    */
-  async function enviarVarios(filas: Guardado<C>[], limite: number): Promise<boolean> {
+  async function enviarVarios(filas: Guardado<C>[]): Promise<boolean> {
     for (const { id } of filas) enCamino.add(id);
     const hechos = await enFila(
       filas,
       async (fila) => {
-        const hecho = await enviar(fila, { limite });
+        const hecho = await enviar(fila);
         await Promise.all([aux.contador(), pedidos_pendientes.actualizar()]);
         explicar(hecho);
         return hecho;
@@ -202,7 +219,15 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       paginas: opciones.paginas.map((titulo, n) => [titulo, paginas?.[n] ?? html``]),
       volver: () => pedido_detalle.atras(),
       enviar: realizado ? undefined : () => pedido_detalle.confirmar(),
-      controles: opciones.controles,
+      controles: html`${opciones.controles}
+        <button
+          class="simple"
+          aria-label="Eliminar"
+          ?hidden=${!opciones.alEliminar || realizado || !fila || fila.cola !== '' || fila.enviado !== ''}
+          @click=${() => pedido_detalle.eliminar()}
+        >
+          ${icono(Trash2)}
+        </button>`,
     });
   });
 
@@ -224,6 +249,17 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
 
     atras: detalle.cerrar,
 
+    /** Drops a waiting document that no server has. */
+    async eliminar(): Promise<void> {
+      const una = detalle.actual();
+      const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
+      if (!una || !fila || enCamino.has(fila.id) || fila.enviado || fila.cola) return;
+      if (!(await confirmar(opciones.alEliminar?.(fila) ?? '', 'Eliminar'))) return;
+      await leido(guardados.eliminar([fila.id]));
+      detalle.cerrar();
+      await Promise.all([aux.contador(), pedidos_pendientes.actualizar()]);
+    },
+
     /** Sends the waiting document that the detail shows. */
     confirmar: sinRepetir(async (): Promise<void> => {
       const una = detalle.actual();
@@ -235,7 +271,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const dudoso = fila?.cola ? '' : fila?.enviado;
       const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), dudoso ?? ''));
       if (!una || !respuesta) return;
-      const hecho = await una.esperar(enviar(fila, { yaLlego: respuesta === 'ya llegó' }));
+      const hecho = await una.esperar(enviar(fila, respuesta === 'ya llegó'));
       if (hecho.fin === 'ajeno') return avisarAjeno();
       if (hecho.fin !== 'aceptado') return explicar(hecho);
       await aux.contador();

@@ -24,12 +24,15 @@ export interface Averia {
   en: string | RegExp | ((peticion: Peticion) => boolean);
   /** Milliseconds that pass before anything else happens. */
   espera?: number;
+  /** The server begins its work when this settles. */
+  hasta?: Promise<unknown>;
   /**
    * `rechazo`: an error row. `error 500`: an error page. `corte`: the connection drops. `404`: an old server that
    * lacks the service. All four leave the data as it was. `silencio`: the server does its work and never answers.
-   * `a medias`: it does its work, and the connection drops in the middle of the answer.
+   * `a medias`: it does its work, and the connection drops in the middle of the answer. `sin respuesta`: it drops before
+   * the answer begins.
    */
-  falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio' | 'a medias';
+  falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio' | 'a medias' | 'sin respuesta';
   /** An answer of the test's own, in place of the server's work. */
   respuesta?: string | object;
   /** What becomes of the server's true answer. */
@@ -82,13 +85,17 @@ export async function escuchar(
   const atender = async (solicitud: IncomingMessage, salida: ServerResponse) => {
     if (solicitud.method === 'OPTIONS')
       return sinPermisos ? salida.writeHead(405).end() : salida.writeHead(204, cabeceras).end();
+    // The app only keeps a connection busy.
+    if (solicitud.method === 'HEAD') return salida.writeHead(204).end();
     const peticion = await leerPeticion(solicitud);
     peticiones.push(peticion);
     if (peticiones.length > recordadas) peticiones.shift();
     const averia = tomarAveria(averias, peticion);
     if (averia?.espera) await new Promise((seguir) => setTimeout(seguir, averia.espera));
+    await averia?.hasta;
     if (averia?.falla === 'corte') return salida.destroy();
     const [estado, respuesta] = await resolver(peticion, responder, averia);
+    if (averia?.falla === 'sin respuesta') return salida.destroy();
     if (averia?.falla !== 'silencio') enviar(salida, estado, respuesta, averia?.falla === 'a medias');
   };
   const servidor = createServer({ maxHeaderSize }, (solicitud, salida) => {

@@ -1,0 +1,50 @@
+/**
+ * Requests that change something. Browsers send a request again by themselves when a connection that was used before
+ * breaks before the answer begins, and the server does its work twice. So each of these leaves on a new connection: a
+ * frame of its own shares none with the page, and what its earlier requests left open is taken by small ones meanwhile.
+ */
+type Traer = typeof fetch;
+
+/** Servers and browsers close a connection that nobody has used for so long. */
+const vida = 120_000;
+/** A browser has six connections to a server; the request itself needs one. */
+const ocupables = 5;
+
+let marco: Promise<Traer> | undefined;
+
+/** When the connections that the frame may still have to each server were used last. */
+const libres = new Map<string, number[]>();
+
+async function abrirMarco(): Promise<Traer> {
+  // A browser that doesn't know such frames repeats requests as it always did.
+  if (!('credentialless' in HTMLIFrameElement.prototype)) return fetch;
+  const elemento = document.createElement('iframe');
+  Object.assign(elemento, { hidden: true, credentialless: true, srcdoc: '<p>' });
+  await new Promise((listo) => {
+    elemento.addEventListener('load', listo, { once: true });
+    document.body.append(elemento);
+  });
+  const ventana = elemento.contentWindow as (Window & { fetch: Traer }) | null;
+  return ventana ? (...peticion) => ventana.fetch(...peticion) : fetch;
+}
+
+/**
+ * Sends a request on a connection that none of the page's own has used, and with `nueva` on one that no other has, so
+ * that the browser doesn't repeat it. `terminada` has to run when its answer has come whole.
+ */
+export async function traerAparte(
+  lugar: string,
+  opciones: RequestInit,
+  nueva: boolean,
+): Promise<{ respuesta: Response; terminada(): void }> {
+  marco ??= abrirMarco();
+  const traer = await marco;
+  const servidor = new URL(lugar, document.baseURI).origin;
+  const abiertas = (libres.get(servidor) ?? []).filter((usada) => Date.now() - usada < vida);
+  libres.set(servidor, abiertas);
+  const ocupadas = nueva ? abiertas.splice(-ocupables) : abiertas.splice(-1).slice(1);
+  const soltar = () => void libres.get(servidor)?.push(Date.now());
+  for (const _ of ocupadas)
+    traer(servidor, { method: 'HEAD', mode: 'no-cors', cache: 'no-store' }).then(soltar, () => {});
+  return { respuesta: await traer(lugar, opciones), terminada: soltar };
+}

@@ -1,0 +1,128 @@
+import type { Lector } from './escritura.reglas.ts';
+import { type Escritura, unoMas } from './escritura.ts';
+import { asignacion, type Columnas, filasDe, insercion, mismoValor, texto } from './filas.ts';
+import { leerTabla, type OpcionesDatos, sentenciaKiv } from './peticiones.ts';
+import { Sentencia, sentencia } from './sentencia.ts';
+
+/** A server whose tables can be read and changed by statements. */
+export interface Tablas {
+  lugar(sentencia: Sentencia): string;
+  leer: Lector;
+  filas(columnas: Columnas, resto: Sentencia, opciones: OpcionesDatos): Promise<object[] | undefined>;
+}
+
+/** It says "OK" when it ran a statement. */
+const leerOK: Lector = (respuesta) =>
+  filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1.startsWith('OK') || undefined;
+
+export const kiv3: Tablas = { lugar: sentenciaKiv, leer: leerOK, filas: leerTabla };
+
+type Textos<C extends Columnas> = { [N in keyof C]?: string | Sentencia | undefined };
+
+/** Values as they were written, by the names of their columns. They outlive the page. */
+type Escritos = Record<string, string>;
+
+const escritos = (valores: Textos<Columnas>): Escritos =>
+  Object.fromEntries(
+    Object.entries(valores).flatMap(([nombre, valor]) =>
+      valor === undefined ? [] : [[nombre, valor instanceof Sentencia ? valor.sql : valor]],
+    ),
+  );
+
+interface Cambio<C extends Columnas> {
+  servidor?: Tablas;
+  tabla: Sentencia;
+  columnas: C;
+  valores: Textos<C>;
+  /** The rows that it changes; for a new one, those among which it will stand. */
+  donde: Sentencia;
+}
+
+/** Whether each of the rows that `donde` finds holds these values, and how many do. */
+async function contar(
+  { servidor = kiv3, tabla, columnas, donde }: Omit<Cambio<Columnas>, 'valores'>,
+  valores: Escritos,
+): Promise<{ iguales: number; todas: number } | undefined> {
+  const pedidas = Object.fromEntries(Object.entries(columnas).filter(([nombre]) => nombre in valores));
+  const resto = sentencia`FROM ${tabla} WHERE ${donde}`;
+  const filas = (await servidor.filas(pedidas, resto, { callada: true })) as
+    | Record<string, unknown>[]
+    | undefined;
+  const iguales = filas?.filter((fila) =>
+    Object.entries(pedidas).every(([nombre, { variable }]) =>
+      mismoValor(variable, valores[nombre] ?? '', fila[nombre]),
+    ),
+  );
+  return filas && iguales && { iguales: iguales.length, todas: filas.length };
+}
+
+/** Changes columns of rows. `si` is what must hold besides, and may be over once that was done. */
+export function cambio<C extends Columnas>({
+  si,
+  ...uno
+}: Cambio<C> & { si?: Sentencia }): Escritura<Escritos> {
+  const { servidor = kiv3, tabla, columnas, valores, donde } = uno;
+  const orden = sentencia`UPDATE ${tabla} SET ${asignacion(columnas, valores)}
+    WHERE ${donde}${si ? sentencia` AND ${si}` : sentencia``}`;
+  return {
+    lugar: servidor.lugar(orden),
+    leer: servidor.leer,
+    registro: `${tabla.sql} ${donde.sql}`,
+    contenido: orden.sql,
+    marcar: () => escritos(valores),
+    async esta(marca) {
+      const hay = await contar(uno, marca);
+      return hay && hay.todas > 0 && hay.iguales === hay.todas;
+    },
+  };
+}
+
+interface Alta<C extends Columnas> extends Cambio<C> {
+  /**
+   * What tells the new row from all others: nothing else is where `donde` looks, so that it can also be corrected there,
+   * or its own values do, such as its moment. Without either the server is asked before how many are alike.
+   */
+  unica?: 'por lugar' | 'por valores';
+  /** Tells it from others that are added there by the same work. */
+  cual?: string;
+}
+
+/** Adds a row, once. */
+export function alta<C extends Columnas>({ unica, cual, ...uno }: Alta<C>): Escritura {
+  const { servidor = kiv3, tabla, columnas, valores, donde } = uno;
+  const orden = sentencia`INSERT INTO ${tabla} ${insercion(columnas, valores)}`;
+  const comun = {
+    lugar: servidor.lugar(orden),
+    leer: servidor.leer,
+    registro: [tabla.sql, donde.sql, ...(cual ? [cual] : [])].join(' '),
+    contenido: orden.sql,
+    unaVez: true,
+  };
+  const iguales = async (marca: Escritos) => (await contar(uno, marca))?.iguales;
+  if (!unica) return { ...comun, ...unoMas(escritos(valores), iguales) };
+  return {
+    ...comun,
+    marcar: () => escritos(valores),
+    async esta(marca: Escritos) {
+      const hay = await contar(uno, marca);
+      return hay && (unica === 'por lugar' ? hay.todas : hay.iguales) > 0;
+    },
+    ...(unica === 'por lugar' && { corregir: () => cambio(uno) }),
+  };
+}
+
+/** Takes rows away. */
+export const baja = (tabla: Sentencia, columnas: Columnas, donde: Sentencia, servidor = kiv3): Escritura => {
+  const orden = sentencia`DELETE FROM ${tabla} WHERE ${donde}`;
+  return {
+    lugar: servidor.lugar(orden),
+    leer: servidor.leer,
+    registro: `${tabla.sql} ${donde.sql}`,
+    contenido: orden.sql,
+    marcar: () => true,
+    async esta() {
+      const hay = await contar({ servidor, tabla, columnas, donde }, {});
+      return hay && !hay.todas;
+    },
+  };
+};

@@ -1,0 +1,67 @@
+import type { Desenlace } from '../platform/red.ts';
+import { filasDe, rechazo, texto } from './filas.ts';
+
+/**
+ * What a service says of a write: `true` when it did it, why it didn't in its own words, and nothing when it says
+ * neither.
+ */
+export type Lector = (respuesta: string) => true | string | undefined;
+
+/** What became of a write, as far as anybody knows. */
+export type Fin =
+  | { fin: 'guardado'; texto: string }
+  /**
+   * The server surely doesn't have it. An empty `motivo`: the user has been told why. `sinVer`: it didn't get as far as
+   * reading it.
+   */
+  | { fin: 'rechazado'; motivo: string; sinVer?: boolean }
+  /** `respondio`: the server has ended its work, and said this or nothing. */
+  | { fin: 'dudoso'; motivo: string; respondio?: boolean };
+
+export const sinConexion = 'Verifica tu conexión a internet y vuelve a intentarlo!';
+export const sinServicio = 'El servidor KIV3 no esta actualizado.';
+const muyGrande = 'Es demasiado grande para este servidor.';
+
+/** A device that takes its network for gone refuses a request at once; what waited longer did leave. */
+const alInstante = 300;
+
+/**
+ * The one rule of what an answer to a write means. Without a clear word nobody knows: neither an empty answer nor the
+ * page of something on the way says that it wasn't done.
+ */
+export function juzgar(
+  { fin, estado, texto: respuesta }: Desenlace,
+  leer: Lector,
+  { sinRed = false, duro = Number.POSITIVE_INFINITY } = {},
+): Fin {
+  const dudoso = (respondio = false) =>
+    ({ fin: 'dudoso', motivo: respondio ? enPalabras(respuesta) : '', respondio }) as const;
+  const sinVer = (motivo: string) => ({ fin: 'rechazado', motivo, sinVer: true }) as const;
+  if (fin === 'sin conexión' && sinRed && duro < alInstante) return sinVer(sinConexion);
+  if (fin !== 'respuesta') return dudoso();
+  if (estado === 404) return sinVer(sinServicio);
+  if (estado === 413 || estado === 414) return sinVer(muyGrande);
+  const dicho = rechazo(respuesta) ?? leer(respuesta);
+  if (typeof dicho === 'string')
+    return { fin: 'rechazado', motivo: dicho, sinVer: respuesta.includes('"ERR"') };
+  const entera = estado >= 200 && estado < 300;
+  // A page comes from something on the way, which knows nothing of the server's work.
+  return dicho && entera ? { fin: 'guardado', texto: respuesta } : dudoso(entera && !/^\s*</.test(respuesta));
+}
+
+/** What a server says that speaks in words, but neither as one that refuses nor as one that agrees. */
+function enPalabras(respuesta: string): string {
+  const dicho = filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1 ?? '';
+  return /\p{L}{3}/u.test(dicho) ? dicho : '';
+}
+
+/** Tells texts apart without keeping them. */
+export function huella(texto: string): string {
+  let [una, otra] = [0xdeadbeef, 0x41c6ce57];
+  for (let n = 0; n < texto.length; n++) {
+    const letra = texto.charCodeAt(n);
+    una = Math.imul(una ^ letra, 2654435761);
+    otra = Math.imul(otra ^ letra, 1597334677);
+  }
+  return `${texto.length}-${(una >>> 0).toString(36)}-${(otra >>> 0).toString(36)}`;
+}

@@ -1,0 +1,221 @@
+import { cajon } from '../platform/cajon.ts';
+import {
+  type Desenlace,
+  hayRed,
+  type Opciones,
+  type Peticion as PeticionRed,
+  pedir,
+} from '../platform/red.ts';
+import { sesionPerdida } from './caducidad.ts';
+import { alerta, confirmar } from './dialogs/dialogos.ts';
+import { type Fin, huella, juzgar, type Lector } from './escritura.reglas.ts';
+import { conEspera } from './espera.ts';
+import { direccionServidor } from './servidores.ts';
+import { sesion } from './sesion.ts';
+
+interface Peticion {
+  lugar: string;
+  cuerpo?: Opciones['cuerpo'];
+  /** What its answer says. */
+  leer: Lector;
+  /** A second one would make a second record. Others may be repeated, and the last one counts. */
+  unaVez?: boolean;
+  /** Goes with the request until its end, and may stop it. */
+  acompanar?(peticion: PeticionRed): Promise<Desenlace>;
+}
+
+/** Something that a server is to store, and how to find out whether it has. */
+export interface Escritura<M = unknown> extends Peticion {
+  /** Names the record that it changes. Writes of one record never overlap. */
+  registro: string;
+  /** What it writes there, to know the same one again. */
+  contenido: string;
+  /**
+   * What tells this write from whatever else the server has: the number that it gives the record, its moment, how many
+   * were alike before. Noted before it leaves; without any, nobody can look for it.
+   */
+  marcar?(): M | Promise<M | undefined>;
+  /** Whether the server has the write of that mark; nothing when it doesn't say. Its user isn't told. */
+  esta?(marca: M): Promise<boolean | undefined>;
+  /** The record has this name for itself alone: writes this one over an earlier attempt that did arrive. */
+  corregir?(): Escritura;
+  /** Where a user finds it, for what only he can look up. */
+  donde?: string;
+}
+
+/** What is known of a write that left, until its fate is. */
+interface Salida {
+  huella: string;
+  marca: unknown;
+  /** Until then the server may still be at it. */
+  hasta: number;
+  /** The server has it. Kept where the form may not know so when the app ends in this very moment. */
+  hecha?: boolean;
+}
+
+const salidas = cajon('escrituras');
+
+const notas = {
+  leer: (clave: string): Promise<Salida | undefined> =>
+    salidas<Salida | undefined>('readonly', (lugar) => lugar.get(clave)).catch(() => undefined),
+  /** Without room for the note the write leaves all the same. */
+  poner: (clave: string, salida: Salida) =>
+    salidas('readwrite', (lugar) => lugar.put(salida, clave)).catch((error) =>
+      console.warn('salida:', error),
+    ),
+  quitar: (clave: string) => salidas('readwrite', (lugar): IDBRequest => lugar.delete(clave)).catch(() => {}),
+  /** Nobody asks for old ones any more. */
+  async limpiar(): Promise<void> {
+    for (const clave of await salidas<IDBValidKey[]>('readonly', (lugar) => lugar.getAllKeys())) {
+      const salida = await notas.leer(String(clave));
+      if (salida && salida.hasta < Date.now() - 30 * 86_400_000) await notas.quitar(String(clave));
+    }
+  },
+};
+
+let limpiadas = false;
+
+const pausa = (milisegundos: number) => new Promise((seguir) => setTimeout(seguir, milisegundos));
+
+/** What left may be done so much later, also after its connection broke or its page was closed. */
+const enMarcha = 30_000;
+
+/** Sends a request that changes something, once, and says what became of it. */
+export async function enviarCambio({
+  lugar,
+  cuerpo,
+  leer,
+  unaVez = false,
+  acompanar = ({ desenlace }) => desenlace,
+}: Peticion): Promise<Fin & { solicitud: Desenlace }> {
+  const sinRed = !hayRed();
+  const salio = performance.now();
+  const solicitud = await acompanar(pedir(lugar, { cuerpo, escribe: unaVez ? 'una vez' : 'repetible' }));
+  return { ...juzgar(solicitud, leer, { sinRed, duro: performance.now() - salio }), solicitud };
+}
+
+/** Looks until the server has the write, or can't be at it any more. Nothing when it couldn't be asked. */
+async function averiguar<M>(
+  { esta }: Pick<Escritura<M>, 'esta'>,
+  { marca }: Salida,
+  hasta: number,
+): Promise<boolean | undefined> {
+  for (let mudas = 0; ; await pausa(2000)) {
+    const llego = await esta?.(marca as M);
+    if (llego || (llego === false && Date.now() >= hasta)) return llego;
+    if (llego === undefined && mudas++) return undefined;
+  }
+}
+
+const sinSaber = `No se pudo comprobar si el servidor guardó el cambio.
+Vuelve a intentarlo cuando haya conexión: antes se comprobará si ya está.`;
+const noGuardo = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
+const aunNo = `No llegó respuesta del servidor, y hasta ahora no tiene el cambio.
+Puedes guardarlo otra vez: antes se comprobará si ya está.`;
+const deAntes = `El servidor sí guardó lo que enviaste antes, como estaba entonces. Lo que cambiaste después no está.
+Si lo guardas ahora, será otro registro.`;
+
+const sinBuscar = (donde = 'el KIV3') =>
+  `No llegó respuesta del servidor y puede que ya tenga el cambio. Búscalo en ${donde} antes de repetirlo.`;
+
+const turnos = new Map<string, Promise<unknown>>();
+
+/** Those of one record go one after the other, however often and from wherever they are asked for. */
+function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
+  const turno = Promise.resolve(turnos.get(clave)).then(hacer);
+  turnos.set(
+    clave,
+    turno.catch(() => {}),
+  );
+  return turno;
+}
+
+/**
+ * Has a server store something, and finds out by itself what became of it. What left without a clear answer is looked up,
+ * at once and again before the record is written the next time, also after the app was ended meanwhile.
+ */
+export function intentar<M>(una: Escritura<M>): Promise<Fin> {
+  const clave = huella(`${direccionServidor()} ${sesion.leer('id_kiv')} ${una.registro}`);
+  return enTurno(clave, async () => {
+    const previa = await notas.leer(clave);
+    const resuelta = previa && (await resolver(una, previa));
+    if (!resuelta) return salir(una, clave);
+    if ('lugar' in resuelta) return salir(resuelta, clave);
+    if (resuelta.fin !== 'dudoso' && !previa?.hecha) await notas.quitar(clave);
+    return resuelta;
+  });
+}
+
+async function salir<M>(una: Escritura<M>, clave: string): Promise<Fin> {
+  const marca = await una.marcar?.();
+  const salida = { huella: huella(una.contenido), marca, hasta: Date.now() + enMarcha };
+  await notas.poner(clave, salida);
+  if (!limpiadas) notas.limpiar().catch(() => {});
+  limpiadas = true;
+  const acabar = (hecha: boolean) =>
+    hecha && una.corregir ? notas.poner(clave, { ...salida, marca: '', hecha }) : notas.quitar(clave);
+  const { solicitud, ...fin } = await enviarCambio(una);
+  if (sesionPerdida(solicitud.texto)) return { fin: 'rechazado', motivo: '' };
+  if (fin.fin !== 'dudoso') {
+    await acabar(fin.fin === 'guardado');
+    return fin;
+  }
+  if (fin.respondio && una.esta && marca !== undefined) {
+    const llego = await una.esta(marca);
+    if (llego !== undefined) await acabar(llego);
+    if (llego) return { fin: 'guardado', texto: '' };
+    if (llego === false) return { fin: 'rechazado', motivo: fin.motivo || noGuardo };
+  }
+  // A server that let the app wait for a minute may need another one.
+  const hasta = Date.now() + (solicitud.fin === 'tiempo agotado' ? 2 * enMarcha : 0);
+  await notas.poner(clave, { ...salida, hasta: Math.max(salida.hasta, hasta) });
+  if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(una.donde) };
+  const llego = await averiguar(una, salida, Date.now() + 4000);
+  if (!llego) return { fin: 'dudoso', motivo: llego === undefined ? sinSaber : aunNo };
+  await acabar(true);
+  return { fin: 'guardado', texto: '' };
+}
+
+/** What became of an earlier attempt, or what goes out in place of this one; nothing when this one can leave. */
+async function resolver<M>(una: Escritura<M>, previa: Salida): Promise<Fin | Escritura | undefined> {
+  const igual = previa.huella === huella(una.contenido);
+  if (previa.hecha) return igual ? { fin: 'guardado', texto: '' } : una.corregir?.();
+  if (!una.esta || previa.marca === undefined) {
+    // The same again changes nothing more; another one must come after it.
+    if (!una.unaVez) return void (igual || (await pausa(Math.max(0, previa.hasta - Date.now()))));
+    const pregunta = `La última vez no llegó respuesta, y puede que el servidor ya lo tenga. Búscalo en ${una.donde ?? 'el KIV3'}. ¿Enviarlo de nuevo?`;
+    return (await confirmar(pregunta, 'Enviar')) ? undefined : { fin: 'dudoso', motivo: '' };
+  }
+  const llego = await averiguar(una, previa, igual && !una.unaVez ? 0 : previa.hasta);
+  if (llego === undefined) return { fin: 'dudoso', motivo: sinSaber };
+  if (llego && igual) return { fin: 'guardado', texto: '' };
+  if (llego && una.corregir) return una.corregir();
+  return llego && una.unaVez ? { fin: 'rechazado', motivo: deAntes } : undefined;
+}
+
+/** Tells the user why something wasn't stored, or that nobody knows. True when it was. */
+export async function decir(fin: Fin): Promise<boolean> {
+  if (fin.fin !== 'guardado' && fin.motivo) await alerta(fin.motivo);
+  return fin.fin === 'guardado';
+}
+
+/** Holds the veil up for a write, and tells a user who waits for long that it is on its way. */
+export const conAviso = <T>(escribir: () => Promise<T>): Promise<T> =>
+  conEspera(escribir, 'Guardando. El servidor tarda, pero tu cambio sigue en camino.');
+
+/** Has a server store something. True when it has; otherwise the user has read why not, or that nobody knows. */
+export const grabar = async <M>(una: Escritura<M>): Promise<boolean> =>
+  decir(await conAviso(() => intentar(una)));
+
+/** For records that bear no mark of their own: the server has one more that says the same than before. */
+export const unoMas = <V>(valores: V, contar: (valores: V) => Promise<number | undefined>) => ({
+  async marcar(): Promise<{ valores: V; habia: number } | undefined> {
+    const habia = await contar(valores);
+    return habia === undefined ? undefined : { valores, habia };
+  },
+  async esta(marca: { valores: V; habia: number }): Promise<boolean | undefined> {
+    const hay = await contar(marca.valores);
+    return hay === undefined ? undefined : hay > marca.habia;
+  },
+  unaVez: true,
+});

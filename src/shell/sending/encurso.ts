@@ -1,0 +1,49 @@
+import { borrador } from '../borrador.ts';
+import { modmensajes } from '../dialogs/modmensajes.ts';
+import type { Vista } from '../vista.ts';
+import { type Guardados, leido } from './guardados.datos.ts';
+
+/** What the form of a document knows of its place among those that wait. */
+interface ConLugar {
+  id?: number | undefined;
+}
+
+const borradorDe = <E extends object, C extends string>({ archivo }: Guardados<C>) =>
+  borrador<E>(`en curso ${archivo}`, 'id_emp_kiv', 'id_suc_kiv');
+
+/** Whether a document was being written when the app or the session ended. */
+export const hayEnCurso = <C extends string>(guardados: Guardados<C>): Promise<boolean> =>
+  borradorDe(guardados).hay();
+
+/**
+ * Keeps the form of a document from the first field on, whatever ends the app or the session. `empezado` tells whether
+ * there is anything in it.
+ */
+export function documentoEnCurso<E extends ConLugar, C extends string>(
+  guardados: Guardados<C>,
+  vista: Vista<E>,
+  empezado: (estado: E) => boolean,
+) {
+  const enCurso = borradorDe<E, C>(guardados).mantener(vista, (estado) =>
+    empezado(estado) ? estado : undefined,
+  );
+  return {
+    /** Closes the form for good. */
+    soltar: enCurso.soltar,
+
+    /** Begins to keep it. The result is what was being written; one that was on its way waits among the others instead. */
+    async retomar(): Promise<E | undefined> {
+      const antes = await enCurso.retomar();
+      if (!antes || vista.actual()) return undefined;
+      if (antes.id !== undefined) {
+        const fila = await leido(guardados.fila(guardados.tablas.pendientes, antes.id));
+        if (!fila || fila.enviado || fila.cola) {
+          await enCurso.soltar();
+          return undefined;
+        }
+      }
+      modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+      return antes;
+    },
+  };
+}
