@@ -1,7 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
-import { elegirCliente, enviar, listo, retener, teclear, texto, tocar } from '../../tests/pedidos.ts';
+import { recordarSesion } from '../../tests/entrar.ts';
+import {
+  cuentas,
+  elegirCliente,
+  enviar,
+  listo,
+  retener,
+  teclear,
+  texto,
+  tocar,
+} from '../../tests/pedidos.ts';
 
 const app = usarApp();
 // A collection is many steps on a busy machine.
@@ -127,16 +137,20 @@ test('refused money stays on the form, to be mended, and goes with it', async ()
   await pagina.getByText(/Desea imprimir el Cobro N #\d+\?/).waitFor();
 });
 
-test('money waits on the device while its user has to log in again', async () => {
+test('a collection waits on its form while its collector has to log in again', async () => {
   const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  const volverAEntrar = await recordarSesion(pagina);
   await llenarCobro(pagina);
   app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
   await enviar(pagina);
   await pagina.getByText('ha reiniciado el Servidor').waitFor();
   await tocar(pagina, 'Ok');
-  await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/index/);
+  await volverAEntrar('cobros_clnt');
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText(/Desea imprimir el Cobro N #\d+/).waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
 });
 
 test('a company that records positions takes no money without one', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test, vi } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { cuentas, enviar, retener, teclear, texto, tocar } from '../../tests/pedidos.ts';
 
@@ -144,6 +144,7 @@ test('what waits is sent together, and each keeps its own number', async () => {
     await enviar(pagina);
     await pagina.getByText('No se puede realizar el Cobro').waitFor();
     await tocar(pagina, 'Cancelar');
+    await tocar(pagina, 'Guardar');
     await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
     await tocar(pagina, 'Ok');
     await tocar(pagina, 'Volver');
@@ -155,13 +156,9 @@ test('what waits is sent together, and each keeps its own number', async () => {
   };
   // The first one stays on its way until its user has seen that it is.
   const llegar = await retener(pagina, /movil_cob\?/);
-  app.kiv3.averias.push({
-    en: 'movil_cob',
-    respuesta: [{ c2: 'OK' }, { c2: 'Error: sin saldo' }],
-    veces: 1,
-  });
+  app.kiv3.averias.push({ en: 'movil_cob', falla: '404', veces: 1 });
   await sincronizar();
-  await pagina.getByText('Error: sin saldo').waitFor();
+  await pagina.getByText('El servidor KIV3 no esta actualizado.').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').first().tap();
@@ -187,4 +184,55 @@ test('what waits is sent together, and each keeps its own number', async () => {
     expect(fichas.filter((una) => una.includes(String(NUMERO)) && una.includes(`${VALOR}.00`))).toHaveLength(
       1,
     );
+});
+
+test('a refused collection isn’t sent with the others, and what never left can be dropped', async () => {
+  let pagina = await abrir();
+  await llenarCobro(pagina, '66.66');
+  const antes = recibidos();
+  app.kiv3.averias.push({
+    en: 'movil_cob',
+    respuesta: [{ c2: 'OK' }, { c2: 'Error: la caja esta cerrada' }],
+    veces: 1,
+  });
+  await enviar(pagina);
+  await pagina.getByText('Error: la caja esta cerrada').waitFor();
+  await tocar(pagina, 'Ok');
+  // The device ends the app on the form, and the collector finds it as he left it.
+  pagina = await sinPausas(await reabrir(pagina));
+  await pagina.tap('#tab0');
+  expect(await texto(pagina, 'cb_valor')).toContain('66.66');
+  await pagina.evaluate(() => {
+    // As if the form had been lost all the same.
+    indexedDB.deleteDatabase('en curso cobros_movil1.db');
+  });
+  pagina = await sinPausas(await reabrir(pagina));
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Hay cobros que el KIV3 rechazó').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(recibidos()).toBe(antes);
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado', { hasText: 'Rechazado: Error: la caja esta cerrada' }).tap();
+  await tocar(pagina, 'Eliminar');
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).tap();
+  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+});
+
+test('money that the browser sent twice by itself is booked once, and its collector learns so', async () => {
+  const pagina = await abrir();
+  app.kiv3.ejecutar(`UPDATE SRV_Cobros_Ajustes SET ANTIGUO = 'true'`);
+  await llenarCobro(pagina);
+  const cobros = () => app.kiv3.filas('SELECT NUMERO FROM SRV_Cobros').length;
+  const antes = cobros();
+  // A browser without connections apart shows only the answer to its second request.
+  app.kiv3.averias.push({
+    en: 'movil_cob',
+    alterar: () => [{ c2: 'OK' }, { c2: 'Error: la factura A-10429 no tiene ese saldo' }],
+    veces: 1,
+  });
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+  expect(cobros()).toBe(antes + 1);
+  app.kiv3.ejecutar(`UPDATE SRV_Cobros_Ajustes SET ANTIGUO = 'false'`);
 });

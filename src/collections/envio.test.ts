@@ -110,10 +110,10 @@ test.each([
   ['refused', [espera, 'Error: sin saldo'], { fin: 'rechazado', motivo: 'Error: sin saldo', preguntas: 2 }],
   [
     'out of reach for a moment',
-    [undefined, '<html>', `${hecho}815`],
-    { numero: '815', preguntas: 3, segundos: 9 },
+    [espera, undefined, espera, '<html>', `${hecho}815`],
+    { numero: '815', preguntas: 5, segundos: 9 },
   ],
-  ['out of reach', [undefined], { fin: 'aceptado', numero: 'Sin conexion', preguntas: 12, segundos: 36 }],
+  ['out of reach', [undefined], { fin: 'aceptado', numero: 'Sin conexion', preguntas: 2, segundos: 6 }],
 ])('follows a collection that is %s', async (_, respuestas, final) => {
   expect(await seguir('70001', ...respuestas)).toMatchObject(final);
 });

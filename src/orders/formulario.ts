@@ -88,9 +88,12 @@ const enCurso = documentoEnCurso(
   ({ cliente, lineas }) => cliente !== undefined || lineas.length > 0,
 );
 
+let buscado = false;
+
 /** Goes on with the document that was being written when the app or the session ended. False when there is none. */
-export async function retomar(): Promise<boolean> {
-  const antes = await enCurso.retomar();
+export async function seguir(): Promise<boolean> {
+  const antes = buscado ? undefined : await enCurso.retomar();
+  buscado = true;
   if (!antes) return false;
   const una = formulario.abrir({ ...antes, faltas: [] });
   ultima = una;

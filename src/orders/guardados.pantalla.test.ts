@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
+import { recordarSesion } from '../../tests/entrar.ts';
 import { cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -127,34 +127,40 @@ function olvidarSesion(codigo: number): void {
     if (usuario === codigo) app.kiv3.sesiones.delete(clave);
 }
 
-test('an order outlives the session that it was written in', async () => {
+test('an order outlives the session that it was written in, whatever found out that it was over', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'tomas' });
+  const volverAEntrar = await recordarSesion(pagina);
   await llenar(pagina);
   // Nothing but the sending itself may find the session gone.
   await pagina.waitForLoadState('networkidle');
+  const sesiones = [...app.kiv3.sesiones];
+  const antes = recibidos();
   olvidarSesion(5);
   await enviar(pagina);
-  await pagina.getByRole('dialog').filter({ hasText: 'Sesion no valida' }).getByRole('button').tap();
-  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
-  await tocar(pagina, 'OK');
-  await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['1', '0']);
-});
-
-test('an order can be kept when its user has to log in again while writing it', async () => {
-  const pagina = await app.abrir('pedidos', { usuario: 'brenda' });
-  await llenar(pagina);
-  olvidarSesion(6);
-  await pagina.tap('#tab1');
-  await pagina.fill('#var_items_busq', 'arroz');
-  await pagina.press('#var_items_busq', 'Enter');
   await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
   await tocar(pagina, 'Ok');
-  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
-  // Neither a tap beside the question nor the device's back button takes the order away.
-  await pagina.touchscreen.tap(5, 5);
+  for (const [clave, sesion] of sesiones) app.kiv3.sesiones.set(clave, sesion);
+  await volverAEntrar('pedidos');
+  // It is on the form as it was left, and waits nowhere else.
+  await pagina.getByText('ABA0005').first().waitFor();
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.locator('#v_menu').waitFor();
+  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  expect(recibidos()).toBe(antes + 1);
+});
+
+test('an order that was being written is there again when the device ended the app, until it is given up', async () => {
+  let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  pagina = await reabrir(pagina);
+  await pagina.getByText('ABA0005').first().waitFor();
+  await pagina.tap('#tab0');
+  expect(await pagina.inputValue('#pn_contacto')).toBe('José & Co');
   await pagina.evaluate(() => window.aparato.atras());
-  await entrar(pagina, 'brenda');
-  await pagina.goto(pagina.url().replace(/inicio.*/, 'pedidos.html'));
-  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.locator('#v_menu').waitFor();
+  pagina = await reabrir(pagina);
+  await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
+  expect(await pagina.locator('#v_pedido_nuevo').count()).toBe(0);
 });

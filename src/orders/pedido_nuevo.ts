@@ -32,7 +32,7 @@ export const pedido_nuevo = {
   fn: {
     init,
     nuevo: formulario.nuevo,
-    retomar: formulario.retomar,
+    seguir: formulario.seguir,
     atras: formulario.atras,
     resetear: formulario.resetear,
     agregar_item(): void {

@@ -16,16 +16,18 @@ import { modo } from './modo.ts';
 
 let listo: Promise<void> | undefined;
 
-/** Opens the form. It comes with all that it picks from, which the menu and the lists can do without. */
-const nuevo = sinRepetir(async () => {
-  const { pedido_nuevo, retomado } = await conEspera(async () => {
-    const cargado = await import('./pedido_nuevo.ts');
-    const primera = !listo;
-    listo ??= cargado.pedido_nuevo.fn.init();
+/** The form comes with all that it picks from, which the menu and the lists can do without. */
+const cargar = () =>
+  conEspera(async () => {
+    const { pedido_nuevo } = await import('./pedido_nuevo.ts');
+    listo ??= pedido_nuevo.fn.init();
     await listo;
-    return { ...cargado, retomado: primera && (await cargado.pedido_nuevo.fn.retomar()) };
+    return pedido_nuevo.fn;
   });
-  if (!retomado) await pedido_nuevo.fn.nuevo();
+
+const nuevo = sinRepetir(async () => {
+  const { seguir, nuevo } = await cargar();
+  if (!(await seguir())) await nuevo();
 });
 
 const menu = vistaMenu(modo.titulo, [
@@ -83,8 +85,7 @@ async function iniciar(): Promise<void> {
   await abrirAlmacen();
   await aux.contador();
   obedecer(parametro('Cambio'));
-  // What was being written when the app ended.
-  if (!listo && (await hayEnCurso(guardados))) nuevo();
+  if (!listo && (await hayEnCurso(guardados))) await (await cargar()).seguir();
 }
 
 vars.alGuardar = aux.contador;

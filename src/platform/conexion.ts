@@ -10,14 +10,14 @@ const vida = 120_000;
 /** A browser has six connections to a server; the request itself needs one. */
 const ocupables = 5;
 
-let marco: Promise<Traer> | undefined;
+let marco: Promise<Traer | undefined> | undefined;
 
 /** When the connections that the frame may still have to each server were used last. */
 const libres = new Map<string, number[]>();
 
-async function abrirMarco(): Promise<Traer> {
+async function abrirMarco(): Promise<Traer | undefined> {
   // A browser that doesn't know such frames repeats requests as it always did.
-  if (!('credentialless' in HTMLIFrameElement.prototype)) return fetch;
+  if (!('credentialless' in (globalThis.HTMLIFrameElement?.prototype ?? {}))) return undefined;
   const elemento = document.createElement('iframe');
   Object.assign(elemento, { hidden: true, credentialless: true, srcdoc: '<p>' });
   await new Promise((listo) => {
@@ -25,7 +25,7 @@ async function abrirMarco(): Promise<Traer> {
     document.body.append(elemento);
   });
   const ventana = elemento.contentWindow as (Window & { fetch: Traer }) | null;
-  return ventana ? (...peticion) => ventana.fetch(...peticion) : fetch;
+  return ventana ? (...peticion) => ventana.fetch(...peticion) : undefined;
 }
 
 /**
@@ -39,11 +39,14 @@ export async function traerAparte(
 ): Promise<{ respuesta: Response; terminada(): void }> {
   marco ??= abrirMarco();
   const traer = await marco;
+  if (!traer) return { respuesta: await fetch(lugar, opciones), terminada() {} };
   const servidor = new URL(lugar, document.baseURI).origin;
   const abiertas = (libres.get(servidor) ?? []).filter((usada) => Date.now() - usada < vida);
   libres.set(servidor, abiertas);
-  const ocupadas = nueva ? abiertas.splice(-ocupables) : abiertas.splice(-1).slice(1);
   const soltar = () => void libres.get(servidor)?.push(Date.now());
+  // One that may be repeated takes the connection that the last one left.
+  const tomadas = abiertas.splice(nueva ? -ocupables : -1);
+  const ocupadas = nueva ? tomadas : [];
   for (const _ of ocupadas)
     traer(servidor, { method: 'HEAD', mode: 'no-cors', cache: 'no-store' }).then(soltar, () => {});
   return { respuesta: await traer(lugar, opciones), terminada: soltar };

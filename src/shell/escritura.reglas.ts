@@ -41,12 +41,15 @@ export function juzgar(
   if (fin !== 'respuesta') return dudoso();
   if (estado === 404) return sinVer(sinServicio);
   if (estado === 413 || estado === 414) return sinVer(muyGrande);
-  const dicho = rechazo(respuesta) ?? leer(respuesta);
-  if (typeof dicho === 'string')
-    return { fin: 'rechazado', motivo: dicho, sinVer: respuesta.includes('"ERR"') };
   const entera = estado >= 200 && estado < 300;
+  const negativa = rechazo(respuesta);
+  if (negativa !== undefined)
+    return { fin: 'rechazado', motivo: negativa, sinVer: respuesta.includes('"ERR"') };
+  const dicho = leer(respuesta);
+  if (dicho === true) return { fin: 'guardado', texto: respuesta };
+  if (dicho && entera) return { fin: 'rechazado', motivo: dicho };
   // A page comes from something on the way, which knows nothing of the server's work.
-  return dicho && entera ? { fin: 'guardado', texto: respuesta } : dudoso(entera && !/^\s*</.test(respuesta));
+  return dudoso(estado === 500 || (entera && !/^\s*</.test(respuesta)));
 }
 
 /** What a server says that speaks in words, but neither as one that refuses nor as one that agrees. */

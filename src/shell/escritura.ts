@@ -39,7 +39,9 @@ export interface Escritura<M = unknown> extends Peticion {
   esta?(marca: M): Promise<boolean | undefined>;
   /** The record has this name for itself alone: writes this one over an earlier attempt that did arrive. */
   corregir?(): Escritura;
-  /** Where a user finds it, for what only he can look up. */
+  /** What its user calls it; "el cambio" when it's left out. */
+  nombre?: string;
+  /** Where he finds it, for what only he can look up. */
   donde?: string;
 }
 
@@ -107,16 +109,16 @@ async function averiguar<M>(
   }
 }
 
-const sinSaber = `No se pudo comprobar si el servidor guardó el cambio.
+const sinSaber = (nombre: string) => `No se pudo comprobar si el servidor guardó ${nombre}.
 Vuelve a intentarlo cuando haya conexión: antes se comprobará si ya está.`;
-const noGuardo = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
-const aunNo = `No llegó respuesta del servidor, y hasta ahora no tiene el cambio.
+const noGuardo = (nombre: string) => `El servidor no guardó ${nombre}. Inténtalo de nuevo en un momento.`;
+const aunNo = (nombre: string) => `No llegó respuesta del servidor, y hasta ahora no tiene ${nombre}.
 Puedes guardarlo otra vez: antes se comprobará si ya está.`;
 const deAntes = `El servidor sí guardó lo que enviaste antes, como estaba entonces. Lo que cambiaste después no está.
 Si lo guardas ahora, será otro registro.`;
 
-const sinBuscar = (donde = 'el KIV3') =>
-  `No llegó respuesta del servidor y puede que ya tenga el cambio. Búscalo en ${donde} antes de repetirlo.`;
+const sinBuscar = (nombre: string, donde = 'el KIV3') =>
+  `No llegó respuesta del servidor y puede que ya tenga ${nombre}. Búscalo en ${donde} antes de repetirlo.`;
 
 const turnos = new Map<string, Promise<unknown>>();
 
@@ -147,6 +149,7 @@ export function intentar<M>(una: Escritura<M>): Promise<Fin> {
 }
 
 async function salir<M>(una: Escritura<M>, clave: string): Promise<Fin> {
+  const { nombre = 'el cambio' } = una;
   const marca = await una.marcar?.();
   const salida = { huella: huella(una.contenido), marca, hasta: Date.now() + enMarcha };
   await notas.poner(clave, salida);
@@ -164,14 +167,14 @@ async function salir<M>(una: Escritura<M>, clave: string): Promise<Fin> {
     const llego = await una.esta(marca);
     if (llego !== undefined) await acabar(llego);
     if (llego) return { fin: 'guardado', texto: '' };
-    if (llego === false) return { fin: 'rechazado', motivo: fin.motivo || noGuardo };
+    if (llego === false) return { fin: 'rechazado', motivo: fin.motivo || noGuardo(nombre) };
   }
   // A server that let the app wait for a minute may need another one.
   const hasta = Date.now() + (solicitud.fin === 'tiempo agotado' ? 2 * enMarcha : 0);
   await notas.poner(clave, { ...salida, hasta: Math.max(salida.hasta, hasta) });
-  if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(una.donde) };
+  if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(nombre, una.donde) };
   const llego = await averiguar(una, salida, Date.now() + 4000);
-  if (!llego) return { fin: 'dudoso', motivo: llego === undefined ? sinSaber : aunNo };
+  if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(nombre) };
   await acabar(true);
   return { fin: 'guardado', texto: '' };
 }
@@ -187,7 +190,7 @@ async function resolver<M>(una: Escritura<M>, previa: Salida): Promise<Fin | Esc
     return (await confirmar(pregunta, 'Enviar')) ? undefined : { fin: 'dudoso', motivo: '' };
   }
   const llego = await averiguar(una, previa, igual && !una.unaVez ? 0 : previa.hasta);
-  if (llego === undefined) return { fin: 'dudoso', motivo: sinSaber };
+  if (llego === undefined) return { fin: 'dudoso', motivo: sinSaber(una.nombre ?? 'el cambio') };
   if (llego && igual) return { fin: 'guardado', texto: '' };
   if (llego && una.corregir) return una.corregir();
   return llego && una.unaVez ? { fin: 'rechazado', motivo: deAntes } : undefined;

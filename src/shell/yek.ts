@@ -69,10 +69,13 @@ export const tablasDe = (ranura: Ranura): Tablas => ({
   filas: (columnas, resto, opciones) => leerTablaYek(ranura, columnas, resto, opciones),
 });
 
+const noGuardo = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
+
 /** Its services don't say "OK": what is neither a refusal, nor a page, nor empty says that it was done. */
 export const leerYek: Lector = (respuesta) => {
   if (/^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
-  return !esNegativa(respuesta) || 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
+  // What it says then is for programmers.
+  return !esNegativa(respuesta) || noGuardo;
 };
 
 /** A change for one of its services that take the session from a form. */

@@ -7,7 +7,11 @@ import { barraAvance } from './copias.vistas.ts';
 
 /** Sends a file for as long as it may take, and lets the user stop it. True when the server has it. */
 export const subirArchivo = <M>(nombre: string, una: Escritura<M>): Promise<boolean> =>
-  grabar({ ...una, acompanar: (peticion) => conAvance(`Enviando “${nombre}”`, peticion) });
+  grabar({
+    nombre: `“${nombre}”`,
+    ...una,
+    acompanar: (peticion) => conAvance(`Enviando “${nombre}”`, peticion),
+  });
 
 /** One that ends soon shows nothing. Nobody learns how much of a file has left. */
 async function conAvance(titulo: string, { desenlace, detener }: Peticion) {

@@ -134,6 +134,7 @@ export function enviarFoto({ cambio, registro, foto, guardada, sinTexto }: FotoE
     },
     registro,
     contenido: foto,
+    nombre: 'la foto',
     marcar: () => huella(foto),
     async esta(marca) {
       const leida = await pedirDatos(sentenciaKiv(guardada), (una) => filasDe(una, { foto: imagen('c1') }), {

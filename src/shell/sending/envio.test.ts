@@ -11,30 +11,16 @@ test.each([
 });
 
 const dePedido = trasRotulo('Numero de pedido = ');
-const perdido = { fin: 'sin respuesta', pudoLlegar: true };
 
 test.each([
-  ['the number', [{ c2: 'OK' }, { c2: 'Numero de pedido = 815' }], { fin: 'aceptado', numero: '815' }],
-  [
-    'a refusal in the first row',
-    [{ c2: 'Error: uno' }, { c2: 'Error: dos' }],
-    { fin: 'rechazado', motivo: 'Error: uno' },
-  ],
-  [
-    'a refusal in the second row',
-    [{ c2: 'OK' }, { c2: 'Error: sin saldo' }],
-    { fin: 'rechazado', motivo: 'Error: sin saldo' },
-  ],
-  [
-    'a session that the server forgot',
-    [{ ERR: 'Sesion no valida' }],
-    { fin: 'sin respuesta', pudoLlegar: false, motivo: 'Sesion no valida' },
-  ],
-  ['one row', [{ c2: 'OK' }], perdido],
-  ['a label without a number', [{ c2: 'OK' }, { c2: 'Numero de pedido = ' }], perdido],
-  ['another document', [{ c2: 'OK' }, { c2: 'Numero de Cotizacion = 7' }], perdido],
-  ['rows that are none', [null, 5], perdido],
-  ['no list', {}, perdido],
+  ['the number', [{ c2: 'OK' }, { c2: 'Numero de pedido = 815' }], { numero: '815' }],
+  ['a refusal in the first row', [{ c2: 'Error: uno' }, { c2: 'Error: dos' }], { motivo: 'Error: uno' }],
+  ['a refusal in the second row', [{ c2: 'OK' }, { c2: 'Error: sin saldo' }], { motivo: 'Error: sin saldo' }],
+  ['one row', [{ c2: 'OK' }], undefined],
+  ['a label without a number', [{ c2: 'OK' }, { c2: 'Numero de pedido = ' }], undefined],
+  ['another document', [{ c2: 'OK' }, { c2: 'Numero de Cotizacion = 7' }], undefined],
+  ['rows that are none', [null, 5], undefined],
+  ['no list', {}, undefined],
 ])('reads %s in an answer', (_, respuesta, envio) => {
   expect(leerEnvio(JSON.stringify(respuesta), dePedido)).toEqual(envio);
 });
@@ -42,14 +28,13 @@ test.each([
 test.each(['', '<html>502 Bad Gateway</html>', '[{"c2":"OK"},{"c2":"Numero de pe'])(
   'never takes %j for an acceptance',
   (texto) => {
-    expect(leerEnvio(texto, dePedido)).toEqual(perdido);
+    expect(leerEnvio(texto, dePedido)).toBeUndefined();
   },
 );
 
 test('skips what stands between the label and the number of a receipt', () => {
   const texto = `OK Numero de Cobro : ${'x'.repeat(28)} 0042 `;
   expect(leerEnvio(JSON.stringify([{}, { c2: texto }]), trasRotulo('Numero de Cobro : ', 28))).toEqual({
-    fin: 'aceptado',
     numero: ' 0042 ',
   });
 });

@@ -212,7 +212,7 @@ test('a document that another page has sent, or is sending, is not sent again', 
   expect(pedidos).toHaveBeenCalledTimes(1);
 });
 
-test('a document in the queue of its server is only asked for, until the queue refuses it', async () => {
+test('a document in the queue of its server is only asked for, and one that the queue refuses later may be there', async () => {
   const pedidos = servidor(aceptado('Q7'));
   const seguir = vi
     .fn<NonNullable<Canal<Columna>['seguir']>>()
@@ -226,7 +226,9 @@ test('a document in the queue of its server is only asked for, until the queue r
   await enviarDocumento(canal({ seguir }), { ...encargo, id, enviado: '', ...espera });
   expect(seguir).toHaveBeenLastCalledWith('Q7');
   expect(pedidos).toHaveBeenCalledTimes(1);
-  expect(await guardados.filas('Pendientes')).toMatchObject([{ cola: '', enviado: '' }]);
+  expect(await guardados.filas('Pendientes')).toMatchObject([
+    { cola: '', enviado: espera?.enviado, rechazo: 'sin saldo' },
+  ]);
 });
 
 test('an acceptance that two pages learn of is kept once', async () => {
@@ -247,4 +249,18 @@ test('a copy that cannot be kept leaves the waiting document where it is', async
   await base.ejecutar('DROP TABLE Realizados');
   await expect(guardados.aceptar({ cliente: 'Ana' }, id)).rejects.toThrow();
   expect(await guardados.fila('Pendientes', id)).toMatchObject({ cliente: 'Ana' });
+});
+
+test('what waits comes back when the browser deleted the database, and only then', async () => {
+  const id = await guardados.guardar({ cliente: 'Ana' }, { enviado: '05/03/2026 10:00' });
+  await guardados.guardar({ cliente: 'Luis' });
+  base = baseEnMemoria();
+  await abrir().crear();
+  expect(await abrir().filas('Pendientes')).toMatchObject([
+    { id, cliente: 'Ana', enviado: '05/03/2026 10:00' },
+    { cliente: 'Luis' },
+  ]);
+  await abrir().eliminar([id]);
+  await abrir().crear();
+  expect(await abrir().filas('Pendientes')).toMatchObject([{ cliente: 'Luis' }]);
 });
