@@ -149,12 +149,9 @@ test('parts and custody records are added to the asset that the form was opened 
   await pagina.getByLabel('Cantidad').fill('2');
   await pagina.getByLabel('Fecha').tap();
   await tocar(pagina, 'Aceptar');
-  // The server has it although its answer broke off. Whoever looks before he repeats it finds it.
+  // The server has it although its answer broke off.
   app.kiv3.averias.push({ en: /^INSERT INTO ACTV/, falla: 'a medias', veces: 1 });
   await tocar(pagina, 'Guardar');
-  await dice(pagina, /comprueba si el cambio ya se guardó/);
-  await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Volver');
   await pagina.locator('#activos_edicion').getByText("D'1").waitFor();
 
   await pagina.getByRole('tab', { name: 'Responsables' }).last().tap();

@@ -79,10 +79,10 @@ test('only the box that was checked is given away, and one with a status waits f
   await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja ya está en el pedido 7302');
   expect(delPedido(7302)).toHaveLength(1);
 
-  // No answer comes: nobody knows, so the user is told to look before he tries again.
+  // What the server couldn't do may be tried again.
   app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', falla: 'error 500', veces: 1 });
   await leer(pagina, etiqueta('00051', 20571, 7));
-  await expect.poll(() => dialogo(pagina).innerText()).toContain('no pudo responder');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('no guardó');
   await pagina.keyboard.press('Enter');
   expect(await asignar.isEnabled()).toBe(true);
 });

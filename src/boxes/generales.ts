@@ -284,8 +284,8 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
       ? SeleccionarCajasdeLista(pedido, elegida, registro)
       : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2), registro),
   );
-  if (fin.fin === 'dudoso') avisarError(fin.motivo);
-  if (fin.fin === 'rechazado' && fin.motivo) rechazada(una, verificada, fin.motivo);
+  if (fin.fin === 'dudoso' || (fin.fin === 'rechazado' && fin.sinVer)) avisarError(fin.motivo);
+  else if (fin.fin === 'rechazado' && fin.motivo) rechazada(una, verificada, fin.motivo);
   if (fin.fin !== 'guardado') return false;
   if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
   else avisoResultado('success', 'La caja ha sido asignada correctamente!');

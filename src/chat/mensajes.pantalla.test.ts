@@ -103,6 +103,9 @@ test('a text that was not sent stays, also over a new start, until the user deci
   await fila.click();
   await pagina.getByRole('button', { name: 'No enviado' }).click();
   await pagina.getByRole('button', { name: 'Enviar de nuevo' }).click();
+  await expect
+    .poll(() => app.kiv3.filas(`SELECT 1 FROM SRV_Mensajes WHERE TEXTO = 'Rechazado'`))
+    .toHaveLength(1);
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Escribo más', 'Rechazado']);
 
   app.kiv3.averias.push({ en: 'cht_esc', respuesta: '<html>Inicia sesión en esta red</html>', veces: 1 });

@@ -44,8 +44,6 @@ test('an event is kept until the server has it, with those who attend; agendas a
   expect(await pagina.getByLabel('Asunto').inputValue()).toBe("Visita a O'Neil & Cía");
   // The server stores it, but its answer gets lost.
   app.kiv3.averias.push({ en: 'w_cal/new_event', falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   await tocar(pagina, /^Visita a O'Neil.* 10:05/);
   expect(

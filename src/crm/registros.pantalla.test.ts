@@ -103,8 +103,6 @@ test('a comment is kept until the server has it, and then stands with the record
   expect(await pagina.getByLabel('Asunto').inputValue()).toBe("O'Neil & 100%");
   // The server stores it, but its answer gets lost.
   app.kiv3.averias.push({ en: /INSERT INTO/, falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   await expect.poll(() => valor(pagina, 'Último Comentario').innerText()).toBe('Llamó #2 + correo');
   const guardados = app.kiv3.filas(
@@ -124,18 +122,16 @@ test('what was typed when the session ended waits for its record', async () => {
   await comentar('Marina');
   await comentario(pagina).fill('Piden muestras');
   // The server stores it, but its answer gets lost, and the session with it.
-  const perdida = [{ ERR: 'Sesion no valida' }];
-  for (const averia of [
-    { en: /INSERT INTO/, falla: 'a medias' as const },
-    { en: /SELECT.*Prospectos_Comenta/s, respuesta: perdida },
-  ]) {
-    app.kiv3.averias.push({ ...averia, veces: 1 });
-    await tocar(pagina, 'Guardar');
-    await tocar(pagina, 'Ok');
-  }
+  app.kiv3.averias.push(
+    { en: /INSERT INTO/, falla: 'a medias', veces: 1 },
+    { en: /SELECT.*Prospectos_Comenta/s, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 },
+  );
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
   await pagina.waitForURL(/index/);
   await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio', 'yek_prospectos'));
+  await tocar(pagina, 'Entendido');
   await comentar('Aurora');
   expect(await comentario(pagina).inputValue()).toBe('');
   await tocar(pagina, 'Volver');

@@ -122,14 +122,13 @@ test('a customer moves to another country only when its states are known', async
   expect(cliente('C0012')).toEqual({ ...antes, Codigo_pais: 'US', Codigo_estado: '', Codigo_ciudad: '' });
 });
 
-test('what the server does not take stays in the form, and an answer that got lost shows on going back', async () => {
+test('what the server does not take stays in the form, and an answer that got lost is found out', async () => {
   const pagina = await editar('C0006');
   await pagina.fill('#eclirfc', 'NUEVO');
   for (const [averia, texto] of [
     [{ falla: 'rechazo' }, 'El servidor no aceptó'],
     [{ respuesta: [{ c1: 'Registro bloqueado por otro usuario' }] }, 'Registro bloqueado'],
-    [{ falla: 'corte' }, 'comprueba si el cambio ya se guardó'],
-    [{ falla: 'a medias' }, 'comprueba si el cambio ya se guardó'],
+    [{ falla: 'corte' }, 'hasta ahora no tiene el cambio'],
   ] as const) {
     app.kiv3.averias.splice(0, 1, { en: /^UPDATE/, ...averia });
     await guardar(pagina);
@@ -137,8 +136,8 @@ test('what the server does not take stays in the form, and an answer that got lo
     expect(await pagina.inputValue('#eclirfc')).toBe('NUEVO');
     expect(await marcado(pagina, 'eclirfc')).toBe(true);
   }
-  app.kiv3.averias.length = 0;
-  await volver(pagina, 'modclienteedicion');
+  app.kiv3.averias.splice(0, 1, { en: /^UPDATE/, falla: 'a medias', veces: 1 });
+  await guardar(pagina);
   await pagina.locator('#modcli_d_rfc').getByText('NUEVO').waitFor();
 
   // What was written outlives the session that it was written in.
@@ -245,12 +244,12 @@ test('contacts are added, changed and removed, each by its own number, whatever 
     eMailPrefered: 1,
   });
 
-  // The server has it although its answer broke off, and the user is told once.
+  // The server has it although its answer broke off, and so does every other one: nobody can tell.
   await lista.getByText("Ana D'Luna").click();
   await pagina.fill('#modcontactdepar', 'Compras');
   app.kiv3.averias.push({ en: /com_Contacts/, falla: 'a medias' });
   await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
-  await aviso(pagina, 'comprueba si el cambio ya se guardó');
+  await aviso(pagina, 'No se pudo comprobar si el servidor guardó el cambio');
   expect(await pagina.getByRole('dialog').count()).toBe(0);
   app.kiv3.averias.length = 0;
   await volver(pagina, 'modcliedicontactos');

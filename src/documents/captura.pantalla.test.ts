@@ -98,13 +98,15 @@ test('what the server doesn’t take stays in the form, and nothing is lost with
   await pagina.getByLabel('Comentario').fill('Firmado');
   app.kiv3.averias.push({ en: 'GAD_graba', falla: 'corte' });
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Puede que el servidor ya lo tenga');
+  await dice(pagina, 'hasta ahora no tiene “Contrato.pdf”');
   await tocar(pagina, 'Ok');
 
   app.kiv3.averias.length = 0;
   app.kiv3.averias.push({ en: 'GAD_graba', respuesta: [{ ERR: 'Sesion no valida' }] });
+  await pagina.clock.install();
   await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Enviar');
+  // The last attempt may still be on its way for a while.
+  await pagina.clock.fastForward(20_000);
   await dice(pagina, 'El Administrador KIV3 ha reiniciado el Servidor');
   await tocar(pagina, 'Ok');
   await pagina.waitForURL(/index/);

@@ -88,6 +88,7 @@ export function crearEditor<E extends Edicion>(
     const una = vista.abrir(inicial);
     recuperar({
       registro: referenciaDe(inicial.codigo),
+      titulo: inicial.codigo,
       leer: () => (una === vista.actual() ? entradas(una.estado) : undefined),
       poner: una.poner,
     });

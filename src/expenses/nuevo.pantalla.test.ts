@@ -95,14 +95,11 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await dice(pagina, 'El servidor no dio un número');
   await tocar(pagina, 'Ok');
 
-  // The server stores the expense, and its answer is lost.
-  app.kiv3.averias.push({ en: /INSERT INTO MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Verifica tu conexión');
-  await tocar(pagina, 'Ok');
-
-  await pagina.getByLabel('Valor').fill('85');
-  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  // The server stores the expense, and its answer is lost. The receipt that follows isn't stored.
+  app.kiv3.averias.push(
+    { en: /INSERT INTO MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 },
+    { en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 },
+  );
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'El servidor no guardó la foto');
   await tocar(pagina, 'Ok');
@@ -112,6 +109,7 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await pagina.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).tap();
 
   // The server is restarted, and the user has to log in again.
+  await pagina.getByLabel('Valor').fill('85');
   app.kiv3.averias.push({
     en: /UPDATE MOVIL_RegistroGastos/,
     respuesta: [{ ERR: 'Sesion no valida' }],

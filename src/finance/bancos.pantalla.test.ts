@@ -41,8 +41,6 @@ test('a payment is approved once, with the stamp of who did it, also when the an
   app.kiv3.averias.push({ en: /^UPDATE BANC/, falla: 'a medias', veces: 1 });
   await aprobar(pagina, '90211');
   await aceptar(pagina);
-  await pagina.getByText('Verifica tu conexión').waitFor();
-  await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('Sin registros').waitFor();
   expect(anotadas('90211')).toBe(1);
 });

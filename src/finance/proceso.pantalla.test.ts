@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
+import type { Peticion } from '../../stand-ins/kiv3/motor/http.ts';
 import { usarApp } from '../../tests/app.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -46,15 +47,21 @@ test('a start without an answer is looked up, not repeated; a refused one frees 
   const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
   const iniciar = await abrirModo(pagina, 'Nuevos Asientos');
   await expect.poll(() => app.kiv3.peticiones.some(({ servicio }) => servicio === 'Cnvr_mnd')).toBe(true);
-  app.kiv3.averias.push({ en: 'Cnvr_mnd', falla: 'rechazo', veces: 1 });
+  const arranque = ({ consulta }: Peticion) => /vComan=exe/i.test(consulta);
+  app.kiv3.averias.push({ en: arranque, falla: 'rechazo', veces: 1 });
   await iniciar.click();
-  await pagina.getByText('El servidor no inició el proceso').waitFor();
+  await pagina.getByText('El servidor no aceptó la petición').waitFor();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await expect.poll(() => iniciar.isChecked()).toBe(false);
-  app.kiv3.averias.push(
-    { en: 'Cnvr_mnd', falla: 'a medias', veces: 1 },
-    { en: 'Cnvr_mnd', falla: 'corte', veces: 2 },
-  );
+  app.kiv3.averias.push({
+    en: arranque,
+    falla: 'a medias',
+    veces: 1,
+    alterar(respuesta) {
+      app.kiv3.averias.push({ en: 'Cnvr_mnd', falla: 'corte', veces: 2 });
+      return respuesta;
+    },
+  });
   app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 1');
   await iniciar.click();
   await pagina.getByText('Conversion de Moneda en Proceso').waitFor();

@@ -77,13 +77,12 @@ test('a choice is stored at once, and goes back when the server refuses it', asy
 
   // Whoever has gone on to another order is told which one is meant.
   await tocar(pagina, 'Ok');
-  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 600, falla: 'a medias', veces: 1 });
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 600, falla: 'rechazo', veces: 1 });
   app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET Confirmed = 'false' WHERE Doc_ID = 506`);
   await estatus.selectOption('Finalizado');
   await tocar(pagina, 'Volver');
   await ficha(pagina, 503).tap();
-  await tocar(pagina, 'Ok');
-  await dice(pagina, 'Orden 506: No se pudo confirmar el cambio.');
+  await dice(pagina, 'Orden 506: El servidor no aceptó la petición');
 });
 
 test('texts stay in their fields until the server has them', async () => {
@@ -96,7 +95,7 @@ test('texts stay in their fields until the server has them', async () => {
   await tocar(pagina, 'Editar');
   app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'El servidor no pudo responder');
+  await dice(pagina, 'El servidor no guardó el cambio');
   await tocar(pagina, 'Ok');
   expect(await pagina.getByLabel('Lote').inputValue()).toBe("L'1 & 50% + #2");
   await tocar(pagina, 'Guardar');
@@ -126,6 +125,7 @@ test('a memo outlives the session that it was written in', async () => {
   await dice(pagina, 'ha reiniciado el Servidor');
   await tocar(pagina, 'Ok');
   await volverAEntrar('manufactura_edicion');
+  await tocar(pagina, 'Entendido');
   await ficha(pagina, 505).tap();
   await pagina.getByRole('tab', { name: 'Memos' }).tap();
   await tocar(pagina, 'Editar');

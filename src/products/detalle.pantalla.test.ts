@@ -190,15 +190,12 @@ test('photos are replaced and added together, and the product shows them', async
   expect(await pagina.getByAltText('Sin foto 2').count()).toBe(1);
 });
 
-test('a photo whose upload gets no answer stays, and is not lost without a question', async () => {
+test('a photo that didn’t arrive stays, and is not lost without a question', async () => {
   const pagina = await abrirFotos('LAC0003');
   await fotografiar(pagina, 'red');
-  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'silencio', veces: 1 });
-  await pagina.clock.install();
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'corte', veces: 1 });
   await tocar(pagina, 'Guardar fotos');
-  await expect.poll(() => app.kiv3.averias.length).toBe(0);
-  await pagina.clock.fastForward(61_000);
-  await pagina.getByText('No se pudo enviar la foto.').waitFor();
+  await pagina.getByText('hasta ahora no tiene la foto').waitFor();
   await tocar(pagina, 'Ok');
   await listo(pagina);
   await tocar(pagina, 'Volver');

@@ -132,19 +132,22 @@ test('a comment stays in its form until the portal has it, also when the session
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   // The portal stores it, but its answer gets lost, and the session with it.
-  app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
+  const perdida = { en: 'portalv2/lista_comen', respuesta: [{ ERR: 'Sesion no valida' }] };
   app.kiv3.averias.push({
-    en: 'portalv2/lista_comen',
-    respuesta: [{ ERR: 'Sesion no valida' }],
+    en: 'portalv2/grabar_comentario',
+    falla: 'a medias',
     veces: 1,
+    alterar(respuesta) {
+      app.kiv3.averias.push({ ...perdida, veces: 1 });
+      return respuesta;
+    },
   });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   await pagina.waitForURL(/index/);
   await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio.html', 'casos.html?_CASOS_TODOS'));
+  await tocar(pagina, 'Entendido');
   await abrirCaso(pagina, 2042);
   await pestana(pagina, '+ Opciones').tap();
   await tocar(pagina, 'Comentarios');
@@ -152,8 +155,6 @@ test('a comment stays in its form until the portal has it, also when the session
   await expect.poll(() => comentario.inputValue()).toBe('<b>Llamó</b> & espera #2 ');
   // The answer that would tell gets lost too.
   app.kiv3.averias.push({ en: 'portalv2/lista_comen', falla: 'error 500', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   const comentarios = pagina.getByRole('tabpanel', { name: 'Comentarios' });
   await comentarios.getByText('<b>Llamó</b> & espera #2').waitFor();
@@ -242,11 +243,10 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   await tocar(pagina, 'Cancelar');
   await pagina.mouse.click(380, 400);
   // The portal refuses it; then it stores it, but its answer gets lost.
-  for (const falla of ['rechazo', 'a medias'] as const) {
-    app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla, veces: 1 });
-    await tocar(pagina, 'Guardar');
-    await tocar(pagina, 'Ok');
-  }
+  app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla: 'a medias', veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
   await pagina.waitForURL(/casos\.html\?_CASOS_ABIERTOS/);
   const guardados = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'portalv2/grabar_caso');

@@ -173,8 +173,6 @@ test('a work record is stored once, under a number that is still free, and the s
   kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar', exact: true }).dblclick();
   await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
   await pagina.getByText('Falta enviar la firma').waitFor();
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Consultor').innerText()).toBe('Omar Núñez Rivas');
@@ -203,6 +201,8 @@ test('a customer signs once, even when the session ends before the record is sto
   await pagina.waitForURL(/index/);
   await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio', 'gantt'));
+  await pagina.getByText('Registro de trabajo de Código de barras en recibo').waitFor();
+  await tocar(pagina, 'Entendido');
   await abrir();
   await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
   await tocar(pagina, 'Guardar');

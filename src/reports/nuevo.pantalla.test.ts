@@ -125,10 +125,6 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
 
   // The server stores a line, and its answer is lost.
   app.kiv3.averias.push({ en: /INSERT INTO MOVIL_Detalle/, falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Verifica tu conexión');
-  await tocar(pagina, 'Ok');
-  await dice(pagina, /PRE\d+ no está completo/);
   expect(enlaces('GST000005')).toEqual(['']);
   await tocar(pagina, 'Guardar');
   await dice(pagina, '¿Dese Crear un Presupuesto?');

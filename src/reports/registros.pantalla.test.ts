@@ -86,6 +86,7 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await tocar(pagina, 'Ok');
   await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio', 'Listado_informes'));
+  await tocar(pagina, 'Entendido');
   await editar(pagina, 'INF000001');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await dice(pagina, /^12\.50$/);
@@ -123,13 +124,15 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   expect(cambios()).toHaveLength(2);
   expect(valorDe('PRE000001')).toBe(1800);
 
-  // The server attaches an expense, and its answer is lost; then the user doesn't want it any more.
+  // The server attaches an expense, and no answer tells; then the user doesn't want it any more.
   await tocar(pagina, 'Editar');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await agregar(pagina, 'GST000004');
-  app.kiv3.averias.push({ en: /UPDATE MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 });
+  app.kiv3.averias.push({ en: /MOVIL_RegistroGastos SET/, falla: 'a medias', veces: 1 });
+  const callar = app.kiv3.averias.push({ en: /^SELECT Codigo_Pres_Informe/, falla: 'corte' });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
+  app.kiv3.averias.length = callar - 2;
   await tocar(pagina, 'Quitar GST000004');
   await tocar(pagina, 'OK');
   await tocar(pagina, 'Guardar');
@@ -143,19 +146,20 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await tocar(pagina, 'Editar');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await agregar(pagina, 'GST000004');
-  app.kiv3.averias.push({ en: /UPDATE MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
   const volverAEntrar = await recordarSesion(pagina);
-  app.kiv3.averias.push({
-    en: /FROM MOVIL_RegistroGastos/,
-    respuesta: [{ ERR: 'Sesion no valida' }],
-    veces: 1,
-  });
+  app.kiv3.averias.push(
+    { en: /UPDATE MOVIL_RegistroGastos/, falla: 'a medias', veces: 1 },
+    {
+      en: /^SELECT Codigo_Pres_Informe/,
+      respuesta: [{ ERR: 'Sesion no valida' }],
+      veces: 1,
+    },
+  );
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'ha reiniciado el Servidor');
   await tocar(pagina, 'Ok');
   await volverAEntrar('Listado_presupuestos');
+  await tocar(pagina, 'Entendido');
   await editar(pagina, 'PRE000001');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await tocar(pagina, 'Quitar GST000004');

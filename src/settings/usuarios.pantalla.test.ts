@@ -77,9 +77,8 @@ test('revoking an access shows what the server has, whatever became of the chang
   // The answer is lost, and the user still sees that it was done.
   app.kiv3.averias.push({ en: /UPDATE/, falla: 'a medias', veces: 1 });
   await interruptor.uncheck();
-  await aviso.getByRole('button', { name: 'Ok' }).click();
-  await pagina.locator('#moduser_inactivo').waitFor();
-  expect(await interruptor.isChecked()).toBe(guardado()?.revocado === 'true');
+  await pagina.locator('#moduser_inactivo', { hasText: 'No' }).waitFor();
+  expect([await interruptor.isChecked(), guardado()?.revocado]).toEqual([false, 'false']);
 
   // The user belongs to another company by now, where nothing may be changed from here.
   app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET CORP = '02' WHERE CODIGO_USUARIO = 4`);

@@ -3,16 +3,16 @@ import { filasDe, rechazo, texto } from './filas.ts';
 
 /**
  * What a service says of a write: `true` when it did it, why it didn't in its own words, and nothing when it says
- * neither.
+ * neither. `entera`: its status doesn't speak against it.
  */
-export type Lector = (respuesta: string) => true | string | undefined;
+export type Lector = (respuesta: string, entera?: boolean) => true | string | undefined;
 
 /** What became of a write, as far as anybody knows. */
 export type Fin =
   | { fin: 'guardado'; texto: string }
   /**
-   * The server surely doesn't have it. An empty `motivo`: the user has been told why. `sinVer`: it didn't get as far as
-   * reading it.
+   * The server surely doesn't have it. An empty `motivo`: the user has been told why. `sinVer`: it has nothing against
+   * the write itself, which may be tried again as it is.
    */
   | { fin: 'rechazado'; motivo: string; sinVer?: boolean }
   /** `respondio`: the server has ended its work, and said this or nothing. */
@@ -20,6 +20,8 @@ export type Fin =
 
 export const sinConexion = 'Verifica tu conexión a internet y vuelve a intentarlo!';
 export const sinServicio = 'El servidor KIV3 no esta actualizado.';
+/** Said where the server's own words are for programmers, or where it has none. */
+export const sinPalabras = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
 const muyGrande = 'Es demasiado grande para este servidor.';
 
 /** A device that takes its network for gone refuses a request at once; what waited longer did leave. */
@@ -45,7 +47,7 @@ export function juzgar(
   const negativa = rechazo(respuesta);
   if (negativa !== undefined)
     return { fin: 'rechazado', motivo: negativa, sinVer: respuesta.includes('"ERR"') };
-  const dicho = leer(respuesta);
+  const dicho = leer(respuesta, entera);
   if (dicho === true) return { fin: 'guardado', texto: respuesta };
   if (dicho && entera) return { fin: 'rechazado', motivo: dicho };
   // A page comes from something on the way, which knows nothing of the server's work.

@@ -8,7 +8,7 @@ import {
 } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, confirmar } from './dialogs/dialogos.ts';
-import { type Fin, huella, juzgar, type Lector } from './escritura.reglas.ts';
+import { type Fin, huella, juzgar, type Lector, sinPalabras } from './escritura.reglas.ts';
 import { conEspera } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
@@ -80,7 +80,7 @@ let limpiadas = false;
 const pausa = (milisegundos: number) => new Promise((seguir) => setTimeout(seguir, milisegundos));
 
 /** What left may be done so much later, also after its connection broke or its page was closed. */
-const enMarcha = 30_000;
+const enMarcha = 20_000;
 
 /** Sends a request that changes something, once, and says what became of it. */
 export async function enviarCambio({
@@ -161,13 +161,16 @@ async function salir<M>(una: Escritura<M>, clave: string): Promise<Fin> {
   if (sesionPerdida(solicitud.texto)) return { fin: 'rechazado', motivo: '' };
   if (fin.fin !== 'dudoso') {
     await acabar(fin.fin === 'guardado');
-    return fin;
+    if (fin.fin === 'guardado' || !una.nombre) return fin;
+    const dicho = fin.motivo === sinPalabras ? '' : `\n${fin.motivo}`;
+    return { ...fin, motivo: noGuardo(nombre) + dicho };
   }
   if (fin.respondio && una.esta && marca !== undefined) {
     const llego = await una.esta(marca);
     if (llego !== undefined) await acabar(llego);
     if (llego) return { fin: 'guardado', texto: '' };
-    if (llego === false) return { fin: 'rechazado', motivo: fin.motivo || noGuardo(nombre) };
+    if (llego === false)
+      return { fin: 'rechazado', motivo: fin.motivo || noGuardo(nombre), sinVer: !fin.motivo };
   }
   // A server that let the app wait for a minute may need another one.
   const hasta = Date.now() + (solicitud.fin === 'tiempo agotado' ? 2 * enMarcha : 0);

@@ -1,6 +1,6 @@
 import { direccion } from '../platform/red.ts';
 import { kiv3, type Tablas } from './cambios.ts';
-import type { Lector } from './escritura.reglas.ts';
+import { type Lector, sinPalabras } from './escritura.reglas.ts';
 import type { Escritura } from './escritura.ts';
 import { type Columnas, enOrden, esNegativa, type Fila, filasDe, seleccion } from './filas.ts';
 import { type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
@@ -69,13 +69,11 @@ export const tablasDe = (ranura: Ranura): Tablas => ({
   filas: (columnas, resto, opciones) => leerTablaYek(ranura, columnas, resto, opciones),
 });
 
-const noGuardo = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
-
 /** Its services don't say "OK": what is neither a refusal, nor a page, nor empty says that it was done. */
-export const leerYek: Lector = (respuesta) => {
-  if (/^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
+export const leerYek: Lector = (respuesta, entera) => {
+  if (!entera || /^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
   // What it says then is for programmers.
-  return !esNegativa(respuesta) || noGuardo;
+  return !esNegativa(respuesta) || sinPalabras;
 };
 
 /** A change for one of its services that take the session from a form. */

@@ -103,6 +103,8 @@ test('a reception that may exist is never made again without a word', async () =
   await tocar(pagina, 'OK');
   await pagina.getByText('Ok: creada').waitFor();
   await tocar(pagina, 'OK');
+  // Nobody can look whether it was made.
+  app.kiv3.averias.push({ en: 'Factu_Productos', falla: 'error 500' });
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
   await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
@@ -142,7 +144,7 @@ test('what had not come when the device ended the app comes when it is opened ag
   await pagina.selectOption('#fact_supervisor', 'S2');
 });
 
-test('a reception that was on its way when the device ended the app is not simply made again', async () => {
+test('a reception that was on its way when the device ended the app is found, and not made again', async () => {
   let pagina = await abrir();
   await elegir(pagina, '5204');
   await pagina.locator('#pn_almacen').waitFor();
@@ -156,11 +158,12 @@ test('a reception that was on its way when the device ended the app is not simpl
   await expect.poll(() => recibidas().length).toBe(antes + 1);
   pagina = await reabrir(pagina);
   await tocar(pagina, 'Recibir mercadería');
-  await pagina.getByText('no llegó respuesta').waitFor();
+  await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
   // The list is in sight for a moment before the page begins anew.
   const deNuevo = pagina.waitForEvent('load');
-  await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'OK');
   await deNuevo;
+  expect(recibidas().length).toBe(antes + 1);
   await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
   expect(await pagina.locator('#modrecep_detal').count()).toBe(0);
 });

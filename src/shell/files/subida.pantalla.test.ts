@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { test } from 'vitest';
+import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 import { elegirArchivo } from '../../../tests/archivos.ts';
 import { tocar } from '../../../tests/pedidos.ts';
@@ -36,23 +36,14 @@ test('a file counts as sent only when the server says so, and the user follows i
     await tocar(pagina, 'Ok');
   }
 
+  // The server has it when its user loses patience, and the app finds that out.
   app.kiv3.averias.push({ en, falla: 'silencio', veces: 1 });
   await tocar(pagina, 'Guardar');
-  await pagina.getByRole('progressbar').getByText('100%').waitFor();
+  await dice(pagina, 'Enviando “Notas.txt”');
   await tocar(pagina, 'Detener');
-  // It had left: the server may have it.
-  await dice(pagina, 'Puede que el servidor ya lo tenga');
-  await tocar(pagina, 'Ok');
-  // The browser itself may try again once.
-  app.kiv3.averias.push({ en, falla: 'corte' });
-  await tocar(pagina, 'Guardar');
-  await dice(pagina, 'puede que ya tenga “Notas.txt”');
-  await tocar(pagina, 'Enviar');
-  await dice(pagina, 'compruébalo antes de enviarlo de nuevo');
-  await tocar(pagina, 'Ok');
-  app.kiv3.averias.length = 0;
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Enviar');
   await pagina.locator('#modscandoc').waitFor({ state: 'hidden' });
   await pagina.locator('#modclidetal').getByText('Notas.txt').first().waitFor({ state: 'attached' });
+  expect(
+    app.kiv3.filas(`SELECT 1 FROM CRM_ARCHIVOS_EXTERNOS WHERE comentarios = 'De la visita'`),
+  ).toHaveLength(1);
 });

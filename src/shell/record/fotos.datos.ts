@@ -1,6 +1,6 @@
 import { direccion, type Peticion, pedir } from '../../platform/red.ts';
 import { alta } from '../cambios.ts';
-import { huella } from '../escritura.reglas.ts';
+import { huella, sinPalabras } from '../escritura.reglas.ts';
 import { grabar } from '../escritura.ts';
 import { entero, filasDe, imagen, texto } from '../filas.ts';
 import { leerTabla, pedirDatos, sentenciaKiv } from '../peticiones.ts';
@@ -130,7 +130,7 @@ export function enviarFoto({ cambio, registro, foto, guardada, sinTexto }: FotoE
       const filas = filasDe(respuesta, { resultado: texto('c1') });
       const [fila] = filas ?? [];
       if (fila && !/^err/i.test(fila.resultado)) return true;
-      return filas && 'El servidor no guardó la foto. Inténtalo de nuevo en un momento.';
+      return filas && sinPalabras;
     },
     registro,
     contenido: foto,

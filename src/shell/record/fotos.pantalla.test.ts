@@ -65,8 +65,6 @@ test('the first picture of a record has one row, and counts as stored only when 
   await elegir(pagina, 'Capturar imagen', 40, 30);
   // The server has made the row although its answer broke off.
   app.kiv3.averias.push({ en: /^INSERT/, falla: 'a medias', veces: 1 });
-  await guardar();
-  await avisa(pagina, 'comprueba si el cambio ya se guardó');
   for (const averia of [
     { falla: 'rechazo' },
     { falla: 'error 500' },
