@@ -3,6 +3,8 @@ import { expect, test } from 'vitest';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
 import { type App, reabrir, usarApp } from './app.ts';
 import { elegirArchivo } from './archivos.ts';
+import { llenarCobro } from './cobros.ts';
+import { llenar } from './pedidos.ts';
 
 /** Several go through the writes at once, each with a server of his own. */
 const apps = Array.from({ length: 6 }, usarApp);
@@ -47,6 +49,38 @@ async function fechar(pagina: Page, ...campos: string[]): Promise<void> {
 }
 
 const escrituras: Record<string, Escritura> = {
+  presupuesto: {
+    pagina: 'new_ruta_presupuesto',
+    async llenar(pagina, texto) {
+      await fechar(pagina, 'Fecha Desde', 'Fecha Hasta');
+      await campo(pagina, 'Valor Presupuesto').fill('200');
+      await campo(pagina, 'Comentario').fill('Feria');
+      await pestana(pagina, 'Detalle');
+      await tocar(pagina, 'Agregar detalle');
+      await pagina.locator('#gastos_selec').getByLabel('Valor').fill('50');
+      await pagina.locator('#gastos_selec').getByLabel('Comentarios').fill(texto);
+      await pestana(pagina, 'Gastos');
+    },
+    en: /^INSERT INTO MOVIL_Detalle_Pres_Informe/,
+    contar: 'SELECT 1 FROM MOVIL_Detalle_Pres_Informe WHERE comentario = ?',
+  },
+  'registro de trabajo': {
+    pagina: 'gantt',
+    async abrir(pagina) {
+      await tocar(pagina, 'Busqueda');
+      await pagina.getByText('3 Código de barras en recibo', { exact: true }).tap();
+      await pestana(pagina, 'Gestión');
+      await pagina.getByText('Registros de trabajo').tap();
+      await tocar(pagina, 'Nuevo registro de trabajo');
+    },
+    async llenar(pagina, texto) {
+      await campo(pagina, 'Actividades').fill(texto);
+      for (const otro of ['Observaciones del consultor', 'Observaciones del cliente', 'Quién firma'])
+        await campo(pagina, otro).fill('Conforme');
+    },
+    en: /^INSERT INTO \[YEK_Proy_Reg_Traba_Cab\]/,
+    contar: 'SELECT 1 FROM YEK_Proy_Reg_Traba_Cab WHERE actividades = ?',
+  },
   gasto: {
     pagina: 'news_gastos',
     async llenar(pagina, texto) {
@@ -212,6 +246,29 @@ const escrituras: Record<string, Escritura> = {
   },
 };
 
+/** Documents are sent when their user says so, and wait in a list meanwhile. */
+const documentos: Record<string, Escritura> = {
+  pedido: {
+    pagina: 'pedidos',
+    llenar: (pagina, texto) => llenar(pagina, undefined, texto),
+    guardar: (pagina) => pagina.locator('#pn_confirmar'),
+    en: 'movil_ped',
+    contar: 'SELECT 1 FROM CLNT_Pedidos_Principal WHERE Nombre_solicitante = ?',
+  },
+  cobro: {
+    pagina: 'cobros_clnt',
+    async llenar(pagina, texto) {
+      await llenarCobro(pagina);
+      await pagina.tap('#tab0');
+      await pagina.fill('#pn_observaciones', texto);
+      await pagina.tap('#tab2');
+    },
+    guardar: (pagina) => pagina.locator('#pn_confirmar'),
+    en: 'movil_cob',
+    contar: `SELECT 1 FROM SRV_Cobros_Cola WHERE COBRO ->> 'NOTAS' = ?`,
+  },
+};
+
 /** What may become of a request, and of the device meanwhile. */
 const suertes: Record<string, Omit<Averia, 'en'> & { tarde?: true; cierra?: true }> = {
   'la conexión se rompe en lugar de la respuesta': { falla: 'sin respuesta' },
@@ -231,11 +288,18 @@ const esDe = ({ en }: Escritura, { servicio, valores }: Peticion): boolean =>
 const mensajes = 'dialog[open]:not(:has([role=progressbar]))';
 
 /** Reads and closes the message in front, as somebody does who means to have his record stored. */
-async function leerDialogo(pagina: Page): Promise<string> {
+async function leerDialogo(pagina: Page, hay: () => number): Promise<string> {
   const dialogo = pagina.locator(mensajes).last();
   if (!(await dialogo.isVisible())) return '';
   const texto = await dialogo.innerText();
-  const si = dialogo.locator('button').last();
+  // Told to look for it, he does.
+  const yaEsta = dialogo.getByRole('button', { name: 'Ya está en el KIV3' });
+  const duda = await yaEsta.isVisible();
+  const si = !duda
+    ? dialogo.locator('button').last()
+    : hay()
+      ? yaEsta
+      : dialogo.getByRole('button', { name: 'Enviar otra vez' });
   await si.tap({ timeout: 2000 }).catch(() => {});
   return texto;
 }
@@ -248,7 +312,7 @@ async function acabar(pagina: Page, una: Escritura, hay: () => number): Promise<
   const quejas: string[] = [];
   for (let vuelta = 0; vuelta < 60; vuelta++) {
     await new Promise((seguir) => setTimeout(seguir, 60));
-    const dicho = await leerDialogo(pagina);
+    const dicho = await leerDialogo(pagina, hay);
     if (logrado.test(dicho) && hay() !== 1) quejas.push(`dice «${dicho}» y hay ${hay()}`);
     if (fallido.test(dicho) && hay() !== 0) quejas.push(`dice «${dicho}» y hay ${hay()}`);
     if (logrado.test(dicho)) return quejas;
@@ -259,6 +323,14 @@ async function acabar(pagina: Page, una: Escritura, hay: () => number): Promise<
       continue;
     }
     const guardar = una.guardar?.(pagina) ?? boton(pagina, 'Guardar');
+    const esperan = pagina.locator('#num_pedidos_pendientes:visible:not(:text-is("0"))');
+    // A document that was kept is sent from its list.
+    if (await esperan.count()) {
+      await pagina.tap('#tit_pendientes');
+      await pagina.locator('.guardado').first().tap();
+      await pagina.tap('#pd_confirmar');
+      continue;
+    }
     if (!(await guardar.isVisible())) return quejas;
     await guardar.tap({ timeout: 2000 }).catch(() => {});
   }
@@ -306,7 +378,7 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
     pagina = await reabrir(pagina);
     soltar();
     await pagina.clock.install();
-    for (let dicho = 'x'; dicho; dicho = await leerDialogo(pagina))
+    for (let dicho = 'x'; dicho; dicho = await leerDialogo(pagina, hay))
       await new Promise((seguir) => setTimeout(seguir, 300));
     await una.abrir?.(pagina);
     await expect
@@ -328,7 +400,7 @@ const elegidas = process.env.ESCRITURA;
 
 test('whatever becomes of a request, a careful user ends with one record, and reads nothing false', async () => {
   const fallos: string[] = [];
-  const porProbar = Object.entries(escrituras)
+  const porProbar = Object.entries({ ...escrituras, ...documentos })
     .filter(([nombre]) => !elegidas || nombre === elegidas)
     .flatMap(([nombre, una]) => Object.keys(suertes).map((suerte) => ({ nombre, una, suerte })));
   const seguir = async (app: App) => {

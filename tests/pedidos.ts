@@ -40,10 +40,14 @@ export async function agregar(pagina: Page, codigo: string): Promise<void> {
 }
 
 /** Fills a document as a salesperson does, up to its summary. */
-export async function llenar(pagina: Page, productos = ['ABA0005']): Promise<void> {
+export async function llenar(
+  pagina: Page,
+  productos = ['ABA0005'],
+  contacto = 'José & Co',
+): Promise<void> {
   await abrirFormulario(pagina);
   await elegirCliente(pagina, 'C0002');
-  await pagina.fill('#pn_contacto', 'José & Co');
+  await pagina.fill('#pn_contacto', contacto);
   await pagina.tap('#pn_fecha_entrega');
   await tocar(pagina, 'Aceptar');
   await pagina.tap('#tab1');

@@ -85,8 +85,8 @@ export async function escuchar(
   const atender = async (solicitud: IncomingMessage, salida: ServerResponse) => {
     if (solicitud.method === 'OPTIONS')
       return sinPermisos ? salida.writeHead(405).end() : salida.writeHead(204, cabeceras).end();
-    // The app only keeps a connection busy.
-    if (solicitud.method === 'HEAD') return salida.writeHead(204).end();
+    // The app only keeps a connection busy. Elsewhere any answer takes longer than it takes to open another one.
+    if (solicitud.method === 'HEAD') return void setTimeout(() => salida.writeHead(204).end(), 20);
     const peticion = await leerPeticion(solicitud);
     peticiones.push(peticion);
     if (peticiones.length > recordadas) peticiones.shift();
