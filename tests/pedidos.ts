@@ -40,11 +40,7 @@ export async function agregar(pagina: Page, codigo: string): Promise<void> {
 }
 
 /** Fills a document as a salesperson does, up to its summary. */
-export async function llenar(
-  pagina: Page,
-  productos = ['ABA0005'],
-  contacto = 'José & Co',
-): Promise<void> {
+export async function llenar(pagina: Page, productos = ['ABA0005'], contacto = 'José & Co'): Promise<void> {
   await abrirFormulario(pagina);
   await elegirCliente(pagina, 'C0002');
   await pagina.fill('#pn_contacto', contacto);
