@@ -4,13 +4,13 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, esperaVisible, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
+import { buscarLugar } from '../shell/map/lugar_documento.ts';
 import { divisas, number_format } from '../shell/numeros.ts';
 import { vistaEnFrente } from '../shell/pila.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { buscarLugar } from '../tracking/lugar_documento.ts';
 import { yaCobradas } from './formulario.datos.ts';
 import {
   type CobroGuardado,

@@ -1,4 +1,4 @@
-import { verDireccion } from '../tracking/direccion.ts';
+import { verDireccion } from '../shell/map/direccion.ts';
 import {
   buscarProspectos,
   comentariosProspecto,

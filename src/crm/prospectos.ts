@@ -1,5 +1,5 @@
+import { verDireccion } from '../shell/map/direccion.ts';
 import { sentencia } from '../shell/sentencia.ts';
-import { verDireccion } from '../tracking/direccion.ts';
 import { buscarProspectos, leerProspecto, listarProspectos, nombresProspecto } from './prospectos.datos.ts';
 import { seccionesProspecto } from './prospectos.vistas.ts';
 import { paginaRegistros } from './registros.ts';

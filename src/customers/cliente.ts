@@ -1,5 +1,6 @@
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { listaDocumentos } from '../shell/files/documentos.ts';
+import { verDireccion } from '../shell/map/direccion.ts';
 import {
   contarFotos,
   direccionFotoUnica,
@@ -9,7 +10,6 @@ import {
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { verDireccion } from '../tracking/direccion.ts';
 import { campos } from './cliente.campos.ts';
 import { leerFicha } from './cliente.datos.ts';
 import { textoVisible } from './cliente.reglas.ts';

@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
+import { verDireccion } from '../shell/map/direccion.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { verDireccion } from '../tracking/direccion.ts';
 import { contactosProveedor } from './contactos.datos.ts';
 import { cargarFicha } from './fichas.ts';
 import {

@@ -1,9 +1,9 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
+import { verDireccion } from '../shell/map/direccion.ts';
 import { enMapa, noCargado, seccion } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { verDireccion } from '../tracking/direccion.ts';
 import { type Catalogo, categoriaDe, leerCatalogo, tipoDe } from './catalogo.ts';
 import {
   type AccionesRegistro,

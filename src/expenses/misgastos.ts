@@ -26,7 +26,7 @@ const centro = { lat: 23.63, lng: -102.55 };
 /** Shows the whole country, wherever the expense was made. */
 async function load_map(): Promise<void> {
   const una = mapa.abrir({});
-  const { Mapa } = await una.esperar(import('../tracking/mapa.ts'));
+  const { Mapa } = await una.esperar(import('../shell/map/mapa.ts'));
   const caja = porId('ver');
   if (!caja || !una.visible()) return;
   if (!caja.classList.contains('leaflet-container')) new Mapa(caja).mover(centro, 4);

@@ -1,5 +1,5 @@
+import { buscarLugar } from '../shell/map/lugar_documento.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
-import { buscarLugar } from '../tracking/lugar_documento.ts';
 import { terminarEnvio } from './correo.ts';
 import {
   cambiosRealizado,

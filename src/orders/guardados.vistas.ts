@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import { lugarDocumento } from '../shell/map/lugar_documento.ts';
 import { divisas } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import type { Detalle } from '../shell/sending/guardados.ts';
 import type { Renglones } from '../shell/sending/guardados.vistas.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { lugarDocumento } from '../tracking/lugar_documento.ts';
 import {
   leerCliente,
   leerDocumento,

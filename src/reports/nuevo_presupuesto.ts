@@ -113,9 +113,8 @@ const acciones = (una: Form): Acciones => ({
   async verPosicion() {
     const lugar = await una.esperar(posicionActual(10_000));
     if (!lugar) return alerta('No se pudo saber dónde estás. Revisa que la ubicación esté encendida.');
-    const { modmapa } = await import('../tracking/modmapa.ts');
-    if (una.visible())
-      modmapa.fn.geo_cords('modinv_detalles', lugar.lat, lugar.long, Date.now(), modmapa.fn.mostrar);
+    const { modmapa } = await import('../shell/map/modmapa.ts');
+    if (una.visible()) modmapa.fn.geo_cords(lugar.lat, lugar.long, Date.now(), modmapa.fn.mostrar);
   },
 
   ver: (codigo) => mod_det_gastos.fn.detalles(codigo, 'list_gastos'),

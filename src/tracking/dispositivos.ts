@@ -1,6 +1,7 @@
 import { enFila } from '../shell/enfila.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
 import { sortJSON } from '../shell/listas.ts';
+import { buscarLugar, type LugarHallado } from '../shell/map/modmapa.datos.ts';
 import {
   type Equipo,
   leerDispositivos,
@@ -12,7 +13,6 @@ import {
   type Ultimo,
 } from './actividades.datos.ts';
 import { momentoDe, nivelesLugar, tienePosicion } from './actividades.reglas.ts';
-import { buscarLugar, type LugarHallado } from './modmapa.datos.ts';
 
 /** A device with its user, and where it was last. */
 export interface Dispositivo extends Usuario {

@@ -1,6 +1,6 @@
 import { porId } from '../shell/fragmento.ts';
+import type { Mapa } from '../shell/map/mapa.ts';
 import type { Abierta } from '../shell/vista.ts';
-import type { Mapa } from './mapa.ts';
 
 const numero = 1;
 
@@ -14,7 +14,7 @@ export function crearPestanaMapa<E extends { pestana: number }>(dibujar: (mapa: 
 
   async function mostrar(una: Abierta<E>): Promise<Mapa> {
     una.poner({ pestana: numero } as Partial<E>);
-    const { Mapa } = await import('./mapa.ts');
+    const { Mapa } = await import('../shell/map/mapa.ts');
     if (!mapa) {
       mapa = new Mapa(porId('mapa_div') as HTMLElement);
       mapa.verPropia();

@@ -3,10 +3,10 @@ import { modinv } from '../products/modinv.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { crearTablero } from '../shell/dispatch/tablero.ts';
+import { verDireccion } from '../shell/map/direccion.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { verDireccion } from './direccion.ts';
 import { buscarEntregas, type Entrega, leerEntregas } from './planificacion.datos.ts';
 import { type EntregaAbierta, type LineaEntrega, vistaEntrega } from './planificacion.vistas.ts';
 

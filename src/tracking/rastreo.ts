@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { porId } from '../shell/fragmento.ts';
 import { moduser } from '../shell/list/moduser.ts';
+import type { Mapa } from '../shell/map/mapa.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -11,7 +12,6 @@ import { leerPuntos } from './actividades.datos.ts';
 import { generateGradient, momentoDe, tienePosicion, tramos } from './actividades.reglas.ts';
 import { cargarDispositivos, type Dispositivo, enLugar } from './dispositivos.ts';
 import { fechaHora, filaDispositivo } from './lugares.vistas.ts';
-import type { Mapa } from './mapa.ts';
 import { crearPestanaMapa } from './pestanamapa.ts';
 import {
   type PuntoDia,

@@ -3,12 +3,12 @@ import { columnasPedido, pendientes, pendientesCon } from '../shell/dispatch/ped
 import { enFila } from '../shell/enfila.ts';
 import { grabar } from '../shell/escritura.ts';
 import { type Fila, texto } from '../shell/filas.ts';
+import { buscarLugar } from '../shell/map/modmapa.datos.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { guardarSesion } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
-import { buscarLugar } from './modmapa.datos.ts';
 import { type Estado, escribirEstados, type Lugar, leerEstados } from './ruta.reglas.ts';
 
 const columnas = {

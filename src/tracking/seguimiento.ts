@@ -8,6 +8,8 @@ import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
+import type { Mapa } from '../shell/map/mapa.ts';
+import { modmapa } from '../shell/map/modmapa.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -16,8 +18,6 @@ import type { Posicion } from './actividades.reglas.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
 import { abrirComprobantes } from './comprobantes.ts';
 import { pedirRuta, type Trazado } from './direcciones.ts';
-import type { Mapa } from './mapa.ts';
-import { modmapa } from './modmapa.ts';
 import { navigate } from './modnavigate.ts';
 import { programar, ubicar } from './ruta.reglas.ts';
 import {
@@ -56,7 +56,7 @@ const ruta = crearVista<Ruta>('modprepbusq', (una) =>
     escribirMinutos: (time) => una.poner({ time }),
     mapa_markers: () => mapa_markers(una),
     detalles,
-    mapa: ({ direccion, cliente }) => modmapa.fn.geo_dir('modprepbusq', direccion, cliente),
+    mapa: ({ direccion, cliente }) => modmapa.fn.geo_dir(direccion, cliente),
     status: (parada) => cambiarStatus(una, parada),
   }),
 );
@@ -152,14 +152,14 @@ async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<vo
 }
 
 const mapaRuta = crearVista('modmapa_vista_markers', () =>
-  vistaMapaRuta({ volver: () => modmapa.fn.atras_markers(), navegar: marker }),
+  vistaMapaRuta({ volver: () => mapaRuta.cerrar(), navegar: marker }),
 );
 
 let mapa: Mapa | undefined;
 
 async function mapa_markers(una: Abierta<Ruta>): Promise<void> {
   const abierta = mapaRuta.abrir({});
-  const { Mapa } = await import('./mapa.ts');
+  const { Mapa } = await import('../shell/map/mapa.ts');
   mapa ??= new Mapa(porId('mapa_ruta') as HTMLElement);
   mapa.limpiar(deposito);
   mapa.mover(deposito, 15);
@@ -207,7 +207,7 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
     mapa: () => {
       const { parada, linea = parada.linea } = una.estado;
       const direccion = partesDireccion({ ...parada, linea }).join(',');
-      modmapa.fn.geo_dir('modprepdetal', `'${direccion}'`, parada.cliente, 'markers');
+      modmapa.fn.geo_dir(`'${direccion}'`, parada.cliente, 'markers');
     },
     confirmar: () => confirmar(una),
   }),

@@ -3,6 +3,7 @@ import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { moduser } from '../shell/list/moduser.ts';
+import type { Mapa } from '../shell/map/mapa.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -11,7 +12,6 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { diasDe, lugaresEn, tienePosicion } from './actividades.reglas.ts';
 import { cargarDispositivos, type Dispositivo, enLugar } from './dispositivos.ts';
 import { filaDispositivo } from './lugares.vistas.ts';
-import type { Mapa } from './mapa.ts';
 import { crearPestanaMapa } from './pestanamapa.ts';
 import { marcaDe, mostrados, type Ubicaciones, vistaUbicaciones } from './ubicaciones.vistas.ts';
 

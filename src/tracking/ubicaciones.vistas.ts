@@ -2,6 +2,7 @@ import './ubicaciones.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { conmutador, teclaComoToque } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
+import type { Marca } from '../shell/map/mapa.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { vacia } from '../shell/vistas.ts';
@@ -15,7 +16,6 @@ import {
   filtroLugares,
   paginaConMapa,
 } from './lugares.vistas.ts';
-import type { Marca } from './mapa.ts';
 
 export type Opcion = 'semana' | 'mes' | 'periodo';
 

@@ -1,7 +1,7 @@
-import { direccion } from '../platform/red.ts';
-import { claveMapas, servicioMapas } from '../settings.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
-import { pedirDatos } from '../shell/peticiones.ts';
+import { direccion } from '../../platform/red.ts';
+import { claveMapas, servicioMapas } from '../../settings.ts';
+import { alerta } from '../dialogs/dialogos.ts';
+import { pedirDatos } from '../peticiones.ts';
 import type { Punto } from './mapa.ts';
 
 /** A place that the map vendor found. */

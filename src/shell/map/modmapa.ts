@@ -1,11 +1,10 @@
 import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
-import { apertura } from '../shell/apertura.ts';
-import { porId } from '../shell/fragmento.ts';
-import { icono } from '../shell/iconos.ts';
-import { cerrarVista } from '../shell/pila.ts';
-import { crearVista } from '../shell/vista.ts';
-import { cabecera } from '../shell/vistas.ts';
+import { apertura } from '../apertura.ts';
+import { porId } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
+import { crearVista } from '../vista.ts';
+import { cabecera } from '../vistas.ts';
 import type { Mapa, Punto } from './mapa.ts';
 import { geocodificar, type LugarHallado } from './modmapa.datos.ts';
 
@@ -48,9 +47,6 @@ async function mapaLimpio(): Promise<Mapa> {
 
 /** The map that all details share: of an address, and of the place where something was recorded. */
 export const modmapa = {
-  /** Id of the view that the map stands in for. */
-  div: '',
-  direccion: '',
   /** The recorded position, when it was recorded, and the address found for it. */
   latlng: undefined as Punto | undefined,
   time: '',
@@ -60,8 +56,7 @@ export const modmapa = {
 
   fn: {
     /** Shows an address on the map; `icon_ruta` "markers" offers the route too. */
-    async geo_dir(div: string, direccion: string, titulo: string, icon_ruta?: string): Promise<void> {
-      Object.assign(modmapa, { div, direccion });
+    async geo_dir(direccion: string, titulo: string, icon_ruta?: string): Promise<void> {
       const uno = vista.abrir({ titulo, conRuta: icon_ruta === 'markers' });
       const [dibujo, lugar] = await uno.esperar(
         Promise.all([mapaLimpio(), geocodificar({ address: direccion })]),
@@ -76,14 +71,13 @@ export const modmapa = {
 
     /** Finds the address of a recorded position. `callback` then reads it from `dir`. */
     async geo_cords(
-      div: string,
       lat: number | string,
       long: number | string,
       time: number | string,
       callback: () => void,
     ): Promise<void> {
       const latlng = { lat: Number(lat), lng: Number(long) };
-      Object.assign(modmapa, { div, latlng, time: new Date(Number(time)).toLocaleString('es') });
+      Object.assign(modmapa, { latlng, time: new Date(Number(time)).toLocaleString('es') });
       const vigente = consulta.abrir();
       const dir = await geocodificar({ latlng: `${lat},${long}` });
       if (!dir || !vigente()) return;
@@ -109,10 +103,5 @@ export const modmapa = {
     },
 
     atras: vista.cerrar,
-
-    /** Closes the map of a whole route, which the page with the routes has. */
-    atras_markers(): void {
-      cerrarVista('modmapa_vista_markers');
-    },
   },
 };

@@ -16,10 +16,10 @@ import {
 } from 'leaflet';
 import { html, type TemplateResult } from 'lit-html';
 import { MapPin } from 'lucide';
-import { posicionActual } from '../platform/posicion.ts';
-import { creditoMapa, teselasMapa } from '../settings.ts';
-import { elemento } from '../shell/fragmento.ts';
-import { icono } from '../shell/iconos.ts';
+import { posicionActual } from '../../platform/posicion.ts';
+import { creditoMapa, teselasMapa } from '../../settings.ts';
+import { elemento } from '../fragmento.ts';
+import { icono } from '../iconos.ts';
 
 export type Punto = LatLngLiteral;
 

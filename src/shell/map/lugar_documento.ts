@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
-import { servicioMapas } from '../settings.ts';
-import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
+import { servicioMapas } from '../../settings.ts';
+import { leerRegistro } from '../sending/guardados.reglas.ts';
 import { modmapa } from './modmapa.ts';
 
 /** A position as documents keep it; those without one hold the word "undefined". */
@@ -20,7 +20,7 @@ export function lugarDocumento(geo: string, nombre?: string): unknown {
 export function buscarLugar(geo: string, alHallar: (nombre: string) => void): void {
   const { lat, long, time } = leerPosicion(geo);
   if (lat === '' || !servicioMapas) return;
-  modmapa.fn.geo_cords('v_pedido_detalle', lat, long, time, () => {
+  modmapa.fn.geo_cords(lat, long, time, () => {
     const nombre = modmapa.dir?.address_components[0]?.long_name;
     if (nombre) alHallar(nombre);
   });

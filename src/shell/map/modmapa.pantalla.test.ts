@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
-import { retener } from '../../tests/retener.ts';
+import { usarApp } from '../../../tests/app.ts';
+import { retener } from '../../../tests/retener.ts';
 
 const app = usarApp();
 const abrir = () => app.abrir('modmapa.muestra', { usuario: 'demo' });
