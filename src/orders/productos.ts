@@ -63,6 +63,7 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
 async function agregar(producto: Producto): Promise<void> {
   const una = destino;
   if (!una) return;
+  if (producto.c11) return alerta(`Producto ${producto.c1} bloqueado`);
   if (vars.alTomar(producto)) return modinv.aux.atras();
   const { pu = Number.NaN, moneda = '' } = producto;
   if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))

@@ -1,6 +1,7 @@
 import { bandera, entero, type Fila, real, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
+import { sesion } from '../shell/sesion.ts';
 import { columnasBasicas } from './productos.datos.ts';
 
 const ficha = {
@@ -30,12 +31,23 @@ const ficha = {
 /** What the server holds about one product. */
 export type Ficha = Fila<typeof ficha>;
 
+/** Companies may use the same codes. */
+const deEmpresa = (): Sentencia => sentencia`INVT_Ficha_Principal.corp=${sesion.leer('id_emp_kiv')}`;
+
 /** The product's record; an empty list for an unknown code. */
 export const leerFicha = (codigo: string): Promise<Ficha[] | undefined> =>
-  leerTabla(ficha, sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID=${codigo}`);
+  leerTabla(ficha, sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID=${codigo} AND ${deEmpresa()}`);
+
+const relacionado = {
+  ...columnasBasicas,
+  c11: bandera('ESTATUS_PRODUCTO'),
+  inactivo: bandera('INACTIVE'),
+};
 
 /** A product that goes with another one. */
 export interface Relacionado extends Fila<typeof columnasBasicas> {
+  /** Blocked or inactive: it may not be sold. */
+  c11: boolean;
   /** Why or how it goes with it. */
   nota: string;
 }
@@ -58,11 +70,16 @@ export async function leerRelacionados(
   );
   if (!recetas?.length) return recetas && [];
   const productos = await leerTabla(
-    columnasBasicas,
-    sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID IN (${lista(recetas.map(({ codigo }) => codigo))})`,
+    relacionado,
+    sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID IN (${lista(recetas.map(({ codigo }) => codigo))})
+      AND ${deEmpresa()}`,
   );
   const notas = new Map(recetas.map(({ codigo, nota }) => [codigo, nota]));
-  return productos?.map((producto) => ({ ...producto, nota: notas.get(producto.c1) ?? '' }));
+  return productos?.map(({ inactivo, ...producto }) => ({
+    ...producto,
+    c11: producto.c11 || inactivo,
+    nota: notas.get(producto.c1) ?? '',
+  }));
 }
 
 async function descripcion(condicion: Sentencia): Promise<string | undefined> {
@@ -127,6 +144,6 @@ export type Logistica = Fila<typeof logistica>;
 export const leerLogistica = (codigo: string): Promise<Logistica[] | undefined> =>
   leerTabla(
     logistica,
-    sentencia`FROM INVT_Ficha_Principal,INVT_Ficha_Principal_2 WHERE (PRODUCT_ID=${codigo})
+    sentencia`FROM INVT_Ficha_Principal,INVT_Ficha_Principal_2 WHERE (PRODUCT_ID=${codigo}) AND ${deEmpresa()}
       AND (INVT_Ficha_Principal_2.PRODUCT_ID_CORP=INVT_Ficha_Principal.PRODUCT_ID_CORP)`,
   );

@@ -10,7 +10,7 @@ import { direccionFoto } from '../shell/record/imagenes.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
 import { calcu, cifra, facilidad, type PorSucursal } from './detalle.reglas.ts';
-import { precio } from './lista.vistas.ts';
+import { nombre, precio } from './lista.vistas.ts';
 import { textoExistencia } from './productos.datos.ts';
 
 /** One of the three places that a product has for photos, in base64. */
@@ -194,7 +194,7 @@ const filaRelacionado = (producto: Relacionado, tocar: (toque: Event) => void) =
     ${celdaMiniatura('I', producto.c1, 'grande')}
     <div class="datos">
       <strong>${producto.c1}</strong>
-      <p>${producto.c2}</p>
+      <p>${nombre(producto)}</p>
       <p class="suave">${textoExistencia(producto)}</p>
       <p>${precio({ ...producto, moneda: 'MN' })}</p>
       ${producto.nota ? html`<p class="nota">${producto.nota}</p>` : nothing}

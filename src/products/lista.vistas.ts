@@ -6,7 +6,11 @@ import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
 import { type Producto, textoExistencia } from './productos.datos.ts';
 
-const nombre = ({ c2, c11, c12 }: Producto) => html`${c2}
+export const nombre = ({
+  c2,
+  c11,
+  c12 = false,
+}: Pick<Producto, 'c2' | 'c11'> & Partial<Producto>): TemplateResult => html`${c2}
   ${c11 ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
   ${c12 ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
 

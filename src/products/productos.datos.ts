@@ -4,7 +4,7 @@ import { esEtiquetas } from '../shell/ediciones.ts';
 import { bandera, enOrden, entero, type Fila, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
 import { bolean, indiceDe } from '../shell/listas.ts';
 import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
-import { Sentencia, sentencia } from '../shell/sentencia.ts';
+import { lista, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
 /**
@@ -100,6 +100,17 @@ const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
       { limite: 90_000 },
     ),
   );
+
+/** Which of some products may not be sold any more; nothing when the server doesn't say. */
+export const leerBloqueados = async (codigos: string[]): Promise<string[] | undefined> =>
+  (
+    await leerTabla(
+      { codigo: texto('PRODUCT_ID') },
+      sentencia`FROM INVT_Ficha_Principal WHERE corp=${sesion.leer('id_emp_kiv')} AND PRODUCT_ID IN (${lista(codigos)})
+        AND (ESTATUS_PRODUCTO=true OR INACTIVE=true)`,
+      { callada: true },
+    )
+  )?.map(({ codigo }) => codigo);
 
 const todosLosTipos = ['Venta', 'M Prima', 'Consumo', 'Servicio'];
 

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { Calculator, Minus, Search } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
+import { leerBloqueados } from '../products/productos.datos.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
@@ -217,6 +218,14 @@ const eliminar = sinRepetir(async () => {
   if (await una.guardar(() => enDisco(carrito_eliminar(id)))) empezar(una);
 });
 
+/** A cart may have been kept for days: what was blocked meanwhile isn't sold. */
+async function enviarVendible(una: Abierto): Promise<string | undefined> {
+  const [bloqueado] = (await leerBloqueados(una.estado.lineas.map(({ c1 }) => c1))) ?? [];
+  if (bloqueado === undefined) return facturar(una, enCurso.alDia);
+  await avisar(`Producto ${bloqueado} bloqueado. Quítalo del carrito para enviarlo.`);
+  return undefined;
+}
+
 /** Sends the cart as an invoice. It's gone from here only when the server has taken it, or the user found it there. */
 const enviar = sinRepetir(async () => {
   const una = actual();
@@ -227,7 +236,7 @@ const enviar = sinRepetir(async () => {
   if (sinPrecio) return avisar(`${sinPrecio.c2} no tiene precio. Quítalo del carrito para enviarlo.`);
   const respuesta = await preguntarEnvio('¿Esta seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
-  const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(facturar(una, enCurso.alDia));
+  const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(enviarVendible(una));
   if (dicho === undefined) return;
   const { id } = una.estado;
   if (id !== undefined) await carrito_eliminar(id).catch(reportError);

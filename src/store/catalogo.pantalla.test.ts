@@ -43,6 +43,45 @@ test('a cart is filled and sent, and stays as it was when the server refuses it'
   expect(facturas()[0]).toMatchObject({ REFERENCIA: 'Mesa 4 & 5' });
 });
 
+test('a related product is the company’s own, and none that is blocked gets into a cart or out of it', async () => {
+  const receta =
+    'INSERT INTO INVT_Produccion_Recetas ([PROD ID DET], [PRODUCT ID CORP], ING_EGR) VALUES (?, ?, ?)';
+  for (const codigo of ['ENL0002', 'LAC0001']) app.kiv3.ejecutar(receta, [codigo, 'ABA0001-01', 'CMP']);
+  const bloquear = (codigo: string) =>
+    app.kiv3.ejecutar("UPDATE INVT_Ficha_Principal SET ESTATUS_PRODUCTO = 'true' WHERE PRODUCT_ID = ?", [
+      codigo,
+    ]);
+  bloquear('ENL0002');
+  // Another company sells something else under the same code.
+  app.kiv3.ejecutar(
+    "INSERT INTO INVT_Ficha_Principal (PRODUCT_ID, PRODUCT_ID_CORP, corp, PRODUCT_NAME, SELL) VALUES ('LAC0001', 'LAC0001-02', '02', 'Ajeno', 1.25)",
+  );
+  const pagina = await app.abrir('catalogo', { usuario: 'demo' });
+  await agregar(pagina, 'ABA0001', 0);
+  await tocar(pagina, 'Ver producto');
+  await pagina.getByRole('tab', { name: 'Relacionados' }).tap();
+  const relacionados = pagina.locator('#modinv_d_complementarios .producto');
+  await relacionados.getByText('ENL0002').tap();
+  await tocar(pagina, 'Agregar');
+  await pagina.getByText('Producto ENL0002 bloqueado').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await relacionados.getByText('LAC0001').count()).toBe(1);
+  await relacionados.getByText('LAC0001').tap();
+  await tocar(pagina, 'Agregar');
+  await pagina.getByText('Agregado al carrito').waitFor();
+  await tocar(pagina, 'Volver');
+  await pestana(pagina, 'Carrito');
+  expect(await pagina.textContent('#carrito_productos')).not.toMatch(/ENL0002|1\.25/);
+
+  const antes = facturas().length;
+  bloquear('LAC0001');
+  await pagina.fill('#carrito_referencia', 'Mesa 2');
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Producto LAC0001 bloqueado').waitFor();
+  expect(facturas().length).toBe(antes);
+});
+
 test('the digital catalogue shows what the cart holds of the product in front, and comes back after a sending', async () => {
   const pagina = await app.abrir('catalogo?_DIGITAL', { usuario: 'demo' });
   await pagina.locator('#modinv_b_items').getByText('CUI0007').waitFor();
