@@ -60,8 +60,8 @@ test('a change that the server did not make leaves everything where it was', asy
   expect(await clave(pagina, 'id_emp_kiv')).toBe('01');
   await tocar(pagina, 'Ok');
 
-  // Nobody knows where the session works now.
-  app.kiv3.averias.push({ en: 'Val_Login', falla: 'corte' });
+  // Nobody knows where the session works now, and the server may still be at it.
+  app.kiv3.averias.push({ en: ({ valores }) => valores.get('vEmpre_Cod') === '02', falla: 'sin respuesta' });
   await tocar(pagina, 'Cambiar');
   await pagina.getByText('Inicia sesión otra vez').waitFor();
   await tocar(pagina, 'Ok');
@@ -70,8 +70,19 @@ test('a change that the server did not make leaves everything where it was', asy
   app.kiv3.averias.length = 0;
 });
 
-test('a change that breaks off before the company is loaded leaves no session to go on with', async () => {
+test('a change that breaks off leaves no session to go on with, from the moment that the server is asked', async () => {
   const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  const sesion = await pagina.evaluate(() => ({ ...localStorage }));
+  app.kiv3.averias.push({ en: 'get_access', falla: 'silencio' });
+  const pedidos = pagina.waitForRequest(/get_access/);
+  await cambiar(pagina);
+  await pedidos;
+  await pagina.goto(pagina.url().replace(/opciones.*/, 'pedidos.html'));
+  await pagina.waitForURL(/index\.html/);
+  app.kiv3.averias.length = 0;
+
+  await pagina.evaluate((valores) => Object.assign(localStorage, valores), sesion);
+  await pagina.goto(pagina.url().replace(/index.*/, 'opciones.html?_Opciones'));
   await cambiar(pagina);
   await pagina.getByText('Esta seguro de sincronizar').waitFor();
   await pagina.reload();

@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
 import { cargarEmpresa } from '../shell/company/cargas.ts';
 import { elegir } from '../shell/company/eleccion.ts';
-import { get_access, type Sucursal, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
+import { get_access, mudarSesion, type Sucursal, sucursales } from '../shell/company/empresa.datos.ts';
 import { splash } from '../shell/company/presentacion.ts';
 import { config_gelocalizacion, detenerRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
@@ -103,32 +103,38 @@ async function cargarSucursales(una: Una, empresa: string): Promise<void> {
   });
 }
 
-/** Moves the session. What the pages know of it changes only once the server has moved it too. */
+/**
+ * Moves the session. Without its rights there is none, so whoever ends the app before one company is known to be bound
+ * logs in again: a page must never work in one while the server works in another.
+ */
 async function aceptar_cambio(una: Una): Promise<void> {
   const { empresas, sucursales: ofrecidas = [] } = una.estado;
   const empresa = empresas.find(({ codigo }) => codigo === una.estado.empresa);
   const sucursal = ofrecidas.find(({ codigo }) => codigo === una.estado.sucursal);
   if (!empresa || !sucursal) return;
-  let derechos: ValoresSesion | undefined;
-  const ligada = await una.guardar(async () => {
-    if (await Val_Login(empresa.codigo, sucursal.codigo)) derechos = await get_access();
-    if (!derechos) await quedarse();
-    return derechos !== undefined;
-  });
-  if (!ligada || !derechos) return;
   const anteriores: [string, string] = [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')];
+  let derechos: ValoresSesion | undefined;
+  await una.guardar(async () => {
+    const suyos = sesion.leer('lista_accesos');
+    sesion.borrar('lista_accesos');
+    const ligada = await mudarSesion(empresa.codigo, sucursal.codigo);
+    if (ligada) derechos = await get_access();
+    if (derechos) return true;
+    const sigue = ligada !== undefined && (await mudarSesion(...anteriores));
+    if (sigue && sesion.escribir('lista_accesos', suyos))
+      await alerta(`No se pudo hacer el cambio. Sigues en ${sesion.leer('name_emp_kiv')}.`);
+    else await salir();
+    return false;
+  });
+  if (!derechos) return;
   if (empresa.codigo !== anteriores[0]) olvidarMoneda();
   // The rights come last: until all is there, a page that is left or loaded again finds no session.
   const { lista_accesos, ...parametros } = derechos;
-  sesion.borrar('lista_accesos');
   const elegida = elegir(empresa, sucursal, ofrecidas, anteriores) && sesion.escribirTodo(parametros);
   if (!elegida || !(await cargar({ lista_accesos }))) modmenu.fn.salir();
 }
 
-/** Binds the session to where it worked before. If the server doesn't say that it did, only a new login is sure. */
-async function quedarse(): Promise<void> {
-  const sigue = await Val_Login(sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv'));
-  if (sigue) return alerta(`No se pudo hacer el cambio. Sigues en ${sesion.leer('name_emp_kiv')}.`);
+async function salir(): Promise<void> {
   await alerta('No se pudo hacer el cambio. Inicia sesión otra vez.');
   modmenu.fn.salir();
 }

@@ -54,9 +54,16 @@ export function pantalla(
 /** Neither a logout that was cut short nor the browser's memory of a page brings a session back. */
 function vigilarSesion(): void {
   terminarCierre().then((vuelta) => vuelta && cambiarA('index'));
-  const suya = sesion.leer('sesion_kiv');
+  // One login can go on in another company, with other rights.
+  const suya = () =>
+    JSON.stringify(
+      (['sesion_kiv', 'id_emp_kiv', 'id_suc_kiv', 'lista_accesos'] as const).map((clave) =>
+        sesion.leer(clave),
+      ),
+    );
+  const alAbrir = suya();
   window.addEventListener('pageshow', ({ persisted }) => {
-    if (persisted && sesion.leer('sesion_kiv') !== suya) location.reload();
+    if (persisted && suya() !== alAbrir) location.reload();
   });
 }
 

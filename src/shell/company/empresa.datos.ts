@@ -1,4 +1,5 @@
 import { direccion } from '../../platform/red.ts';
+import { enviarCambio } from '../escritura.ts';
 import { type Fila, filasDe, texto } from '../filas.ts';
 import { leerTabla, pedirDatos, servicioKiv } from '../peticiones.ts';
 import { sentencia } from '../sentencia.ts';
@@ -29,13 +30,26 @@ export async function sucursales(empresa: string): Promise<Sucursal[] | undefine
   );
 }
 
+const enlace = (empresa: string, sucursal: string) =>
+  servicioKiv('Val_Login', { vEmpre_Cod: empresa, vSucur_Cod: sucursal });
+
 /** Binds the server's session to a company and branch. Until then it works for the ones before. */
 export const Val_Login = async (empresa: string, sucursal: string): Promise<boolean> =>
-  (await pedirDatos(
-    servicioKiv('Val_Login', { vEmpre_Cod: empresa, vSucur_Cod: sucursal }),
-    (respuesta) => aceptada(respuesta) || undefined,
-    callada,
-  )) === true;
+  (await pedirDatos(enlace(empresa, sucursal), (respuesta) => aceptada(respuesta) || undefined, callada)) ===
+  true;
+
+/**
+ * Binds a session that works already elsewhere. Nothing when the server may still be at it: whatever it is asked next,
+ * nobody knows where the session ends up.
+ */
+export async function mudarSesion(empresa: string, sucursal: string): Promise<boolean | undefined> {
+  const fin = await enviarCambio({
+    lugar: enlace(empresa, sucursal),
+    leer: (respuesta) => aceptada(respuesta) || undefined,
+  });
+  if (fin.fin === 'dudoso' && !fin.respondio) return undefined;
+  return fin.fin === 'guardado';
+}
 
 /** The user's rights in the company that the session is bound to, with its parameters, as keys of the session. */
 export const get_access = (): Promise<ValoresSesion | undefined> =>
