@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Save, X } from 'lucide';
+import { X } from 'lucide';
 import type { Adjunto } from '../shell/files/adjuntos.ts';
 import { zonaAdjunto } from '../shell/files/adjuntos.vistas.ts';
 import { extensionDe } from '../shell/files/documentos.vistas.ts';
@@ -7,7 +7,7 @@ import { icono } from '../shell/iconos.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { textoTamano } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
-import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
@@ -58,7 +58,6 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
           <button class="simple" aria-label="Volver a empezar" ?hidden=${!empezada(una.estado)} @click=${a.cancelar}>
             ${icono(X)}
           </button>
-          <button class="simple" aria-label="Guardar" @click=${a.actualizar}>${icono(Save)}</button>
         `,
       })}
       <div class="contenido">
@@ -108,6 +107,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
           )}
         </div>
       </div>
+      ${barraEnviar('Guardar', a.actualizar)}
     </section>
   `;
 }

@@ -1,10 +1,8 @@
-import { html, type TemplateResult } from 'lit-html';
-import { Save } from 'lucide';
+import type { TemplateResult } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
-import { icono } from '../shell/iconos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
-import type { ConFaltas } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas } from '../shell/record/formulario.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -52,12 +50,8 @@ export function crearEditor<E extends Edicion>(
       idTitulo: 'eclientelabel',
       titulo: una.estado.titulo,
       volver: () => atras(una),
-      controles: html`
-        <button id="iconpestanaedi" class="simple" aria-label="Guardar" ?hidden=${una.estado.pestana === 2} @click=${() => actualizar(una)}>
-          ${icono(Save)}
-        </button>
-        ${controles?.(una)}
-      `,
+      controles: controles?.(una),
+      pie: barraEnviar('Guardar', () => actualizar(una)),
       ids: { contenido: 'modcliedicionpestanas', pagina: 'modcliedicionpesta', boton: 'modcliediciontab' },
       pestana: una.estado.pestana,
       alElegir: (pestana) => una.poner({ pestana } as Partial<E>),

@@ -1,9 +1,9 @@
 import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Camera, Save } from 'lucide';
+import { Camera } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
-import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
@@ -56,7 +56,6 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
     <section id="modnewgast" class="vista" hidden>
       ${cabecera('Nuevo Gasto', {
         controles: html`
-          <button class="simple" aria-label="Guardar" @click=${a.actualizar}>${icono(Save)}</button>
           <button class="simple" aria-label="Fotografiar el recibo" @click=${a.cambiarimagen}>${icono(Camera)}</button>
         `,
       })}
@@ -113,6 +112,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
           ${campo({ ...marcado('comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
         </form>
       </div>
+      ${barraEnviar('Guardar', a.actualizar)}
     </section>
   `;
 }

@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Plus, Save } from 'lucide';
+import { Plus } from 'lucide';
 import type { Catalogo } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
@@ -46,9 +46,6 @@ export const empezado = ({ desde, hasta, comentario, elegidos }: Formulario): bo
 export const boton = (nombre: string, dibujo: typeof Plus, visible: boolean, alTocar: () => void) => html`
   <button class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${alTocar}>${icono(dibujo)}</button>
 `;
-
-export const botonGuardar = (visible: boolean, guardar: () => void): TemplateResult =>
-  boton('Guardar', Save, visible, guardar);
 
 /** The button that leads to the free expenses. */
 export const botonGastos = <E extends Formulario>(

@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { Receipt } from 'lucide';
 import { leerCatalogo } from '../expenses/catalogo.ts';
 import { dosDecimales } from '../expenses/gastos.reglas.ts';
 import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
@@ -7,7 +8,7 @@ import { redondear } from '../shell/numeros.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
-import { campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { barraEnviar, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -15,7 +16,6 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import {
   botonGastos,
-  botonGuardar,
   empezado,
   enlazarElegidos,
   type Formulario,
@@ -46,7 +46,10 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
     id: 'modinv_detalles',
     idTitulo: 'titulo_informe',
     titulo: 'Nuevo informe de gastos',
-    controles: html`${botonGastos(una, pestana === 1)} ${botonGuardar(pestana === 1, () => actualizar(una))}`,
+    controles: botonGastos(una, pestana === 1),
+    pie: pestana
+      ? barraEnviar('Guardar', () => actualizar(una))
+      : barraEnviar('Elegir gastos', () => tabs(una, 1), Receipt),
     ids: { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' },
     pestana,
     alElegir: (otra) => tabs(una, otra),
@@ -64,7 +67,6 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
               ${dato('Localización', sesion.leer('name_suc_kiv'), 'dir_actual')}
               ${dato('Valor Informe', valor, 'valor_informe')}
             </dl>
-            <button type="button" class="enviar" @click=${() => tabs(una, 1)}>Elegir gastos</button>
           </form>`,
       ],
       [

@@ -1,16 +1,16 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Plus } from 'lucide';
+import { ListPlus, Plus } from 'lucide';
 import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
 import { nombreCompleto } from '../expenses/detalle.ts';
 import { dosDecimales, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { avisoIncompleto } from '../expenses/nuevoregistro.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { enMapa, vistaDetalle } from '../shell/record/detalle.ts';
-import { campo, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { boton, botonGastos, botonGuardar, type Formulario, gastosElegidos } from './nuevo.ts';
+import { boton, botonGastos, type Formulario, gastosElegidos } from './nuevo.ts';
 import { filaTotal, tarjetaReunida } from './registros.vistas.ts';
 import { totales } from './totales.reglas.ts';
 
@@ -113,8 +113,10 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
     titulo: 'Nuevo presupuesto',
     controles: html`
       ${boton('Agregar detalle', Plus, pestana === 1, a.table)} ${botonGastos(una, pestana === 2, a.ver)}
-      ${botonGuardar(pestana === 2, a.grab_PR_INF)}
     `,
+    pie: pestana
+      ? barraEnviar('Guardar', a.grab_PR_INF)
+      : barraEnviar('Planear gastos', () => a.tabs(1), ListPlus),
     ids: { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' },
     pestana,
     alElegir: a.tabs,
@@ -140,7 +142,6 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
               ${campo({ ...ligado(una, 'moneda'), forma: 'lista', etiqueta: 'Moneda', opciones: monedas })}
             </div>
             ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
-            <button type="button" class="enviar" @click=${() => a.tabs(1)}>Planear gastos</button>
           </form>`,
       ],
       [

@@ -1,11 +1,11 @@
 import { html, nothing } from 'lit-html';
-import { Save, X } from 'lucide';
+import { X } from 'lucide';
 import { conBorrador } from '../borrador.ts';
 import { confirmar } from '../dialogs/dialogos.ts';
 import { icono } from '../iconos.ts';
 import { textoTamano } from '../numeros.ts';
 import { seccion } from '../record/detalle.ts';
-import { type ConFaltas, campo, exigir, ligado } from '../record/formulario.ts';
+import { barraEnviar, type ConFaltas, campo, exigir, ligado } from '../record/formulario.ts';
 import { tiempo } from '../tiempo.ts';
 import { type Abierta, crearVista } from '../vista.ts';
 import { cabecera, dato } from '../vistas.ts';
@@ -60,7 +60,6 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
           <button class="simple" aria-label="Volver a empezar" ?hidden=${!conFotos || (!adjunto && !comentario)} @click=${() => cancelar(una)}>
             ${icono(X)}
           </button>
-          <button class="simple" aria-label="Guardar" @click=${() => guardar(una)}>${icono(Save)}</button>
         `,
       })}
       <div class="contenido">
@@ -87,6 +86,7 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
           )}
         </div>
       </div>
+      ${barraEnviar('Guardar', () => guardar(una))}
     </section>
   `;
 });

@@ -26,6 +26,8 @@ interface Detalle {
   encima?: unknown;
   /** Each page has its button at the foot; a single page needs none. */
   pestanas: [titulo: string, pagina: TemplateResult][];
+  /** Stands below every page and doesn't scroll: the main button of a form. */
+  pie?: unknown;
   /** The page in sight, where the view is drawn from its state. Others change it with `elegirPestana`. */
   pestana?: number;
   /** Pages that have no button now. */
@@ -46,6 +48,7 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
     controles,
     ids,
     encima = nothing,
+    pie = nothing,
     pestanas,
     pestana = 0,
     sinBoton = [],
@@ -72,6 +75,7 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
       <div id=${ids.contenido} class="contenido">
         ${encima} ${pestanas.map(([, contenido], n) => pagina(contenido, n))}
       </div>
+      ${pie}
       ${
         varias
           ? html`<nav class="pestanas" role="tablist">${pestanas.map(([titulo], n) => boton(titulo, n))}</nav>`

@@ -2,7 +2,7 @@ import '../mandos.css';
 import './formulario.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
-import { ChevronRight, X } from 'lucide';
+import { ChevronRight, Save, X } from 'lucide';
 import { campoFecha } from '../dialogs/calendario.ts';
 import { avisarFaltas } from '../dialogs/campos.ts';
 import { icono } from '../iconos.ts';
@@ -143,6 +143,14 @@ export function campo(uno: Campo): TemplateResult {
     </label>
   `;
 }
+
+/**
+ * The main button of a form, always at the thumb. It stands below what scrolls: after the view's `contenido`, or as the
+ * `pie` of a detail.
+ */
+export const barraEnviar = (nombre: string, alTocar: () => void, dibujo = Save): TemplateResult => html`
+  <div class="barra-enviar"><button type="button" class="enviar" @click=${alTocar}>${icono(dibujo)}${nombre}</button></div>
+`;
 
 /** What the state of a form keeps for its fields: the names of those that its last check stopped at. */
 export interface ConFaltas {
