@@ -6,9 +6,8 @@ import { esIOS } from '../platform/dispositivo.ts';
 import { alerta, avisoResultado, confirmar, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
-import { modnumerico, teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { conEspera } from '../shell/espera.ts';
-import { porId } from '../shell/fragmento.ts';
 import { cajaDeCodigo } from '../shell/gs1.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
@@ -148,11 +147,8 @@ async function calculator(una: Abierto, celda: 'caja' | 'peso'): Promise<void> {
     if (peso !== undefined) una.poner({ peso: String(peso), asignable: false });
     return;
   }
-  const tomar = () => {
-    una.poner({ caja: porId('modnumericototal')?.textContent ?? '', asignable: false });
-    modnumerico.fn.ocultar();
-  };
-  modnumerico.fn.iniciar('', 0, tomar, 'Caja #');
+  const caja = await teclearTexto({ unidad: 'Caja #' });
+  if (caja !== undefined) una.poner({ caja, asignable: false });
 }
 
 /** A box to be checked for the order. `codigo`: the product that its label names. */

@@ -2,8 +2,7 @@ import './monitor.css';
 import { esIOS } from '../platform/dispositivo.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
-import { modnumerico, teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { porId } from '../shell/fragmento.ts';
+import { calificar, teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -254,12 +253,9 @@ const imprimir = (una: Abierto, cargada: CajaCargada, cuales: Etiqueta[], pausa 
 /** The keypads for the numbers of the box. */
 async function calculator(una: Abierto, celda: 'caja' | 'temperatura' | 'pesoVerificado'): Promise<void> {
   if (celda === 'caja') {
-    const tomar = () => {
-      const caja = porId('modnumericototal')?.textContent ?? '';
-      modnumerico.fn.ocultar();
-      buscar(una, caja, caja);
-    };
-    return modnumerico.fn.iniciar(una.estado.cargada?.caja ?? '', 0, tomar, 'Caja #');
+    const caja = await teclearTexto({ inicio: una.estado.cargada?.caja ?? '', unidad: 'Caja #' });
+    if (caja !== undefined) buscar(una, caja, caja);
+    return;
   }
   if (!cajaEnVista(una)) return;
   const { calidad } = una.estado;
@@ -268,17 +264,15 @@ async function calculator(una: Abierto, celda: 'caja' | 'temperatura' | 'pesoVer
   if (numero !== undefined) una.poner({ calidad: { ...una.estado.calidad, [celda]: String(numero) } });
 }
 
-function calculator_calif(una: Abierto): void {
+async function calculator_calif(una: Abierto): Promise<void> {
   const cargada = cajaEnVista(una);
   if (!cargada) return;
-  const tomar = () => {
-    const calificacion = porId('modcalifictotal')?.textContent ?? '';
-    modnumerico.fn.ocultar_calif();
-    una.poner({
-      calidad: { ...una.estado.calidad, calificacion },
-      resumen: { ...cargada.registro, calificacion },
-    });
-  };
-  const { calificacion } = una.estado.calidad;
-  modnumerico.fn.inicia_calif(calificacion, 0, tomar, 'Calificación', cargada.registro.calificaciones);
+  const { registro } = cargada;
+  const calificacion = await calificar(
+    una.estado.calidad.calificacion,
+    'Calificación',
+    registro.calificaciones,
+  );
+  if (calificacion === undefined) return;
+  una.poner({ calidad: { ...una.estado.calidad, calificacion }, resumen: { ...registro, calificacion } });
 }

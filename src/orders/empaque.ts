@@ -2,10 +2,8 @@ import { html, type TemplateResult } from 'lit-html';
 import { Calculator, Minus, PackagePlus, Pencil, Printer } from 'lucide';
 import type { Producto } from '../products/productos.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { numeroTecleado } from '../shell/dialogs/modnumerico.reglas.ts';
-import { modnumerico } from '../shell/dialogs/modnumerico.ts';
+import { teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
-import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { cerrarOpciones, filaConOpciones } from '../shell/list/opciones.ts';
 import { sumar } from '../shell/numeros.ts';
@@ -46,17 +44,18 @@ function productoActual({ estado: { lineas } }: Abierto): typeof empaque.product
 }
 
 /** Asks for the number of the box, or for its weight. */
-function cantidades(una: Abierto, inicio: string | number, rotulo: 'Caja' | 'Peso'): void {
-  const tomar = () => {
-    const escrito = porId('modnumericototal')?.textContent ?? '';
-    const numero = numeroTecleado(escrito);
-    if (numero === undefined) return void alerta('El valor ingresado no puede estar vacio', 'Ok', 'error');
-    if (rotulo === 'Peso') empaque.peso = escrito;
-    else empaque.caja = Math.trunc(numero);
-    modnumerico.fn.ocultar();
-    una.poner({});
-  };
-  modnumerico.fn.iniciar(inicio, 0, tomar, rotulo, 'cont_fisico', productoActual(una)?.nombre);
+async function cantidades(una: Abierto, inicio: string | number, unidad: 'Caja' | 'Peso'): Promise<void> {
+  const escrito = await teclearTexto({
+    inicio,
+    unidad,
+    modo: 'cont_fisico',
+    vacio: 'El valor ingresado no puede estar vacio',
+    nombre: productoActual(una)?.nombre,
+  });
+  if (escrito === undefined) return;
+  if (unidad === 'Peso') empaque.peso = escrito;
+  else empaque.caja = Math.trunc(Number(escrito));
+  una.poner({});
 }
 
 function add_item_box(una: Abierto): void {

@@ -1,22 +1,14 @@
 import { html } from 'lit-html';
-import { elemento, fragmento, porId } from '../fragmento.ts';
-import { modnumerico, teclearNumero } from './modnumerico.ts';
+import { elemento, fragmento } from '../fragmento.ts';
+import { calificar, teclearNumero, teclearTexto } from './modnumerico.ts';
 
-const { vars, fn } = modnumerico;
 const aceptados = elemento(html`<ul id="aceptados"></ul>`);
+const anotar = (texto: unknown) => aceptados.append(elemento(html`<li>${texto ?? 'nada'}</li>`));
 
-/** Takes a value as a screen does, and leaves the keypad open when it is too much. */
-function tomar(pantalla: string, cerrar: () => void): void {
-  const texto = porId(pantalla)?.textContent ?? '';
-  if (Number(texto) > 1000) return;
-  aceptados.append(elemento(html`<li>fila ${vars.num}: "${texto}"</li>`));
-  cerrar();
-}
-
-const numerico = (nombre: string, inicio: string | number, unidad: string, modo?: string) => html`
+const numerico = (nombre: string, inicio: string | number, unidad: string, modo = '') => html`
   <button
     class="secundario"
-    @click=${() => fn.iniciar(inicio, 4, () => tomar('modnumericototal', fn.ocultar), unidad, modo)}
+    @click=${async () => anotar(await teclearTexto({ inicio, unidad, modo, revisar: (numero) => (numero > 1000 ? 'Es demasiado.' : undefined) }))}
   >
     ${nombre}
   </button>
@@ -25,17 +17,10 @@ const numerico = (nombre: string, inicio: string | number, unidad: string, modo?
 const notas = 'A,B,C-,D,E,F,Primera,Segunda,Rechazo exportación,10,11,12,13,14,15,16,17,18,19,20,21'.split(
   ',',
 );
-const calificar = (cuantas: number) => html`
+const conNotas = (cuantas: number) => html`
   <button
     class="secundario"
-    @click=${() =>
-      fn.inicia_calif(
-        'B',
-        3,
-        () => tomar('modcalifictotal', fn.ocultar_calif),
-        'Calificación',
-        notas.slice(0, cuantas),
-      )}
+    @click=${async () => anotar(await calificar('B', 'Calificación', notas.slice(0, cuantas)))}
   >
     ${cuantas} notas
   </button>
@@ -50,7 +35,7 @@ async function pedirVarios(): Promise<void> {
       modo: 'cont_fisico',
       revisar: (cuantos) => (cuantos > 500 ? 'Solo quedan 500.' : undefined),
     });
-    aceptados.append(elemento(html`<li>${nombre}: ${numero ?? 'nada'}</li>`));
+    anotar(`${nombre}: ${numero ?? 'nada'}`);
   }
 }
 
@@ -59,7 +44,7 @@ document.body.append(
     <main class="contenido" style="display: grid; align-content: start; gap: 8px; padding: 16px">
       ${numerico('Pedido', 0, 'CAJAS', 'pedidos_sin_decimal')}
       ${numerico('Conteo', '12', 'Pedido: 1,250.00\nKILOGRAMOS', 'cont_fisico')}
-      ${numerico('Cobro', '1250.75', '')} ${calificar(6)} ${calificar(21)}
+      ${numerico('Cobro', '1250.75', '')} ${conNotas(6)} ${conNotas(21)}
       <button class="secundario" @click=${pedirVarios}>Varios</button> ${aceptados}
     </main>
   `),

@@ -10,21 +10,23 @@ async function teclear(pagina: Page, teclas: string): Promise<void> {
   for (const tecla of teclas.split(' ')) await tocar(pagina, tecla);
 }
 
-test('OK hands the display and the row to the caller, who may refuse the value', async () => {
+test('OK gives what was typed to the caller, who may refuse it', async () => {
   const pagina = await app.abrir('modnumerico.muestra');
   await tocar(pagina, 'Conteo');
   expect(await pagina.textContent('#modnumericounidad')).toBe('Pedido: 1,250.00\nKILOGRAMOS');
-  await teclear(pagina, '3 4 5 OK');
-  expect(await pagina.textContent('#modnumericototal')).toBe('12345');
+  await teclear(pagina, '+1 4 5 OK');
+  await pagina.getByText('Es demasiado.').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.textContent('#modnumericototal')).toBe('1345');
   await teclear(pagina, 'C 5 2 . 5 OK');
   expect(await pagina.isVisible('#modnumericotemplate')).toBe(false);
-  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 4: "52.5"']);
+  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['52.5']);
 });
 
 test('each opening follows its own mode, zero is refused where it means nothing, and a tap beside gives no value', async () => {
   const pagina = await app.abrir('modnumerico.muestra');
   await tocar(pagina, 'Conteo');
-  await teclear(pagina, 'C OK');
+  await teclear(pagina, '0 OK');
   await tocar(pagina, 'Pedido');
   await teclear(pagina, '. OK');
   await pagina.getByText('El valor no puede ser 0.').waitFor();
@@ -34,7 +36,7 @@ test('each opening follows its own mode, zero is refused where it means nothing,
   await tocar(pagina, 'Cobro');
   await pagina.touchscreen.tap(195, 800);
   await pagina.getByRole('dialog').waitFor({ state: 'hidden' });
-  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 4: ""', 'fila 4: "7"']);
+  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['0', '7', 'nada']);
 });
 
 test('the grade keypad offers the grades of its last opening, twenty at most', async () => {
@@ -53,7 +55,7 @@ test('the grade keypad offers the grades of its last opening, twenty at most', a
   await pagina.getByText('El valor no puede estar en blanco.').waitFor();
   await tocar(pagina, 'Ok');
   await teclear(pagina, 'A C- OK');
-  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['fila 3: "C-"']);
+  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['nada', 'C-']);
 });
 
 /** What a reader does that types like a keyboard: all keys of its code within one moment. */
@@ -72,7 +74,8 @@ test('numbers are asked for one after the other, from a keyboard too, and a scan
   await pagina.getByText('Arroz blanco').waitFor();
   await leerCodigo(pagina, '7501234000024');
   expect(await pantalla.textContent()).toBe('1');
-  await pagina.keyboard.type('024', { delay: 60 });
+  // The first digit takes the place of the 1 that stands there.
+  await pagina.keyboard.type('1024', { delay: 60 });
   await pagina.keyboard.press('Enter');
   await pagina.getByText('Solo quedan 500.').waitFor();
   await pagina.keyboard.press('Enter');

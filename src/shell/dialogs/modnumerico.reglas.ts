@@ -5,13 +5,25 @@ const leeCero = (texto: string): boolean => Number(texto) === 0;
 export const aceptable = (texto: string, modo: string): boolean =>
   modo === 'cont_fisico' || (!leeCero(texto) && texto !== '.');
 
-/** What the display shows after a key of the numeric keypad. */
-export function pulsar(texto: string, tecla: string, modo: string): string {
+export interface Pantalla {
+  texto: string;
+  /** It still shows what it began with: the first digit takes its place. */
+  intacto: boolean;
+}
+
+/** What the display of the numeric keypad shows after a key. */
+export function pulsar(antes: Pantalla, tecla: string, modo: string): Pantalla {
+  const texto = siguiente(antes, tecla, modo);
+  // A second point does nothing.
+  return { texto, intacto: antes.intacto && tecla === '.' && texto === antes.texto };
+}
+
+function siguiente({ texto, intacto }: Pantalla, tecla: string, modo: string): string {
   if (tecla === 'C') return '';
-  if (tecla === 'Backspace') return texto.slice(0, -1);
+  if (tecla === 'Backspace') return intacto ? '' : texto.slice(0, -1);
   if (tecla === '+1' || tecla === '-1') return sumar(texto, Number(tecla));
   if (tecla === '.') return modo === 'pedidos_sin_decimal' || texto.includes('.') ? texto : `${texto}.`;
-  const empieza = ['pedidos_sin_decimal', 'cont_fisico'].includes(modo) && leeCero(texto);
+  const empieza = intacto || (['pedidos_sin_decimal', 'cont_fisico'].includes(modo) && leeCero(texto));
   return empieza ? tecla : texto + tecla;
 }
 

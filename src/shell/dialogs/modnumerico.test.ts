@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
 import { aceptable, pulsar } from './modnumerico.reglas.ts';
 
+const teclear = (inicio: string, teclas: string, modo: string, intacto = false) =>
+  teclas.split(' ').reduce((pantalla, tecla) => pulsar(pantalla, tecla, modo), { texto: inicio, intacto })
+    .texto;
+
 test.each([
   ['cont_fisico', '0', '5 2', '52'],
   ['cont_fisico', '0', '. 5', '5'],
@@ -16,7 +20,17 @@ test.each([
   ['cobros', '4.35', '-1', '3.35'],
   ['cobros', '1234567', '+1', '1234568'],
 ])('mode "%s": %s and the keys %s give %s', (modo, inicio, teclas, resultado) => {
-  expect(teclas.split(' ').reduce((texto, tecla) => pulsar(texto, tecla, modo), inicio)).toBe(resultado);
+  expect(teclear(inicio, teclas, modo)).toBe(resultado);
+});
+
+test.each([
+  ['1', '1 0', '10'],
+  ['12.50', '. 3', '3'],
+  ['1', '. 5', '1.5'],
+  ['2', '+1 5', '35'],
+  ['120', 'Backspace 7', '7'],
+])('an untouched %s and the keys %s give %s', (inicio, teclas, resultado) => {
+  expect(teclear(inicio, teclas, '', true)).toBe(resultado);
 });
 
 test('only a count may be zero or empty', () => {

@@ -3,22 +3,13 @@ import { html, type TemplateResult } from 'lit-html';
 import { elemento, escribir, porId } from '../fragmento.ts';
 import { nuevaRafaga } from '../lector.ts';
 import { alerta } from './dialogos.ts';
-import { aceptable, numeroTecleado, pulsar, teclaDe } from './modnumerico.reglas.ts';
-
-const vars = {
-  /** The numeric keypad is on the page. */
-  render: false,
-  /** A grade keypad is on the page. */
-  rendercalf: false,
-  cantidad: '' as string | number,
-  /** What OK does: it reads the display, and closes the keypad when it takes the value. */
-  callback: (): void => {},
-  /** The caller's row. */
-  num: 0,
-};
+import { aceptable, numeroTecleado, type Pantalla, pulsar, teclaDe } from './modnumerico.reglas.ts';
 
 /** How the numeric keypad behaves since it was last opened. */
 let modo = '';
+let pantalla: Pantalla = { texto: '', intacto: false };
+/** What OK does with the text of the display. */
+let tomar = (_texto: string): void => {};
 
 interface Ids {
   teclado: string;
@@ -51,6 +42,14 @@ function poner(id: string, texto: string, signos: number): void {
 
 const mostrar = (ids: Ids, texto: string): void => poner(ids.pantalla, texto, texto.length);
 
+function mostrarNumero(nueva: Pantalla): void {
+  pantalla = nueva;
+  mostrar(numerico, pantalla.texto);
+  porId(numerico.pantalla)?.classList.toggle('intacto', pantalla.intacto);
+}
+
+const pulsarTecla = (tecla: string): void => mostrarNumero(pulsar(pantalla, tecla, modo));
+
 const marcoDe = (ids: Ids) => porId(ids.teclado)?.closest('dialog');
 
 const cerrar = (ids: Ids): void => marcoDe(ids)?.close();
@@ -67,7 +66,7 @@ function agregar(
         <div id=${ids.fondo} class="teclado-fondo" @click=${() => cerrar(ids)}></div>
         <p class="que-se-teclea"></p>
         <div id=${ids.teclado} class="teclado" tabindex="-1" autofocus>
-          <output id=${ids.pantalla}></output>
+          <output><span id=${ids.pantalla}></span></output>
           <span id=${ids.rotulo} class="unidad"></span>
           ${teclas}
         </div>
@@ -76,40 +75,48 @@ function agregar(
   );
 }
 
-/** The last grade keypad. A caller may have taken its keys away, but never what holds them. */
-let ultimasNotas: HTMLElement | undefined;
-
 interface Apertura {
-  cantidad: string | number | null | undefined;
-  num: number;
-  callback: () => void;
   rotulo: string;
   /** What the value is for, above the keys. */
   nombre?: string;
+  /** Gets the text at OK; true when it was taken. */
+  tomar(texto: string): boolean;
 }
 
-function abrir(ids: Ids, { cantidad, num, callback, rotulo, nombre = '' }: Apertura): void {
-  Object.assign(vars, { cantidad: cantidad ?? '', num, callback });
-  mostrar(ids, String(vars.cantidad));
+/** Shows a keypad until a value is taken. Nothing comes back when the user gives up. */
+function abrir(ids: Ids, { rotulo, nombre = '', ...resto }: Apertura): Promise<string | undefined> {
+  const marco = marcoDe(ids) as HTMLDialogElement;
   poner(ids.rotulo, rotulo, Math.max(...rotulo.split(/\s/).map(({ length }) => length)));
-  const marco = marcoDe(ids);
-  if (!marco) return;
   (marco.querySelector('.que-se-teclea') as HTMLElement).textContent = nombre;
   if (!marco.open) marco.showModal();
+  return new Promise((listo) => {
+    tomar = (texto) => {
+      if (!resto.tomar(texto)) return;
+      listo(texto);
+      cerrar(ids);
+    };
+    marco.addEventListener('close', function alCerrar() {
+      // The browser tells it late: by now the next number may be asked for.
+      if (marco.open) return;
+      marco.removeEventListener('close', alCerrar);
+      listo(undefined);
+    });
+  });
 }
 
-function aceptar(vale: boolean, motivo: string): void {
-  if (vale) vars.callback();
+function aceptar(ids: Ids, vale: (texto: string) => boolean, motivo: string): void {
+  const texto = leer(ids);
+  if (vale(texto)) tomar(texto);
   else alerta(motivo);
 }
 
-const aceptarNumero = (): void => aceptar(aceptable(leer(numerico), modo), 'El valor no puede ser 0.');
+const aceptarNumero = (): void =>
+  aceptar(numerico, (texto) => aceptable(texto, modo), 'El valor no puede ser 0.');
 
 const tecla = (texto: string, alTocar: () => void, clase = '') =>
   html`<button type="button" class=${clase} @click=${alTocar}>${texto}</button>`;
 
-const teclaNumerica = (texto: string, clase = '') =>
-  tecla(texto, () => mostrar(numerico, pulsar(leer(numerico), texto, modo)), clase);
+const teclaNumerica = (texto: string, clase = '') => tecla(texto, () => pulsarTecla(texto), clase);
 
 const teclasNumericas = () => html`
   ${['7', '8', '9'].map((digito) => teclaNumerica(digito))} ${teclaNumerica('C', 'borrar')}
@@ -122,18 +129,18 @@ const teclasNumericas = () => html`
 const teclasCalificacion = (notas: string[]) => html`
   ${notas.map((nota) => tecla(nota, () => mostrar(calificaciones, nota), nota.length > 4 ? 'larga' : ''))}
   ${tecla('C', () => mostrar(calificaciones, ''), 'borrar')}
-  ${tecla('OK', () => aceptar(leer(calificaciones) !== '', 'El valor no puede estar en blanco.'), 'aceptar')}
+  ${tecla('OK', () => aceptar(calificaciones, Boolean, 'El valor no puede estar en blanco.'), 'aceptar')}
 `;
 
 /** Keys of a real keyboard. A code that a reader types is no number: what it changed is taken back. */
 function escucharTeclado(): (tecla: KeyboardEvent) => void {
   const rafaga = nuevaRafaga();
-  let antes = '';
+  let antes = pantalla;
   let pausa: ReturnType<typeof setTimeout>;
   const esCodigo = (cierre?: number): boolean => {
     clearTimeout(pausa);
     if (!rafaga.terminar(cierre)) return false;
-    mostrar(numerico, antes);
+    mostrarNumero(antes);
     return true;
   };
   return (evento) => {
@@ -146,95 +153,71 @@ function escucharTeclado(): (tecla: KeyboardEvent) => void {
     }
     // A key that is held down is as fast as a reader.
     if (key.length === 1 && !repeat) {
-      if (!rafaga.sigue(timeStamp)) antes = leer(numerico);
+      if (!rafaga.sigue(timeStamp)) antes = pantalla;
       rafaga.agregar(key, timeStamp);
       clearTimeout(pausa);
       pausa = setTimeout(esCodigo, 100);
     }
     const pulsada = teclaDe(key);
-    if (pulsada) mostrar(numerico, pulsar(leer(numerico), pulsada, modo));
+    if (pulsada) pulsarTecla(pulsada);
   };
 }
 
 /** What a number is asked for with. */
 interface PeticionNumero {
+  /** Stands there until the first digit. */
   inicio?: string | number;
   /** What the number is for: a product, a box. */
-  nombre?: string;
+  nombre?: string | undefined;
   unidad?: string;
   /** One of the keypad's modes; only in "cont_fisico" the number may be 0. */
   modo?: string;
+  /** Said when there is none yet. */
+  vacio?: string;
   /** Why a number can't be taken. The user is told, and goes on typing. */
   revisar?(numero: number): string | undefined;
 }
 
-/** Asks for a number with the keypad. Nothing comes back when the user gives up. */
-export function teclearNumero({
+/**
+ * Asks for a number with keys for people who type with one thumb, and gives it as it was typed, zeros in front too. Nothing
+ * comes back when the user gives up.
+ */
+export function teclearTexto({
   inicio = '',
-  nombre,
+  nombre = '',
   unidad = '',
   modo: teclas = '',
+  vacio = 'Escribe un número.',
   revisar,
-}: PeticionNumero): Promise<number | undefined> {
-  return new Promise((listo) => {
-    const tomar = () => {
-      const numero = numeroTecleado(leer(numerico));
-      const motivo = numero === undefined ? 'Escribe un número.' : revisar?.(numero);
-      if (motivo) return void alerta(motivo);
-      listo(numero);
-      cerrar(numerico);
-    };
-    modnumerico.fn.iniciar(inicio, 0, tomar, unidad, teclas, nombre);
-    const marco = marcoDe(numerico);
-    marco?.addEventListener('close', function alCerrar() {
-      // The browser tells it late: by now the next number may be asked for.
-      if (marco.open) return;
-      marco.removeEventListener('close', alCerrar);
-      listo(undefined);
-    });
+}: PeticionNumero): Promise<string | undefined> {
+  if (!porId(numerico.teclado)) agregar(numerico, 'Teclado numérico', teclasNumericas(), escucharTeclado());
+  modo = teclas;
+  mostrarNumero({ texto: String(inicio), intacto: inicio !== '' });
+  return abrir(numerico, {
+    rotulo: unidad,
+    nombre,
+    tomar(texto) {
+      const numero = numeroTecleado(texto);
+      const motivo = numero === undefined ? vacio : revisar?.(numero);
+      if (motivo) alerta(motivo);
+      return !motivo;
+    },
   });
 }
 
-/**
- * Keypads over the page, for people who type with one thumb. The typed text stays in the display, where the
- * caller's callback reads it; only the callback, or going back, closes it.
- */
-export const modnumerico = {
-  vars,
-  fn: {
-    iniciar(
-      cantidad: string | number,
-      num: number,
-      callback: () => void,
-      unidad = '',
-      modoTeclas = '',
-      nombre = '',
-    ): void {
-      modo = modoTeclas;
-      if (!vars.render) agregar(numerico, 'Teclado numérico', teclasNumericas(), escucharTeclado());
-      vars.render = true;
-      abrir(numerico, { cantidad, num, callback, rotulo: unidad, nombre });
-    },
+/** The same for callers that compute with it. */
+export async function teclearNumero(peticion: PeticionNumero): Promise<number | undefined> {
+  const texto = await teclearTexto(peticion);
+  return texto === undefined ? undefined : numeroTecleado(texto);
+}
 
-    ocultar: (): void => cerrar(numerico),
-
-    /** Each call offers its own grades, twenty at most. */
-    inicia_calif(
-      cantidad: string | number,
-      num: number,
-      callback: () => void,
-      titulo: string,
-      notas: string[],
-    ): void {
-      ultimasNotas?.remove();
-      const ofrecidas = notas.slice(0, 20);
-      ultimasNotas = agregar(calificaciones, titulo, teclasCalificacion(ofrecidas));
-      porId(calificaciones.teclado)?.classList.add('calificaciones');
-      ultimasNotas.style.setProperty('--filas', String(2 + Math.ceil(ofrecidas.length / 4)));
-      vars.rendercalf = true;
-      abrir(calificaciones, { cantidad, num, callback, rotulo: titulo });
-    },
-
-    ocultar_calif: (): void => cerrar(calificaciones),
-  },
-};
+/** Lets the user choose one of these grades, twenty at most. */
+export function calificar(inicio: string, titulo: string, notas: string[]): Promise<string | undefined> {
+  const ofrecidas = notas.slice(0, 20);
+  marcoDe(calificaciones)?.remove();
+  const marco = agregar(calificaciones, titulo, teclasCalificacion(ofrecidas));
+  porId(calificaciones.teclado)?.classList.add('calificaciones');
+  marco.style.setProperty('--filas', String(2 + Math.ceil(ofrecidas.length / 4)));
+  mostrar(calificaciones, inicio);
+  return abrir(calificaciones, { rotulo: titulo, tomar: () => true });
+}
