@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
+import { cortados } from '../../tests/importes.ts';
 import {
   cuentas,
   elegirCliente,
@@ -199,6 +200,27 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   await pagina.tap('#tab0');
   await pagina.tap('#pn_cliente');
   await pagina.getByText('Edicion de cobro deshabilitada').waitFor();
+});
+
+test('an amount of ten digits is read to its last one on the narrowest phone', async () => {
+  const antes = app.kiv3.filas('SELECT rowid id, BALANCE FROM CLNT_Factura_Cuotas');
+  app.kiv3.ejecutar('UPDATE CLNT_Factura_Cuotas SET BALANCE = 1234567890.12');
+  const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo', ancho: 320 }));
+  await llenarCobro(pagina, '1234567890.12');
+  expect(await cortados(pagina), 'summary').toEqual([]);
+  await pagina.tap('#tab1');
+  expect(await cortados(pagina), 'invoices').toEqual([]);
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await pagina.locator('#total_cobrado', { hasText: '890.12' }).waitFor();
+  expect(await cortados(pagina), 'menu').toEqual([]);
+  await pagina.getByText('Valor dinero cobrado').tap();
+  await pagina.locator('#t_dinero').getByText('890.12').waitFor();
+  expect(await cortados(pagina), 'money collected').toEqual([]);
+  for (const { id, BALANCE } of antes)
+    app.kiv3.ejecutar('UPDATE CLNT_Factura_Cuotas SET BALANCE = ? WHERE rowid = ?', [BALANCE, id]);
 });
 
 test('the assistant opens what the page has', async () => {

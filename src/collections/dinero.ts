@@ -10,7 +10,7 @@ import { campo } from '../shell/record/formulario.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cabecera } from '../shell/vistas.ts';
+import { cabe, cabecera } from '../shell/vistas.ts';
 import { type Suma, sumarPorForma } from './dinero.reglas.ts';
 import type { CodigoForma } from './formas.ts';
 import { guardados, horaCobro } from './guardados.datos.ts';
@@ -49,7 +49,7 @@ const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResu
   const filas = sumas?.length
     ? sumas.map(
         ({ nomb_pago, valor }, n) =>
-          html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>$ ${number_format(valor, 2)}</td></tr>`,
+          html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>${cabe(`$ ${number_format(valor, 2)}`)}</td></tr>`,
       )
     : sumas && html`<tr><td colspan="3" class="vacia">Sin registros</td></tr>`;
   return html`
@@ -71,7 +71,7 @@ const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResu
           <tbody id="t_dinero">${filas}</tbody>
         </table>
         <h2 class="titulo-seccion">Total Cobrado</h2>
-        <p class="gran-total"><span>Total</span><strong id="total_dinero">$ ${number_format(total(sumas), 2)}</strong></p>
+        <p class="gran-total"><span>Total</span><strong id="total_dinero">${cabe(`$ ${number_format(total(sumas), 2)}`)}</strong></p>
         <h2 class="titulo-seccion">Formas de Pago</h2>
         <div id="grafico_dinero" class="grafico"></div>
       </main>

@@ -4,7 +4,7 @@ import { icono } from '../shell/iconos.ts';
 import { divisas, number_format } from '../shell/numeros.ts';
 import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado } from '../shell/record/formulario.ts';
-import { dato, vacia } from '../shell/vistas.ts';
+import { cabe, dato, vacia } from '../shell/vistas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, type Factura, pagadas, totalAplicado } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposDe, camposPago, formaDe, formas } from './formas.ts';
@@ -158,7 +158,7 @@ function resumen({ facturas = [], monedas, pn_moneda }: Formulario, a: AccionesF
   const moneda = monedas?.find(({ id }) => id === pn_moneda)?.nombre ?? '';
   return html`
     <p class="gran-total">
-      <span>Total a pagar</span><strong id="pn_fact_9">${number_format(totalAplicado(facturas), 2)}</strong>
+      <span>Total a pagar</span><strong id="pn_fact_9">${cabe(number_format(totalAplicado(facturas), 2))}</strong>
     </p>
     <div class="importes">
       ${seccion(

@@ -35,6 +35,13 @@ export const dato = (etiqueta: unknown, valor: unknown, id?: string) => html`
   </div>
 `;
 
+/**
+ * An amount that can be read to its last digit, with its currency, however little room it has: its letters get smaller
+ * until it fits into the nearest box with a `container-type`.
+ */
+export const cabe = (importe: string): TemplateResult =>
+  html`<span class="cabe" .style=${`--signos: ${importe.length}`}>${importe}</span>`;
+
 /** What a list shows in place of its rows. */
 export const vacia = (texto: string): TemplateResult => html`<p class="vacia">${texto}</p>`;
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { dia } from '../../../stand-ins/kiv3/datos/azar.ts';
 import { usarApp } from '../../../tests/app.ts';
+import { cortados } from '../../../tests/importes.ts';
 import { retener } from '../../../tests/retener.ts';
 
 const app = usarApp();
@@ -76,6 +77,16 @@ test('the way leads from the portfolio to a month and its instalments, and back 
   expect(await pagina.locator('#box_pesos_7dias').isVisible()).toBe(false);
   expect(await pagina.locator('#box_dolar_7dias').isVisible()).toBe(true);
   expect(await pagina.locator('#g_casos .fila').count()).toBe(7);
+});
+
+test('what is overdue can be read on the narrowest phone, however much it is', async () => {
+  app.kiv3.ejecutar(`UPDATE CLNT_Factura_Cuotas SET BALANCE = 1234567890.12`);
+  const pagina = await app.abrir('Analis_Cobranzas', { usuario: 'demo', ancho: 320 });
+  await pagina.locator('.vencida').waitFor();
+  for (const n of pestanas.keys()) {
+    await leerPestana(pagina, n);
+    expect(await cortados(pagina)).toEqual([]);
+  }
 });
 
 test("a late answer of one customer never stands under another one's name", async () => {

@@ -6,7 +6,7 @@ import { icono } from '../iconos.ts';
 import { cifra, divisas } from '../numeros.ts';
 import { noCargado, vistaDetalle } from '../record/detalle.ts';
 import { restaFechas, tiempo } from '../tiempo.ts';
-import { cabecera } from '../vistas.ts';
+import { cabe, cabecera } from '../vistas.ts';
 import { type Anfitrion, type TextosPestana, tituloGrafico } from './analisis.textos.ts';
 import type { Cuota, Lado, Total, Totales } from './cartera.datos.ts';
 import type { Grupo, Importe, Moneda, Suma } from './cartera.reglas.ts';
@@ -49,7 +49,7 @@ const resumen = (nombre: string, totales: Total[] | undefined, clase: string): u
   const deMoneda = (etiqueta: string, codigo: Moneda) => {
     const uno = totales.find(({ moneda }) => moneda === codigo);
     return uno
-      ? html`<div class="importe"><span>${etiqueta}</span> <strong>$ ${divisas(uno.total)} ${codigo}</strong></div>`
+      ? html`<div class="importe"><span>${etiqueta}</span> <strong>${cabe(`$ ${divisas(uno.total)} ${codigo}`)}</strong></div>`
       : nothing;
   };
   const cuotas = totales.reduce((suma, uno) => suma + uno.cuotas, 0);
