@@ -15,7 +15,10 @@ const columnas = {
 
 export type Concepto = Fila<typeof columnas>;
 
-/** The expense categories with their types, and where budgets lead to. Those of this company stand first: others may use the same codes. */
+/**
+ * The expense categories of this company with the types of expenses, and where budgets lead to. Its own types stand first:
+ * others may use the same codes.
+ */
 export type Catalogo = readonly Concepto[];
 
 async function leer(callada: boolean): Promise<Catalogo | undefined> {
@@ -26,7 +29,8 @@ async function leer(callada: boolean): Promise<Catalogo | undefined> {
     { callada },
   );
   const propia = (una: Concepto) => una.empresa === empresa;
-  return filas && [...filas.filter(propia), ...filas.filter((una) => !propia(una))];
+  const ajena = (una: Concepto) => !propia(una) && una.grupo !== 'GASCT';
+  return filas && [...filas.filter(propia), ...filas.filter(ajena)];
 }
 
 let leido: Promise<Catalogo | undefined> | undefined;
@@ -39,6 +43,12 @@ export async function leerCatalogo(callada = true): Promise<Catalogo | undefined
   return catalogo;
 }
 
+/** The same for reports and budgets, which take no other company's types. */
+export async function leerCatalogoPropio(callada = true): Promise<Catalogo | undefined> {
+  const catalogo = await leerCatalogo(callada);
+  return catalogo?.filter(({ grupo, empresa }) => grupo !== 'GASTP' || empresa === sesion.leer('id_emp_kiv'));
+}
+
 export const categoriaDe = (catalogo: Catalogo, codigo: string): Concepto | undefined =>
   catalogo.find((una) => una.grupo === 'GASCT' && una.codigo === codigo);
 
@@ -47,9 +57,7 @@ export const tipoDe = (catalogo: Catalogo, categoria: string, codigo: string): C
 
 /** The categories that this company offers. */
 export const opcionesCategoria = (catalogo: Catalogo): Opcion[] =>
-  catalogo
-    .filter(({ grupo, empresa }) => grupo === 'GASCT' && empresa === sesion.leer('id_emp_kiv'))
-    .map(({ codigo, nombre }) => [codigo, nombre]);
+  catalogo.filter(({ grupo }) => grupo === 'GASCT').map(({ codigo, nombre }) => [codigo, nombre]);
 
 /** The types of a category, each code once. */
 export const opcionesTipo = (catalogo: Catalogo, categoria: string): Opcion[] =>

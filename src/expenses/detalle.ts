@@ -69,7 +69,7 @@ export const nombreCompleto = (usuario: DetalleUsuario | null | undefined): stri
   usuario ? `${usuario.nombre} ${usuario.apellido}` : '';
 
 /** The small pictures of a record. */
-async function leerAnexos(codigo: string): Promise<Anexo[] | undefined> {
+export async function leerAnexos(codigo: string): Promise<Anexo[] | undefined> {
   const anexos = await leerServicio(
     'miniaturas',
     { vlista: referenciaDe(codigo), vCat: 'G', vTam: 100 },

@@ -1,4 +1,4 @@
-import type { TemplateResult } from 'lit-html';
+import { html, type TemplateResult } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
@@ -6,6 +6,8 @@ import { barraEnviar, type ConFaltas } from '../shell/record/formulario.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { leerAnexos } from './detalle.ts';
+import { type Anexo, anexos } from './registros.vistas.ts';
 
 /** An open editor of a stored record. */
 export interface Edicion extends ConFaltas {
@@ -13,12 +15,18 @@ export interface Edicion extends ConFaltas {
   codigo: string;
   titulo: string;
   pestana: number;
+  anexos: Anexo[] | undefined;
+  /** The small pictures were asked for, and have come or won't. */
+  anexosLeidos: boolean;
   /** Something was sent, whatever came of it: what the view below shows may be old. */
   enviado: boolean;
 }
 
 export interface DescripcionEditor<E extends Edicion> {
+  /** Its pages before the last one, which shows the small pictures. */
   pestanas(una: Abierta<E>): [titulo: string, pagina: TemplateResult][];
+  /** What stands beside each small picture. */
+  anexo(estado: E): unknown[];
   controles?(una: Abierta<E>): unknown;
   /** Whether what was typed can be stored; if not, the form shows what is wrong. */
   valida?(una: Abierta<E>): boolean;
@@ -37,10 +45,17 @@ export interface Lista {
   fn: { buscar(): void; detalles(codigo: string): void };
 }
 
+/**
+ * What the server has of an editor's fields. What is on its way there is unknown until the answer has come: whoever puts
+ * the old value back must have it sent again.
+ */
+export const sinSaber = <V extends object>(guardado: Partial<V>, enviados: Partial<V>): Partial<V> =>
+  Object.fromEntries(Object.entries(guardado).filter(([nombre]) => !(nombre in enviados))) as Partial<V>;
+
 /** The editor of a record, over its detail. It closes when the server has all of what was changed. */
 export function crearEditor<E extends Edicion>(
   lista: () => Lista,
-  { pestanas, controles, valida, pasos, nadaQueHacer, entradas, pendiente }: DescripcionEditor<E>,
+  { pestanas, anexo, controles, valida, pasos, nadaQueHacer, entradas, pendiente }: DescripcionEditor<E>,
 ) {
   const recuperar = conBorrador<Partial<E>>('registro-gastos');
 
@@ -55,7 +70,18 @@ export function crearEditor<E extends Edicion>(
       ids: { contenido: 'modcliedicionpestanas', pagina: 'modcliedicionpesta', boton: 'modcliediciontab' },
       pestana: una.estado.pestana,
       alElegir: (pestana) => una.poner({ pestana } as Partial<E>),
-      pestanas: pestanas(una),
+      pestanas: [
+        ...pestanas(una),
+        [
+          'Anexos',
+          html`${anexos(
+            una.estado.anexos,
+            una.estado.anexosLeidos,
+            () => cargarAnexos(una),
+            () => anexo(una.estado),
+          )}`,
+        ],
+      ],
     }),
   );
 
@@ -70,9 +96,15 @@ export function crearEditor<E extends Edicion>(
     lista().fn.detalles(una.estado.codigo);
   }
 
+  async function cargarAnexos(una: Abierta<E>): Promise<void> {
+    una.poner({ anexosLeidos: false } as Partial<E>);
+    una.poner({ anexos: await leerAnexos(una.estado.codigo), anexosLeidos: true } as Partial<E>);
+  }
+
   /** Leaves the editor; what wasn't stored is dropped. */
   async function atras(una: Abierta<E>): Promise<void> {
-    const pregunta = pendiente?.(una);
+    const pregunta =
+      pendiente?.(una) ?? (entradas(una.estado) && 'Los cambios no están guardados. ¿Salir sin guardarlos?');
     if (pregunta && !(await confirmar(pregunta, 'Salir'))) return;
     vista.cerrar();
     if (una.estado.enviado) lista().fn.detalles(una.estado.codigo);
@@ -80,6 +112,7 @@ export function crearEditor<E extends Edicion>(
 
   function abrir(inicial: E): Abierta<E> {
     const una = vista.abrir(inicial);
+    if (!inicial.anexos) cargarAnexos(una);
     recuperar({
       registro: referenciaDe(inicial.codigo),
       titulo: inicial.codigo,

@@ -52,7 +52,7 @@ export function informacionGasto(
       ${dato('Categoria', categoriaVisible(catalogo, gasto.categoria), 'clitipo')}
       ${dato('Tipo de Gasto', tipoVisible(catalogo, gasto), 'tip_gasto')}
       ${dato('Valor', importe(gasto.valor), 'valor_gasto')}
-      ${dato('Forma de Pago', nombreForma(gasto.forma), 'form_pago')} ${dato('Moneda', 'PENDIENTE', 'moneda')}
+      ${dato('Forma de Pago', nombreForma(gasto.forma), 'form_pago')} ${dato('Moneda', '', 'moneda')}
       ${dato('Localizacion', enMapa(gasto.localizacion, verMapa), 'localizacion_gasto')}`,
     )}
     ${seccion('Comentario', dato('', gasto.comentario, 'coment_gasto'))}

@@ -1,13 +1,9 @@
-import { redondear } from '../shell/numeros.ts';
+import { divisas } from '../shell/numeros.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 
-/** Two decimals without groups of thousands. What can't be read is a dash. */
-export const dosDecimales = (valor: number): string =>
-  Number.isFinite(valor) ? (Number(redondear(valor, 2)) + 0).toFixed(2) : '—';
-
-/** Money as these screens write it: $ 2000.00 */
+/** Money as these screens write it: $ 2,000.00 */
 export const importe = (valor: number): string =>
-  Number.isFinite(valor) ? `$ ${dosDecimales(valor)}` : dosDecimales(valor);
+  Number.isFinite(valor) ? `$ ${divisas(valor)}` : divisas(valor);
 
 /**
  * A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. Some phones have no other sign for cents

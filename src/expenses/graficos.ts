@@ -1,8 +1,6 @@
 import './graficos.css';
 import { html } from 'lit-html';
 import { graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
-import { divisas } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -10,6 +8,7 @@ import { crearVista } from '../shell/vista.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
 import { type Catalogo, categoriaDe, leerCatalogo } from './catalogo.ts';
 import { type Gasto, gastosDesde } from './gastos.datos.ts';
+import { importe } from './gastos.reglas.ts';
 import { gastado, type Periodo, periodos } from './graficos.reglas.ts';
 
 interface Graficos {
@@ -35,7 +34,7 @@ const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
     const total = partes.reduce((suma, { valor }) => suma + valor, 0);
     return html`
       <section class="seccion">
-        <h2 class="titulo-seccion">${titulos[periodo]} · $ ${divisas(total)}</h2>
+        <h2 class="titulo-seccion">${titulos[periodo]} · ${importe(total)}</h2>
         <div id="grafico_${periodo}" class="grafico-gastos" ?hidden=${!partes.length}></div>
         ${partes.length ? '' : vacia('Sin gastos')}
       </section>
@@ -81,7 +80,6 @@ async function abrir(): Promise<void> {
   }
 }
 
-pantalla(html``, async () => {
-  await alerta(`Fecha actual ${tiempo.corta(new Date())}`);
+pantalla(html``, () => {
   abrir();
 });

@@ -17,27 +17,26 @@ import {
   tipoDe,
 } from './catalogo.ts';
 import { nombreCompleto, type Registro } from './detalle.ts';
-import { crearEditor, type Edicion } from './edicion.ts';
+import { crearEditor, type Edicion, sinSaber } from './edicion.ts';
 import { type DatosGasto, tituloGasto } from './gasto.ts';
 import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
-import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
+import { formasPago, importe, leerImporte, motivoImporte } from './gastos.reglas.ts';
 import { modlistgast } from './modlistgast.ts';
 import { elegirRecibo } from './recibo.ts';
-import { anexos } from './registros.vistas.ts';
 
 const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
 type Valores = Record<(typeof campos)[number], string>;
 
 interface EdicionGasto extends Edicion, Valores {
-  /** What the server has; each step that is stored moves it on. */
-  guardado: Valores;
+  /** What the server has, as far as that is known. */
+  guardado: Partial<Valores>;
   gasto: Gasto;
   usuario: string;
   departamento: string;
   catalogo: Catalogo;
-  imagen: string;
+  /** Missing until it's known whether there is one. */
+  imagen: string | undefined;
   nueva: string;
-  anexos: Registro<DatosGasto>['anexos'];
 }
 
 type Editor = Abierta<EdicionGasto>;
@@ -58,6 +57,7 @@ const guardarValores =
   async () => {
     const nuevos = cambios(una.estado);
     const valor = nuevos.valor && String(leerImporte(nuevos.valor));
+    una.poner({ guardado: sinSaber(una.estado.guardado, nuevos) });
     const hecho = await cambiarGasto(una.estado.codigo, { ...nuevos, valor });
     if (hecho) una.poner({ guardado: { ...una.estado.guardado, ...nuevos } });
     return hecho;
@@ -67,7 +67,7 @@ const guardarFoto =
   (una: Editor): Paso =>
   async () => {
     const { codigo, nueva, imagen } = una.estado;
-    const hecho = await subirFoto(lugarRecibo(codigo), 5000, nueva, imagen !== '');
+    const hecho = await subirFoto(lugarRecibo(codigo), 5000, nueva, Boolean(imagen));
     if (hecho) {
       una.poner({ imagen: nueva, nueva: '' });
       modcache.olvidar(codigo, 'G');
@@ -77,10 +77,10 @@ const guardarFoto =
 
 /** Another category has other types, of which the first one is as good a start as any. */
 function elegirCategoria(una: Editor, categoria: string): void {
-  const { catalogo, guardado } = una.estado;
+  const { catalogo, gasto } = una.estado;
   const [[primero = ''] = []] = opcionesTipo(catalogo, categoria);
   ligado(una, 'categoria').escribir(categoria);
-  ligado(una, 'tipo').escribir(categoria === guardado.categoria ? guardado.tipo : primero);
+  ligado(una, 'tipo').escribir(categoria === gasto.categoria ? gasto.tipo : primero);
 }
 
 function informacion(una: Editor) {
@@ -88,11 +88,11 @@ function informacion(una: Editor) {
   const campo = (nombre: (typeof campos)[number]) => ({ ...ligado(una, nombre), guardado: guardado[nombre] });
   const categorias = conPropia(
     opcionesCategoria(catalogo),
-    guardado.categoria,
-    categoriaDe(catalogo, guardado.categoria)?.nombre,
+    gasto.categoria,
+    categoriaDe(catalogo, gasto.categoria)?.nombre,
   );
   const tipos = opcionesTipo(catalogo, categoria);
-  const propio = tipoDe(catalogo, guardado.categoria, guardado.tipo)?.nombre;
+  const propio = tipoDe(catalogo, gasto.categoria, gasto.tipo)?.nombre;
   return html`
     ${fotoEditable('Imagen', una.estado, {
       async cambiarImagen() {
@@ -119,18 +119,18 @@ function informacion(una: Editor) {
           ...campo('tipo'),
           forma: 'lista',
           etiqueta: 'Tipo Gasto',
-          opciones: categoria === guardado.categoria ? conPropia(tipos, guardado.tipo, propio) : tipos,
+          opciones: categoria === gasto.categoria ? conPropia(tipos, gasto.tipo, propio) : tipos,
         })}
         ${editable({ ...campo('valor'), forma: 'numero', etiqueta: 'Valor', motivo: motivoImporte })}
         ${editable({
           ...campo('forma'),
           forma: 'lista',
           etiqueta: 'Forma de Pago',
-          opciones: conPropia([...formasPago], guardado.forma),
+          opciones: conPropia([...formasPago], gasto.forma),
         })}
       </div>
       <dl class="datos-registro">
-        ${dato('Moneda', 'Pendiente')} ${dato('Localización', gasto.localizacion)}
+        ${dato('Moneda', '')} ${dato('Localización', gasto.localizacion)}
       </dl>
     </section>
     <section class="seccion">
@@ -147,21 +147,13 @@ const editor = crearEditor<EdicionGasto>(() => modlistgast, {
   pestanas: (una) => [
     ['Informacion', html`<div class="secciones">${informacion(una)}</div>`],
     ['Multidimencion', html`<section class="seccion">${seccion('Memo', '')}</section>`],
-    [
-      'Anexos',
-      html`${anexos(
-        una.estado.anexos,
-        true,
-        () => {},
-        () => [una.estado.codigo, una.estado.guardado.valor],
-      )}`,
-    ],
   ],
+  anexo: ({ codigo, gasto }) => [codigo, importe(gasto.valor)],
   valida: (una) => {
-    const { valor, categoria, tipo, guardado } = una.estado;
+    const { valor, categoria, tipo, gasto, guardado } = una.estado;
     return exigir(una, {
-      categoria: categoria || !guardado.categoria,
-      tipo: tipo || !guardado.tipo,
+      categoria: categoria || !gasto.categoria,
+      tipo: tipo || !gasto.tipo,
       valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)),
     });
   },
@@ -189,9 +181,10 @@ export const modgastosedicion = {
       usuario: nombreCompleto(usuario),
       departamento: usuario?.departamento ?? '',
       catalogo: catalogo ?? [],
-      imagen: '',
+      imagen: undefined,
       nueva: '',
       anexos,
+      anexosLeidos: true,
       pestana: 0,
       enviado: false,
     });

@@ -10,8 +10,6 @@ test('the charts show what the user spent in this company, and say when that is 
   const hoy = new Date();
   const fecha = [hoy.getDate(), hoy.getMonth() + 1, hoy.getFullYear()].join('/');
   const pagina = await abrir('graficos_gastos');
-  await pagina.getByText(`Fecha actual ${fecha}`).waitFor();
-  await pagina.getByRole('button', { name: 'Ok' }).tap();
   await expect.poll(() => pagina.getByText('Sin gastos').count()).toBe(3);
 
   app.kiv3.ejecutar(
@@ -19,7 +17,6 @@ test('the charts show what the user spent in this company, and say when that is 
     [fecha],
   );
   await pagina.reload();
-  await pagina.getByRole('button', { name: 'Ok' }).tap();
   await pagina.getByRole('heading', { name: 'Hoy · $ 2,000.20' }).waitFor();
   for (const id of ['hoy', 'semana', 'mes']) await pagina.locator(`#grafico_${id} canvas`).waitFor();
   // On a phone they stand one below the other, none out of sight beside them.

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck } from 'lucide';
-import { type Catalogo, leerCatalogo } from '../expenses/catalogo.ts';
+import { type Catalogo, leerCatalogoPropio } from '../expenses/catalogo.ts';
 import {
   type DescripcionDetalle,
   leerUsuario,
@@ -36,7 +36,7 @@ export const leerDatosRegistro = {
   registro: (codigo: string) => unica(leerPresupuesto(codigo)),
   gastos: gastosDe,
   usuario: leerUsuario,
-  catalogo: () => leerCatalogo(),
+  catalogo: () => leerCatalogoPropio(),
 };
 
 /** No service settles a record, so nobody may believe that it was done. */
@@ -116,7 +116,7 @@ const paginaInformacion = (
         ${seccion(
           titulo,
           html`${datosComunes(etiqueta, registro, uno.datos.usuario)} ${valores(registro)}
-          ${dato('Localizacion', 'Añadir en Tabla Informes')}`,
+          ${dato('Localizacion', '')}`,
         )}
         ${seccion('Comentario', dato('', registro.comentario))}
       `,

@@ -1,16 +1,22 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
-import { leerCatalogo } from '../expenses/catalogo.ts';
+import { leerCatalogoPropio } from '../expenses/catalogo.ts';
 import type { Registro } from '../expenses/detalle.ts';
-import { crearEditor, type DescripcionEditor, type Edicion, type Lista } from '../expenses/edicion.ts';
+import {
+  crearEditor,
+  type DescripcionEditor,
+  type Edicion,
+  type Lista,
+  sinSaber,
+} from '../expenses/edicion.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { dosDecimales, leerImporte } from '../expenses/gastos.reglas.ts';
+import { importe, leerImporte } from '../expenses/gastos.reglas.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
 import type { Presupuesto } from '../expenses/presupuestos.datos.ts';
-import { type Anexo, anexos, libre, renglonesGasto } from '../expenses/registros.vistas.ts';
-import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
+import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { cifra, redondear } from '../shell/numeros.ts';
+import { redondear } from '../shell/numeros.ts';
 import { editable } from '../shell/record/editable.ts';
 import { ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
@@ -18,9 +24,14 @@ import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import { type DatosRegistro, datosComunes } from './detalle.ts';
 import { elegirGastos } from './elegirgastos.ts';
-import { cambiarRegistro, codigos, reunir } from './registros.datos.ts';
+import { cambiarRegistro, cambiarTotal, codigos, reunir } from './registros.datos.ts';
 import { filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
+
+interface Campos {
+  comentario: string;
+  valor: string;
+}
 
 export interface EdicionRegistro extends Edicion {
   datos: Partial<DatosRegistro>;
@@ -35,8 +46,8 @@ export interface EdicionRegistro extends Edicion {
   comentario: string;
   /** Amount of a budget; a report's is its total. */
   valor: string;
-  guardado: { comentario: string; valor: string };
-  anexos: Anexo[] | undefined;
+  /** What the server has, as far as that is known. */
+  guardado: Partial<Campos>;
 }
 
 type Editor = Abierta<EdicionRegistro>;
@@ -68,12 +79,7 @@ const guardarTotal =
   (una: Editor): Paso =>
   async () => {
     const { codigo, gastos } = una.estado;
-    const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor));
-    if (ilegibles.length)
-      await alerta(
-        `No se pudo leer el valor de ${codigos(ilegibles).join(', ')}. El total quedó como estaba.`,
-      );
-    else if (!(await cambiarRegistro(codigo, { valor: redondear(total(gastos), 2) }))) return false;
+    if (!(await cambiarTotal(codigo, gastos))) return false;
     una.poner({ movido: false });
     return true;
   };
@@ -86,6 +92,7 @@ const guardarCampos =
       ...(valor !== guardado.valor && { valor: String(leerImporte(valor)) }),
       ...(comentario !== guardado.comentario && { comentario }),
     };
+    una.poner({ guardado: sinSaber(guardado, cambios) });
     const hecho = await cambiarRegistro(codigo, cambios);
     if (hecho) una.poner({ guardado: { valor, comentario } });
     return hecho;
@@ -118,10 +125,11 @@ function entradas({
   return Object.keys(escrito).length ? escrito : undefined;
 }
 
-async function quitar({ codigo }: Gasto, cancelado: string, hacer: () => void): Promise<void> {
-  const pregunta = `¿Esta seguro que desea eliminar este gastos ${codigo} ?`;
-  if (await confirmar(pregunta, 'OK', 'Cancelar')) hacer();
-  else await alerta(cancelado);
+async function quitar({ codigo, liquidado }: Gasto, hacer: () => void): Promise<void> {
+  const aviso = liquidado
+    ? `${codigo} ya está liquidado: si lo quitas, ningún otro informe podrá tomarlo.\n`
+    : '';
+  if (await confirmar(`${aviso}¿Quitar ${codigo} de aquí? El gasto no se borra.`, 'Quitar')) hacer();
 }
 
 function paginaGastos(una: Editor): TemplateResult {
@@ -129,19 +137,19 @@ function paginaGastos(una: Editor): TemplateResult {
   const [actuales, nuevos] = [quedan(una.estado), llegan(una.estado)];
   const sin = ({ codigo }: Gasto) => una.estado.agregados.filter((otro) => otro.codigo !== codigo);
   const quitarGuardado = (gasto: Gasto) =>
-    quitar(gasto, 'Nose Borrara', () =>
+    quitar(gasto, () =>
       // A save that failed before another login may have attached one that was still to be added.
       una.poner({ agregados: sin(gasto), quitados: [...una.estado.quitados, gasto.codigo] }),
     );
   const quitarAgregado = (gasto: Gasto) =>
-    quitar(gasto, 'No se borrara', () => {
+    quitar(gasto, () => {
       const { quitados, movido } = una.estado;
       // A save that failed may have attached it.
       una.poner({ agregados: sin(gasto), quitados: movido ? [...quitados, gasto.codigo] : quitados });
     });
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
-    ${filaTotal('Total', dosDecimales(totalNuevo(una.estado)))}
+    ${filaTotal('Total', importe(totalNuevo(una.estado)))}
     ${actuales.length || !nuevos.length ? gastosReunidos(actuales, datos.catalogo, quitarGuardado) : nothing}
     <div class="reunidas">
       ${nuevos.map((gasto) =>
@@ -161,14 +169,6 @@ function paginaGastos(una: Editor): TemplateResult {
     </div>
   `;
 }
-
-const paginaAnexos = ({ estado: { anexos: unos, codigo, registro } }: Editor) =>
-  html`${anexos(
-    unos,
-    true,
-    () => {},
-    () => [codigo, cifra(registro.valor)],
-  )}`;
 
 /** The button that leads to the free expenses. */
 const agregar = (una: Editor) => html`
@@ -250,6 +250,7 @@ export function edicionDe(
     agregados: [],
     movido: false,
     anexos,
+    anexosLeidos: true,
     pestana: 0,
     enviado: false,
   };
@@ -257,7 +258,7 @@ export function edicionDe(
 
 /** Asks again for the names of what is shown, if they didn't come with the record. */
 async function completar(una: Editor): Promise<void> {
-  const catalogo = una.estado.datos.catalogo ?? (await leerCatalogo());
+  const catalogo = una.estado.datos.catalogo ?? (await leerCatalogoPropio());
   if (catalogo) una.poner({ datos: { ...una.estado.datos, catalogo } });
 }
 
@@ -278,8 +279,8 @@ export function crearEditorRegistro<E extends EdicionRegistro>(
     pestanas: (una) => [
       ['Informacion', informacion(una)],
       ['Gastos', paginaGastos(una)],
-      ['Anexos', paginaAnexos(una)],
     ],
+    anexo: ({ codigo, registro }) => [codigo, importe(registro.valor)],
     entradas: (estado) => entradas(estado) as Partial<E> | undefined,
     pasos: (una) => pasos(una, conTotal),
   });

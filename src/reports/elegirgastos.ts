@@ -1,5 +1,5 @@
 import { Check, Search } from 'lucide';
-import { type Catalogo, leerCatalogo } from '../expenses/catalogo.ts';
+import { type Catalogo, leerCatalogoPropio } from '../expenses/catalogo.ts';
 import { type Gasto, gastosLibres } from '../expenses/gastos.datos.ts';
 import { libre, renglonesGasto, tarjeta } from '../expenses/registros.vistas.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
@@ -75,7 +75,7 @@ export function elegirGastos(nueva: Eleccion): void {
   verVista(id);
   listado.cargar(async () => {
     const gastos = gastosLibres();
-    catalogo = await leerCatalogo();
+    catalogo = await leerCatalogoPropio();
     return gastos;
   });
 }

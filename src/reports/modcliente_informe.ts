@@ -1,4 +1,4 @@
-import { dosDecimales } from '../expenses/gastos.reglas.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import { leerInformes } from '../expenses/presupuestos.datos.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
@@ -6,7 +6,7 @@ import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './de
 /** The user's expense reports. */
 export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   titulo: 'Listado de Informes',
-  marcador: 'Buscar gastos...',
+  marcador: 'Buscar informes...',
   etiqueta: 'Cod. Informe',
   nombre: ({ codigo }) => codigo,
   dia: ({ hasta }) => hasta,
@@ -14,8 +14,8 @@ export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   tituloDetalle: (codigo) => `Informe ( ${codigo} )`,
   leer: leerDatosRegistro,
   informacion: ['Información de Informe', 'Codigo'],
-  valores: ({ valor }) => dato('Valor', dosDecimales(valor)),
-  total: ({ registro }) => registro && dosDecimales(registro.valor),
+  valores: ({ valor }) => dato('Valor', importe(valor)),
+  total: ({ registro }) => registro && importe(registro.valor),
   tituloAnexos: 'Anexos',
   editable: ({ registro, gastos }) => Boolean(registro && gastos),
   async editar(uno) {

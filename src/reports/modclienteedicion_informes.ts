@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
-import { dosDecimales } from '../expenses/gastos.reglas.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import type { DatosRegistro } from './detalle.ts';
@@ -12,7 +12,7 @@ const abrir = crearEditorRegistro(() => modcliente_informe, {
     paginaInformacion(una, {
       titulo: 'Información de Informe',
       etiquetaCodigo: 'Codigo',
-      valores: html`<dl class="datos-registro">${dato('Valor', dosDecimales(totalNuevo(una.estado)))}</dl>`,
+      valores: html`<dl class="datos-registro">${dato('Valor', importe(totalNuevo(una.estado)))}</dl>`,
     }),
   conTotal: true,
   pendiente: ({ estado }) =>

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
-import { dosDecimales, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import { importe, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -34,8 +34,8 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>(() => modpresu, {
           })}
         </div>
         <dl class="datos-registro">
-          ${dato('Valor Gastado', sumas && dosDecimales(sumas.gastado))}
-          ${dato('Diferencia', sumas && dosDecimales(sumas.diferencia))}
+          ${dato('Valor Gastado', sumas && importe(sumas.gastado))}
+          ${dato('Diferencia', sumas && importe(sumas.diferencia))}
         </dl>
       `,
       despues: html`<h2 class="titulo-seccion">Detalle de Gastos</h2>

@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuestos } from '../expenses/presupuestos.datos.ts';
-import { cifra } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
@@ -35,7 +34,7 @@ export const modpresu = crearListaRegistros<DatosPresupuesto>({
     const sumas = totalesDe(datos);
     return html`
       ${dato('Valor Presupuesto', importe(valor))}
-      ${dato('Valor Gastado', sumas && `$ ${cifra(sumas.gastado)}`)}
+      ${dato('Valor Gastado', sumas && importe(sumas.gastado))}
       ${dato('Diferencia', sumas && diferenciaVisible(sumas.diferencia))}
     `;
   },

@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { Receipt } from 'lucide';
-import { leerCatalogo } from '../expenses/catalogo.ts';
-import { dosDecimales } from '../expenses/gastos.reglas.ts';
+import { leerCatalogoPropio } from '../expenses/catalogo.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { redondear } from '../shell/numeros.ts';
@@ -22,7 +22,7 @@ import {
   gastosElegidos,
   sinLlenar,
 } from './nuevo.ts';
-import { cambiarRegistro, tablaInformes } from './registros.datos.ts';
+import { cambiarTotal, tablaInformes } from './registros.datos.ts';
 import { filaTotal } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 
@@ -41,7 +41,7 @@ function tabs(una: Informe, pestana: number): void {
 
 const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
   const { pestana, elegidos } = una.estado;
-  const valor = dosDecimales(total(elegidos));
+  const valor = importe(total(elegidos));
   return vistaDetalle({
     id: 'modinv_detalles',
     idTitulo: 'titulo_informe',
@@ -81,16 +81,17 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
 
 /** The report was stored with the total of what was chosen; another record may have taken some of it meanwhile. */
 const corregirTotal =
-  (una: Informe, escrito: string): Paso =>
+  (una: Informe, escrito: string | undefined): Paso =>
   async () => {
-    const valor = redondear(total(una.estado.elegidos), 2);
-    return valor === escrito || cambiarRegistro(una.estado.codigo, { valor });
+    const { codigo, elegidos } = una.estado;
+    return redondear(total(elegidos), 2) === escrito || cambiarTotal(codigo, elegidos);
   };
 
 async function actualizar(una: Informe): Promise<void> {
   if (!completo(una)) return una.poner({ pestana: 0 });
   const { fecha, desde, hasta, comentario, elegidos } = una.estado;
-  const valor = redondear(total(elegidos), 2);
+  const suma = total(elegidos);
+  const valor = Number.isNaN(suma) ? undefined : redondear(suma, 2);
   const guardado = await guardarNuevo(
     una,
     registrar(una, tablaInformes, () => ({ fecha, desde, hasta, comentario, tipo: 'INF', valor })),
@@ -106,7 +107,7 @@ async function actualizar(una: Informe): Promise<void> {
 
 async function abrir(): Promise<void> {
   const una = formulario.abrir(sinLlenar());
-  una.poner({ catalogo: await leerCatalogo() });
+  una.poner({ catalogo: await leerCatalogoPropio() });
 }
 
 pantalla(html``, () => {

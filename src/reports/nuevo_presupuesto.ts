@@ -1,5 +1,10 @@
 import { html } from 'lit-html';
-import { leerCatalogo, opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
+import {
+  leerCatalogoPropio,
+  opcionesCategoria,
+  opcionesDestino,
+  opcionesTipo,
+} from '../expenses/catalogo.ts';
 import { leerUsuario } from '../expenses/detalle.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { mod_det_gastos } from '../expenses/mod_det_gastos.ts';
@@ -155,7 +160,7 @@ async function conCatalogo(una: Form): Promise<boolean> {
 }
 
 async function cargarCatalogo(una: Form): Promise<void> {
-  const catalogo = await una.esperar(leerCatalogo(false));
+  const catalogo = await una.esperar(leerCatalogoPropio(false));
   if (!catalogo) return;
   const [[primero] = ['']] = opcionesDestino(catalogo);
   const destino = una.estado.destino || primero;

@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { ListPlus, Plus } from 'lucide';
 import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
 import { nombreCompleto } from '../expenses/detalle.ts';
-import { dosDecimales, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import { importe, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { avisoIncompleto } from '../expenses/nuevoregistro.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { enMapa, vistaDetalle } from '../shell/record/detalle.ts';
@@ -97,7 +97,7 @@ function tarjetaLinea(
 }
 
 const restante = (nombre: string, valor: number, id: string) =>
-  filaTotal(nombre, dosDecimales(valor), id, valor <= 0 ? 'en-contra' : '');
+  filaTotal(nombre, importe(valor), id, valor <= 0 ? 'en-contra' : '');
 
 export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): TemplateResult {
   const { pestana, usuario, catalogo = [], monedas, valor, lineas, elegidos } = una.estado;
@@ -147,8 +147,8 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
       [
         'Detalle',
         html`
-          ${filaTotal('Presupuesto', dosDecimales(presupuesto), 'tot_prespuest')}
-          ${filaTotal('Total del detalle', dosDecimales(sumas.lineas), 'tot_gastado')}
+          ${filaTotal('Presupuesto', importe(presupuesto), 'tot_prespuest')}
+          ${filaTotal('Total del detalle', importe(sumas.lineas), 'tot_gastado')}
           ${restante('Disponible', presupuesto - sumas.lineas, 'tot_disponible')}
           ${
             lineas.length
@@ -162,8 +162,8 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
       [
         'Gastos',
         html`
-          ${avisoIncompleto(una.estado)} ${filaTotal('Total Gastos', dosDecimales(sumas.gastos), 'total_gastos')}
-          ${filaTotal('Valor Gastado', dosDecimales(sumas.gastado), 'valor_gastado_f')}
+          ${avisoIncompleto(una.estado)} ${filaTotal('Total Gastos', importe(sumas.gastos), 'total_gastos')}
+          ${filaTotal('Valor Gastado', importe(sumas.gastado), 'valor_gastado_f')}
           ${restante('Diferencia', sumas.diferencia, 'valor_diferencia')}
           <div id="gastos_ecogidos">${gastosElegidos(una, 'Detalle')}</div>
         `,

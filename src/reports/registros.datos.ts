@@ -4,8 +4,10 @@ import { alta, cambio } from '../shell/cambios.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { type Escritura, grabar } from '../shell/escritura.ts';
 import { type Columnas, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { redondear } from '../shell/numeros.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
+import { total } from './totales.reglas.ts';
 
 const columnas = {
   destino: texto('Codigo_Destino_Presupuesto'),
@@ -52,6 +54,14 @@ export const lineaNueva = (presupuesto: string, { valor, ...linea }: Linea, luga
   });
 
 export const codigos = (gastos: readonly Gasto[]): string[] => gastos.map(({ codigo }) => codigo);
+
+/** Has a report's amount follow its expenses. One that can't be read leaves it as it is, and the user is told. */
+export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Promise<boolean> {
+  const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor));
+  if (!ilegibles.length) return cambiarRegistro(codigo, { valor: redondear(total(gastos), 2) });
+  await alerta(`No se pudo leer el valor de ${codigos(ilegibles).join(', ')}. El total quedó como estaba.`);
+  return true;
+}
 
 /**
  * Puts expenses into a report or budget and takes others out. It may be repeated. What another record has taken

@@ -59,14 +59,12 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await agregar(pagina, 'GST000002');
   await tocar(pagina, 'Quitar GST000002');
   await tocar(pagina, 'Cancelar');
-  await dice(pagina, 'No se borrara');
-  await tocar(pagina, 'Ok');
   await tocar(pagina, 'Quitar GST000002');
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Quitar');
   await dice(pagina, '112.50');
   await tocar(pagina, 'Quitar GST000012');
-  await tocar(pagina, 'OK');
-  await dice(pagina, /^12\.50$/);
+  await tocar(pagina, 'Quitar');
+  await dice(pagina, /^\$ 12\.50$/);
 
   app.kiv3.averias.push({ en: /UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
@@ -89,10 +87,10 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await tocar(pagina, 'Entendido');
   await editar(pagina, 'INF000001');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
-  await dice(pagina, /^12\.50$/);
+  await dice(pagina, /^\$ 12\.50$/);
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
-  await dice(pagina, /^12\.50$/);
+  await dice(pagina, /^\$ 12\.50$/);
   expect(valorDe('INF000001')).toBe(12.5);
   await pagina.locator('#modclidetal').getByRole('tab', { name: 'Gastos' }).tap();
   await dice(pagina, 'GST000001');
@@ -120,7 +118,7 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await agregar(pagina, 'GST000003');
   await tocar(pagina, 'Guardar');
-  await pagina.locator('#modclidetal').getByText('$ 1800.00').waitFor();
+  await pagina.locator('#modclidetal').getByText('$ 1,800.00').waitFor();
   expect(cambios()).toHaveLength(2);
   expect(valorDe('PRE000001')).toBe(1800);
 
@@ -134,7 +132,7 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await tocar(pagina, 'Ok');
   app.kiv3.averias.length = callar - 2;
   await tocar(pagina, 'Quitar GST000004');
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Quitar');
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
   const atados = () =>
@@ -163,8 +161,28 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await editar(pagina, 'PRE000001');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await tocar(pagina, 'Quitar GST000004');
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Quitar');
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
   expect(atados()).toEqual([{ Doc_id_Corp: 'GST000003' }]);
+});
+
+test('after a lost answer the old value counts as a change too', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE Movil_presupuesto_Informe SET Valor_Presupuesto = 6000 WHERE Doc_id_Corp = 'PRE000002'`,
+  );
+  const pagina = await abrir('Listado_presupuestos', 'PRE000002');
+  const valor = pagina.locator('#modclienteedicion').getByLabel('Valor Prespuesto');
+  await valor.fill('60000');
+  app.kiv3.averias.push(
+    { en: /^UPDATE Movil_presupuesto/, falla: 'a medias', veces: 1 },
+    { en: /^SELECT Valor_Presupuesto/, falla: 'corte' },
+  );
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.length = 0;
+  await valor.fill('6000.00');
+  await tocar(pagina, 'Guardar');
+  await valor.waitFor({ state: 'hidden' });
+  expect(valorDe('PRE000002')).toBe(6000);
 });

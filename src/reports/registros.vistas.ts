@@ -4,10 +4,10 @@ import { Trash2 } from 'lucide';
 
 import { type Catalogo, tipoDe } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import { categoriaVisible, estado, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
-import { cifra } from '../shell/numeros.ts';
 import { vacia } from '../shell/vistas.ts';
 import type { Linea } from './registros.datos.ts';
 
@@ -76,7 +76,7 @@ export const lineasPlaneadas = (lineas: readonly Linea[], catalogo: Catalogo | u
             contenido: renglones(html`
               ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
               ${renglon('Tipo Gasto', catalogo ? tipoDe(catalogo, categoria, tipo)?.nombre : tipo)}
-              ${renglon('Comentario', comentario)} ${renglon('Valor', html`<strong>$ ${cifra(valor)}</strong>`)}
+              ${renglon('Comentario', comentario)} ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)}
             `),
           }),
         )}

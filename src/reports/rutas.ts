@@ -2,13 +2,12 @@ import { html } from 'lit-html';
 import type { Catalogo } from '../expenses/catalogo.ts';
 import { crearDetalle, type Registro } from '../expenses/detalle.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { dosDecimales, importe } from '../expenses/gastos.reglas.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { categoriaVisible, estado, libre, tarjeta } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
-import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -38,10 +37,10 @@ const informacion = (una: Ruta, reintentar: () => void) => html`
       return seccion(
         'Información de Presupuesto',
         html`${datosComunes('Cod. Presupuesto', registro, datos.usuario, true)}
-        ${dato('Valor Presupuesto', `$ ${cifra(registro.valor)}`, 'valor_presu')}
-        ${dato('Valor Gastado', sumas && `$ ${cifra(sumas.gastado)}`, 'valor_gast_presu')}
+        ${dato('Valor Presupuesto', importe(registro.valor), 'valor_presu')}
+        ${dato('Valor Gastado', sumas && importe(sumas.gastado), 'valor_gast_presu')}
         ${dato('Diferencia', sumas && diferencia(sumas.diferencia), 'valor_dif')}
-        ${dato('Localización', 'agrgar en tabla campo Localizacion', 'localizacion_Presu')}
+        ${dato('Localización', '', 'localizacion_Presu')}
         ${dato('Estatus', registro.liquidado && estado('verde', 'Abierto'), 'estatus_pres')}`,
       );
     })}
@@ -49,13 +48,13 @@ const informacion = (una: Ruta, reintentar: () => void) => html`
 `;
 
 const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => html`
-  ${filaTotal('Total', dosDecimales(total(lineas)), 'tot_prespuest')}
+  ${filaTotal('Total', importe(total(lineas)), 'tot_prespuest')}
   <div id="list_Presupuestos" class="reunidas">
     ${lineas.map(({ categoria, comentario, valor }) =>
       tarjetaReunida({
         contenido: renglones(html`
           ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
-          ${renglon('Comentario', comentario)} ${renglon('Valor', `$ ${cifra(valor)}`)}
+          ${renglon('Comentario', comentario)} ${renglon('Valor', importe(valor))}
         `),
       }),
     )}
@@ -76,7 +75,7 @@ const gastado = (una: Ruta, gastos: readonly Gasto[]) => {
   const { catalogo, ocultos = [] } = una.estado.datos;
   const visibles = gastos.filter(({ codigo }) => !ocultos.includes(codigo));
   return html`
-    ${filaTotal('Total', dosDecimales(total(visibles)), 'tot_prespuest_2')}
+    ${filaTotal('Total', importe(total(visibles)), 'tot_prespuest_2')}
     <div id="gastos_list_pre" class="reunidas">
       ${visibles.map((gasto) =>
         tarjetaReunida({
@@ -132,7 +131,7 @@ const listado = new Listado<Presupuesto>({
     enListado(({ codigo, fecha, valor }) =>
       tarjeta(html`
         ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
-        ${renglon('Valor Presupuesto', `$ ${cifra(valor)}`)} ${libre}
+        ${renglon('Valor Presupuesto', importe(valor))} ${libre}
       `),
     ),
   ],

@@ -1,13 +1,16 @@
 import './fotoeditable.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
-import { Camera, X } from 'lucide';
+import { Camera, LoaderCircle, X } from 'lucide';
 import { icono } from '../iconos.ts';
 import { direccionFoto } from './imagenes.ts';
 
 interface Foto {
-  /** The stored picture and a new one that can still be dropped, in base64; empty without one. */
-  imagen: string;
+  /**
+   * The stored picture and a new one that can still be dropped, in base64; empty without one. The stored one is missing
+   * while it's on its way.
+   */
+  imagen: string | undefined;
   nueva: string;
 }
 
@@ -27,14 +30,16 @@ export const fotoEditable = (
     <div id="ecliimg" class="foto-editable ${nueva ? 'pendiente' : ''}">
       ${
         nueva || imagen
-          ? html`<img id="eimgcliente" alt="" src=${guard([nueva, imagen], () => direccionFoto(nueva || imagen))} />`
-          : nothing
+          ? html`<img id="eimgcliente" alt="" src=${guard([nueva, imagen], () => direccionFoto(nueva || (imagen as string)))} />`
+          : imagen === undefined
+            ? icono(LoaderCircle, 'girando')
+            : nothing
       }
       <div id="menuimagenes">
         ${
           nueva
             ? html`<button type="button" class="cancelar" @click=${cancelarImagen}>${icono(X)}Cancelar</button>`
-            : html`<button type="button" @click=${cambiarImagen}>${icono(Camera)}${imagen ? 'Cambiar imagen' : 'Agregar imagen'}</button>`
+            : html`<button type="button" @click=${cambiarImagen}>${icono(Camera)}${imagen === '' ? 'Agregar imagen' : 'Cambiar imagen'}</button>`
         }
       </div>
     </div>
