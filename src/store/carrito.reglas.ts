@@ -21,6 +21,8 @@ export interface Lugar {
   empresa: string;
   /** Empty for carts of earlier versions, which any branch of the company may send. */
   sucursal: string;
+  /** The names of branch and company, for the user. Carts of earlier versions have none. */
+  rotulo?: string;
 }
 
 export const esDe = (carrito: Lugar, { servidor, empresa, sucursal }: Lugar): boolean =>
@@ -74,6 +76,7 @@ const columnas = {
   servidor: texto('servidor'),
   empresa: texto('empresa'),
   sucursal: texto('sucursal'),
+  rotulo: texto('rotulo'),
   enviado: texto('enviado'),
 };
 
@@ -82,11 +85,11 @@ export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | u
   const filas = filasDe(productos, columnas, { porLugar: true });
   if (!filas) return undefined;
   const enteras: object[] = JSON.parse(productos);
-  const lineas = filas.flatMap(({ servidor, empresa, sucursal, enviado, ...sana }, n) =>
+  const lineas = filas.flatMap(({ servidor, empresa, sucursal, rotulo, enviado, ...sana }, n) =>
     sana.c1 && sana.cantidad > 0 ? [{ ...enteras[n], ...sana, num: n, valor: 0 } as Linea] : [],
   );
-  const { servidor = '', empresa = '', sucursal = '', enviado = '' } = filas[0] ?? {};
-  const lugar = empresa ? { servidor, empresa, sucursal } : undefined;
+  const { servidor = '', empresa = '', sucursal = '', rotulo = '', enviado = '' } = filas[0] ?? {};
+  const lugar = empresa ? { servidor, empresa, sucursal, rotulo } : undefined;
   return { lineas: numerar(lineas), lugar, enviado };
 }
 

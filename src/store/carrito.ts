@@ -15,7 +15,6 @@ import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { preguntarEnvio } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
-import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { facturar } from './carrito.envio.ts';
@@ -24,10 +23,8 @@ import {
   conCantidad,
   conUnoMas,
   escribirLineas,
-  esDe,
   excede,
   type Linea,
-  type Lugar,
   leerLineas,
   type Notas,
   sinLinea,
@@ -41,6 +38,7 @@ import {
   carrito_leer,
   carritos_abrir,
 } from './carritos.datos.ts';
+import { ajeno, aqui } from './lugar.ts';
 
 interface Carrito extends ConFaltas, Notas {
   /** Where it lies on the device, if it does. */
@@ -53,18 +51,10 @@ interface Carrito extends ConFaltas, Notas {
 
 export type Abierto = Abierta<Carrito>;
 
-const aqui = (): Lugar => ({
-  servidor: direccionServidor(),
-  empresa: sesion.leer('id_emp_kiv'),
-  sucursal: sesion.leer('id_suc_kiv'),
-});
-
-const esAjeno = ({ lugar }: Carrito): boolean => lugar !== undefined && !esDe(lugar, aqui());
-
 const avisar = (texto: string): Promise<void> => alerta(texto);
 
-const avisarAjeno = () =>
-  avisar('Este carrito es de otra empresa o sucursal. Para usarlo, cambia a la que tenías al empezarlo.');
+const avisarAjeno = (lugar: string) =>
+  avisar(`Este carrito es de ${lugar}. Para usarlo, cambia a esa sucursal.`);
 
 const vista = crearVista<Carrito>('carrito', (una) => {
   const { lineas, id } = una.estado;
@@ -142,9 +132,10 @@ function cambiar(una: Abierto, lineas: Linea[]): void {
 export async function agregar(articulo: Articulo): Promise<boolean> {
   const una = actual();
   if (!una) return false;
+  const otroLugar = ajeno(una.estado.lugar);
   if (articulo.c11) await avisar(`Producto ${articulo.c1} bloqueado`);
   else if (!Number.isFinite(articulo.c10)) await avisar('Este producto no tiene precio.');
-  else if (esAjeno(una.estado)) await avisarAjeno();
+  else if (otroLugar) await avisarAjeno(otroLugar);
   else {
     const lineas = conUnoMas(una.estado.lineas, articulo);
     if (lineas !== excede) {
@@ -230,7 +221,8 @@ async function enviarVendible(una: Abierto): Promise<string | undefined> {
 const enviar = sinRepetir(async () => {
   const una = actual();
   if (!una || !estaCompleto(una)) return;
-  if (esAjeno(una.estado)) return avisarAjeno();
+  const otroLugar = ajeno(una.estado.lugar);
+  if (otroLugar) return avisarAjeno(otroLugar);
   // Earlier versions took products that had none.
   const sinPrecio = una.estado.lineas.find(({ c10 }) => Number.isNaN(c10));
   if (sinPrecio) return avisar(`${sinPrecio.c2} no tiene precio. Quítalo del carrito para enviarlo.`);

@@ -8,11 +8,16 @@ import { leido } from '../shell/sending/guardados.datos.ts';
 import { ficha } from '../shell/sending/guardados.vistas.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
+import { leerLineas } from './carrito.reglas.ts';
 import { carritos_abrir, carritos_listar, type Guardado } from './carritos.datos.ts';
+import { ajeno } from './lugar.ts';
 
 const ir_carrito = (id: number): void => irA(`catalogo?${id}`);
 
-const vista = crearVista<{ carritos: Guardado[] }>(
+/** `lugar` tells where a cart can be used, when that isn't here. */
+type Mostrado = Guardado & { lugar?: string | undefined };
+
+const vista = crearVista<{ carritos: Mostrado[] }>(
   'v_carritos',
   ({ estado: { carritos } }) => html`
   <section id="v_carritos" class="vista">
@@ -22,12 +27,13 @@ const vista = crearVista<{ carritos: Guardado[] }>(
     <main id="lista_carritos" class="contenido fichas">
       ${
         carritos.length
-          ? carritos.map(({ id, cliente, subtotal, piezas }) =>
+          ? carritos.map(({ id, cliente, subtotal, piezas, lugar }) =>
               ficha(
                 [
                   ['Referencia', cliente],
                   ['Subtotal', `${divisas(subtotal)} MN`],
                   ['Piezas', piezas],
+                  ...(lugar ? [['Es de', lugar] satisfies [string, string]] : []),
                 ],
                 () => ir_carrito(id),
               ),
@@ -43,5 +49,7 @@ pantalla(html``, async () => {
   modulos_reg_navegacion('carrit_compra');
   const una = vista.abrir({ carritos: [] });
   const carritos = await leido(carritos_abrir().then(carritos_listar));
-  una.poner({ carritos: carritos ?? [] });
+  una.poner({
+    carritos: (carritos ?? []).map((uno) => ({ ...uno, lugar: ajeno(leerLineas(uno.productos)?.lugar) })),
+  });
 });

@@ -125,8 +125,12 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   const enSucursal = (sucursal: string) =>
     pagina.evaluate((sucursal) => localStorage.setItem('id_suc_kiv', sucursal), sucursal);
   await enSucursal('999');
+  await pagina.goto(pagina.url().replace(/catalogo.*/, 'carritos.html'));
+  await pagina.getByText('Guadalajara Matriz').waitFor();
+  await pagina.getByText('Mesa 19').tap();
+  await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
   await tocar(pagina, 'Enviar');
-  await pagina.getByText('Este carrito es de otra empresa o sucursal').waitFor();
+  await pagina.getByText('Este carrito es de Guadalajara Matriz, Distribuidora').waitFor();
   await tocar(pagina, 'Ok');
   await enSucursal('001');
 
