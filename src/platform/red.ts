@@ -18,8 +18,21 @@ export interface Opciones {
   alAvanzar?: ((hechos: number, total: number) => void) | undefined;
 }
 
-/** False when the device itself knows that nothing can leave it. */
-export const hayRed = (): boolean => navigator.onLine;
+/**
+ * Whether a request can leave for its server. A device may take a company's network without internet for none, so one
+ * that changes nothing goes ahead.
+ */
+export async function hayPaso(lugar: string): Promise<boolean> {
+  if (navigator.onLine) return true;
+  try {
+    const { origin } = new URL(lugar);
+    const senal = AbortSignal.timeout(5000);
+    await fetch(origin, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal: senal });
+    return true;
+  } catch {
+    return false;
+  }
+}
 
 export interface Peticion {
   desenlace: Promise<Desenlace>;

@@ -24,22 +24,14 @@ export const sinServicio = 'El servidor KIV3 no esta actualizado.';
 export const sinPalabras = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
 const muyGrande = 'Es demasiado grande para este servidor.';
 
-/** A device that takes its network for gone refuses a request at once; what waited longer did leave. */
-const alInstante = 300;
-
 /**
  * The one rule of what an answer to a write means. Without a clear word nobody knows: neither an empty answer nor the
  * page of something on the way says that it wasn't done.
  */
-export function juzgar(
-  { fin, estado, texto: respuesta }: Desenlace,
-  leer: Lector,
-  { sinRed = false, duro = Number.POSITIVE_INFINITY } = {},
-): Fin {
+export function juzgar({ fin, estado, texto: respuesta }: Desenlace, leer: Lector): Fin {
   const dudoso = (respondio = false) =>
     ({ fin: 'dudoso', motivo: respondio ? enPalabras(respuesta) : '', respondio }) as const;
   const sinVer = (motivo: string) => ({ fin: 'rechazado', motivo, sinVer: true }) as const;
-  if (fin === 'sin conexión' && sinRed && duro < alInstante) return sinVer(sinConexion);
   if (fin !== 'respuesta') return dudoso();
   if (estado === 404) return sinVer(sinServicio);
   if (estado === 413 || estado === 414) return sinVer(muyGrande);

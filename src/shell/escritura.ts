@@ -1,14 +1,14 @@
 import { cajon } from '../platform/cajon.ts';
 import {
   type Desenlace,
-  hayRed,
+  hayPaso,
   type Opciones,
   type Peticion as PeticionRed,
   pedir,
 } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, confirmar } from './dialogs/dialogos.ts';
-import { type Fin, huella, juzgar, type Lector, sinPalabras } from './escritura.reglas.ts';
+import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from './escritura.reglas.ts';
 import { conEspera } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
@@ -90,10 +90,12 @@ export async function enviarCambio({
   unaVez = false,
   acompanar = ({ desenlace }) => desenlace,
 }: Peticion): Promise<Fin & { solicitud: Desenlace }> {
-  const sinRed = !hayRed();
-  const salio = performance.now();
+  if (!(await hayPaso(lugar))) {
+    const solicitud: Desenlace = { fin: 'sin conexión', estado: 0, texto: '' };
+    return { fin: 'rechazado', motivo: sinConexion, sinVer: true, solicitud };
+  }
   const solicitud = await acompanar(pedir(lugar, { cuerpo, escribe: unaVez ? 'una vez' : 'repetible' }));
-  return { ...juzgar(solicitud, leer, { sinRed, duro: performance.now() - salio }), solicitud };
+  return { ...juzgar(solicitud, leer), solicitud };
 }
 
 /** Looks until the server has the write, or can't be at it any more. Nothing when it couldn't be asked. */

@@ -136,6 +136,8 @@ test('a kept cart is sent from its own branch, and again only by a user who know
 
   const antes = facturas().length;
   app.kiv3.averias.push({ en: 'movil_fac_no_confirm', falla: 'a medias', veces: 1 });
+  // A company's network without internet is none to the device, yet leads to its server.
+  await pagina.evaluate(() => Object.defineProperty(navigator, 'onLine', { get: () => false }));
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'OK');
   await pagina.getByText('Es posible que el servidor ya tenga').waitFor();

@@ -194,13 +194,16 @@ test('a document stays on disk with the doubt that it arrived, until it is accep
 });
 
 test.each([
-  ['nothing comes back', undefined, false],
-  ['half an answer comes back', '[{"c2":"O', true],
-])('a device that says it has no network leaves a doubt only when %s', async (_, respuesta, pudoLlegar) => {
-  servidor(respuesta);
-  vi.stubGlobal('navigator', { onLine: false });
-  expect(await enviarDocumento(canal(), { ...encargo, enviado: '' })).toMatchObject({ pudoLlegar });
-});
+  ['can’t be reached', [], false],
+  ['can, and its answer is lost', ['', undefined], true],
+])(
+  'a device that says it has no network leaves a doubt only when the server %s',
+  async (_, respuestas, pudoLlegar) => {
+    servidor(...respuestas);
+    vi.stubGlobal('navigator', { onLine: false });
+    expect(await enviarDocumento(canal(), { ...encargo, enviado: '' })).toMatchObject({ pudoLlegar });
+  },
+);
 
 test('a document that another page has sent, or is sending, is not sent again', async () => {
   const pedidos = servidor(undefined, aceptado('1'), aceptado('2'));
