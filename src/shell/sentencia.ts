@@ -35,5 +35,8 @@ export const lista = (valores: string[]): Sentencia => new Sentencia(valores.map
 export const enteros = (texto: string): Sentencia | undefined =>
   /^\d+(,\d+)*$/.test(texto) ? new Sentencia(texto) : undefined;
 
-/** A text that may stand anywhere in the column, for `LIKE`. */
-export const contiene = (texto: string): string => `%${texto}%`;
+/** A text that may stand anywhere in the column, for `LIKE`, which would take "%" and "_" for any others. */
+export const contiene = (texto: string): Sentencia =>
+  /[%_]/.test(texto)
+    ? sentencia`${`%${texto.replace(/[%_!]/g, '!$&')}%`} ESCAPE '!'`
+    : sentencia`${`%${texto}%`}`;

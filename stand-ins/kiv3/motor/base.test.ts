@@ -38,6 +38,11 @@ test.each([
   ['letter case of names and values', `codigo = 'B2' or CODIGO in ('a1')`, ['A1', 'b2']],
   ['LIKE with letters beyond A to Z', `[nombre largo] LIKE '%PEÑ%'`, ['A1']],
   ['LIKE with signs that mean something elsewhere', `[NOMBRE LARGO] LIKE '%; -- INTO [x]%'`, ['b2']],
+  [
+    'LIKE with a sign that others stand for themselves after',
+    `CODIGO LIKE '!__' ESCAPE '!' OR CODIGO || '_' LIKE '_1!_' ESCAPE '!'`,
+    ['A1'],
+  ],
   ['a date without leading zeros', `ALTA = '5/3/2024'`, ['A1']],
   ['a later day in an earlier month', `ALTA < '05/03/2024' AND ALTA <> ''`, ['b2']],
   ['a range of dates', `ALTA BETWEEN '01/01/2024' AND '05/03/2024' ORDER BY ALTA`, ['b2', 'A1']],

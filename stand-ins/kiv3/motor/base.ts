@@ -47,6 +47,9 @@ export class Base {
       compararFechas(wasm.heap8u(), Number(a), largoA, Number(b), largoB);
     this.db.checkRc(capi.sqlite3_create_collation_v2(this.db, 'FECHA', capi.SQLITE_UTF8, 0, comparar, 0));
     this.funcion('like', (patron, texto) => Number(parecido(String(patron ?? ''), String(texto ?? ''))));
+    this.funcion('like', (patron, texto, signo) =>
+      Number(parecido(String(patron ?? ''), String(texto ?? ''), String(signo))),
+    );
     for (const [n, nombre] of ['DAY', 'MONTH', 'YEAR'].entries())
       this.funcion(nombre, (fecha) => parteDeFecha(fecha, n));
   }

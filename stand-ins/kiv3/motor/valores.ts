@@ -39,16 +39,25 @@ export const diaIso = (dia: string): string => `${dia.split('/').reverse().join(
 export const parteDeFecha = (fecha: Valor, parte: number): number =>
   Number(String(fecha ?? '').split('/')[parte]) || 0;
 
-let ultimo = { patron: '', expresion: /^$/ };
+const comodines: Record<string, string> = { '%': '.*', _: '.' };
 
-/** LIKE for any alphabet; SQLite's own takes "Ñ" and "ñ" for different letters. A pattern runs over many rows. */
-export function parecido(patron: string, texto: string): boolean {
-  if (patron !== ultimo.patron) {
-    const partes = patron
-      .replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
-      .replaceAll('%', '.*')
-      .replaceAll('_', '.');
-    ultimo = { patron, expresion: new RegExp(`^${partes}$`, 'isu') };
+let ultimo = { clave: '', expresion: /^$/ };
+
+/**
+ * LIKE for any alphabet; SQLite's own takes "Ñ" and "ñ" for different letters. What follows `signo` stands for itself. A
+ * pattern runs over many rows.
+ */
+export function parecido(patron: string, texto: string, signo = ''): boolean {
+  const clave = `${signo} ${patron}`;
+  if (clave !== ultimo.clave) {
+    let suelto = false;
+    const partes = [...patron].map((una) => {
+      const literal = suelto;
+      suelto = una === signo && !literal;
+      if (suelto) return '';
+      return (!literal && comodines[una]) || una.replace(/[.*+?^${}()|[\]\\]/, '\\$&');
+    });
+    ultimo = { clave, expresion: new RegExp(`^${partes.join('')}$`, 'isu') };
   }
   return ultimo.expresion.test(texto);
 }
