@@ -35,6 +35,8 @@ const claves = {
   printCG_config: 'servidor',
   modo_scan: 'servidor',
   modo_scanCG: 'servidor',
+  // An order stays delivered, whoever works with the device next and for which branch.
+  estados_ruta: 'servidor',
   // The login
   sesion_kiv: 'ingreso',
   sesion_yek1: 'ingreso',
@@ -97,7 +99,6 @@ const claves = {
   QS_CLI: 'sucursal',
   QS_BOG: 'sucursal',
   QS_LISTP: 'sucursal',
-  estados_ruta: 'sucursal',
 } as const satisfies Record<string, Alcance>;
 
 export type ClaveSesion = keyof typeof claves;

@@ -1,6 +1,6 @@
 import './comprobantes.css';
-import { html, type TemplateResult } from 'lit-html';
-import { FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
+import { html, nothing, type TemplateResult } from 'lit-html';
+import { Check, FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
 import { hayEscaner, tomarFoto } from '../platform/camara.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
@@ -17,6 +17,7 @@ import {
   leerImagen,
   verComprobante,
 } from './comprobantes.datos.ts';
+import type { Parada } from './seguimiento.datos.ts';
 
 /** A picture as base64 text or as a `data:` address; nothing when the user gave up. */
 type Captura = () => Promise<string | undefined>;
@@ -47,11 +48,18 @@ const ranuras: Ranura[] = [
 
 type Lleno = Comprobante & { direccion: string };
 
-interface Comprobantes {
-  pedido: number;
-  llenos: Lleno[];
+interface Acciones {
   /** Tells the order's own view how many there are. */
   alCambiar(cuantos: number): void;
+  /** Marks the order as delivered. */
+  entregar(): void;
+}
+
+interface Comprobantes extends Acciones {
+  pedido: number;
+  /** It has yet to be delivered. */
+  pendiente: boolean;
+  llenos: Lleno[];
 }
 
 type Abierto = Abierta<Comprobantes>;
@@ -60,14 +68,37 @@ const vista = crearVista<Comprobantes>(
   'v_comprobantes',
   (una): TemplateResult => html`
     <section id="v_comprobantes" class="vista" hidden>
-      ${cabecera(`Comprobantes # ${cifra(una.estado.pedido)}`, { volver: vista.cerrar })}
+      ${cabecera(`Comprobantes # ${cifra(una.estado.pedido)}`, { volver: () => cerrar(una) })}
       <main class="contenido">
         <div class="comprobantes">${ranuras.map((ranura) => caja(una, ranura))}</div>
         <p class="titulo-seccion">Se guardan en este dispositivo durante 90 días.</p>
+        ${
+          una.estado.pendiente && una.estado.llenos.length
+            ? html`<div class="comprobar">
+                <button @click=${() => entregar(una)}>${icono(Check)}Marcar como entregado</button>
+              </div>`
+            : nothing
+        }
       </main>
     </section>
   `,
 );
+
+const soltar = (llenos: Lleno[]): void => {
+  for (const { direccion } of llenos) URL.revokeObjectURL(direccion);
+};
+
+/** The next camera needs the memory of the pictures. */
+function cerrar(una: Abierto): void {
+  soltar(una.estado.llenos);
+  una.poner({ llenos: [] });
+  vista.cerrar();
+}
+
+function entregar(una: Abierto): void {
+  cerrar(una);
+  una.estado.entregar();
+}
 
 function caja(una: Abierto, ranura: Ranura): TemplateResult {
   const { nombre, titulo, dibujo } = ranura;
@@ -122,12 +153,13 @@ async function mostrar(una: Abierto): Promise<void> {
       return anterior ? [anterior] : imagen ? [{ ...uno, direccion: URL.createObjectURL(imagen) }] : [];
     }),
   );
+  soltar(anteriores.filter((uno) => !llenos.flat().includes(uno)));
   una.poner({ llenos: llenos.flat() });
   alCambiar(llenos.flat().length);
 }
 
 /** Opens the proofs of an order's delivery. */
-export async function abrirComprobantes(pedido: number, alCambiar: (cuantos: number) => void): Promise<void> {
-  const una = vista.abrir({ pedido, llenos: [], alCambiar });
+export async function abrirComprobantes({ numero, status }: Parada, acciones: Acciones): Promise<void> {
+  const una = vista.abrir({ pedido: numero, pendiente: status === 'entregar', llenos: [], ...acciones });
   await una.esperar(mostrar(una));
 }

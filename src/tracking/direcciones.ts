@@ -2,7 +2,7 @@ import { direccion } from '../platform/red.ts';
 import { claveGuionMapas, guionMapas } from '../settings.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import type { Posicion } from './actividades.reglas.ts';
-import { deConfianza, type Tramo } from './ruta.reglas.ts';
+import { type Destino, deConfianza, enPiezas, type Pieza, repartir, type Tramo } from './ruta.reglas.ts';
 
 /** A place as the vendor's script gives it. */
 type Lugar = { lat(): number; lng(): number };
@@ -76,23 +76,13 @@ function leer(respuesta: Respuesta | null): Trazado {
   };
 }
 
-/** Asks for the best way from the depot through all stops and back. Nothing comes back once the user was told why. */
-export async function pedirRuta(deposito: Posicion, paradas: Posicion[]): Promise<Trazado | undefined> {
-  if (!deConfianza(guionMapas)) {
-    await alerta('Esta aplicación se instaló sin un servicio de rutas.');
-    return undefined;
-  }
-  servicio ??= cargar();
-  const vendedor = await servicio;
-  if (!vendedor) {
-    servicio = undefined;
-    await alerta('No se pudo abrir el servicio de rutas. Revisa tu conexión e inténtalo de nuevo.');
-    return undefined;
-  }
+/** Asks for the best way through a piece. The result is why there is none, otherwise. */
+async function pedirPieza(vendedor: Servicio, pieza: Pieza): Promise<Trazado | string> {
+  const { origen, paradas, destino } = pieza;
   const pedido = {
-    origin: deposito,
-    destination: deposito,
-    waypoints: paradas.map(({ lat, lng }) => ({ location: `${lat},${lng}`, stopover: true })),
+    origin: origen.location,
+    destination: destino.location,
+    waypoints: paradas.map(({ location: { lat, lng } }) => ({ location: `${lat},${lng}`, stopover: true })),
     optimizeWaypoints: true,
     travelMode: 'DRIVING',
   };
@@ -104,7 +94,35 @@ export async function pedirRuta(deposito: Posicion, paradas: Posicion[]): Promis
     }),
     alPasar<[null, string]>([null, 'TIMEOUT']),
   ]);
-  if (estado === 'OK') return leer(respuesta);
-  await alerta(`Solicitud de direcciones fallida debido a ${estado}`);
-  return undefined;
+  if (estado !== 'OK') return estado;
+  const { tramos, linea } = leer(respuesta);
+  return { tramos: repartir(tramos, pieza), linea };
+}
+
+/**
+ * Asks for the best way from the depot through all stops and back, however many there are. Nothing comes back once the user
+ * was told why.
+ */
+export async function pedirRuta(deposito: Destino, destinos: Destino[]): Promise<Trazado | undefined> {
+  if (!deConfianza(guionMapas)) {
+    await alerta('Esta aplicación se instaló sin un servicio de rutas.');
+    return undefined;
+  }
+  servicio ??= cargar();
+  const vendedor = await servicio;
+  if (!vendedor) {
+    servicio = undefined;
+    await alerta('No se pudo abrir el servicio de rutas. Revisa tu conexión e inténtalo de nuevo.');
+    return undefined;
+  }
+  const trazados = await Promise.all(
+    enPiezas(deposito, destinos).map((pieza) => pedirPieza(vendedor, pieza)),
+  );
+  const fallo = trazados.find((uno) => typeof uno === 'string');
+  if (fallo) {
+    await alerta(`Solicitud de direcciones fallida debido a ${fallo}`);
+    return undefined;
+  }
+  const hechos = trazados as Trazado[];
+  return { tramos: hechos.flatMap(({ tramos }) => tramos), linea: hechos.flatMap(({ linea }) => linea) };
 }

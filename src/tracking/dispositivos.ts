@@ -1,7 +1,8 @@
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { enFila } from '../shell/enfila.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
 import { sortJSON } from '../shell/listas.ts';
-import { buscarLugar, type LugarHallado } from '../shell/map/modmapa.datos.ts';
+import { buscarLugares, type LugarHallado } from '../shell/map/modmapa.datos.ts';
 import {
   type Equipo,
   leerDispositivos,
@@ -40,22 +41,30 @@ function unaVez<T>(pedir: (usuario: number) => Promise<T>): (usuario: number) =>
 }
 
 /**
- * The devices that reported something in a time, each with its last place. They are whole or none: an answer that is
- * missing ends it, and the user has been told.
+ * The devices that reported something in a time, each with its last place. They are whole or none: an answer of the
+ * company's server that is missing ends it, and the user has been told. What only the map vendor knows may be missing.
  */
 export async function cargarDispositivos(periodo: Periodo): Promise<Dispositivo[] | undefined> {
   const codigos = await leerDispositivos(periodo);
-  const ultimos = codigos && (await enFila(codigos, (codigo) => leerUltimo(codigo, periodo)));
+  const ultimos = codigos && (await enFila(codigos, (codigo) => leerUltimo(codigo, periodo)))?.flat();
+  if (!ultimos) return undefined;
   const personaDe = unaVez(leerPersona);
   const equiposDe = unaVez(leerEquipos);
-  const completar = async (ultimo: Ultimo): Promise<Dispositivo | undefined> => {
-    const enMapa = tienePosicion(ultimo) ? buscarLugar({ latlng: `${ultimo.lat},${ultimo.lng}` }) : null;
-    const persona = await personaDe(ultimo.usuario);
-    const equipos = persona && (await equiposDe(ultimo.usuario));
-    const hallado = await enMapa;
-    return equipos && hallado !== undefined ? reunir(ultimo, persona[0], equipos, hallado) : undefined;
-  };
-  return ultimos && enFila(ultimos.flat(), completar);
+  const [hallados, personas] = await Promise.all([
+    buscarLugares(
+      ultimos.map((uno) => (tienePosicion(uno) ? { latlng: `${uno.lat},${uno.lng}` } : undefined)),
+    ),
+    enFila(ultimos, async ({ usuario }) => {
+      const persona = await personaDe(usuario);
+      const equipos = persona && (await equiposDe(usuario));
+      return equipos && { persona: persona[0], equipos };
+    }),
+  ]);
+  if (personas && hallados.includes(undefined))
+    alerta('El servicio de mapas no respondió. Algunos dispositivos quedan sin el nombre de su lugar.');
+  return personas?.map(({ persona, equipos }, n) =>
+    reunir(ultimos[n] as Ultimo, persona, equipos, hallados[n] ?? null),
+  );
 }
 
 function reunir(

@@ -1,17 +1,28 @@
 import { columnasPedido, pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
 import { type Fila, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
+import { nombreZona } from '../shell/record/zonas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
-const columnas = {
+export const columnas = {
   ...columnasPedido,
-  /** The customer's main address line, and the code of his country. */
-  direccion: texto('DIRECCION_PRINCIPAL_1'),
+  /** The customer's address line, as he has it. */
+  linea: texto('DIRECCION_PRINCIPAL_1'),
+  ciudad: texto('Codigo_ciudad'),
+  region: texto('Codigo_estado'),
   pais: texto('Codigo_pais'),
 };
 
+/** An open order, with where it goes. */
 export type Entrega = Fila<typeof columnas>;
+
+/** Country, city and address line, by the names that the company has for them. */
+export const partesDireccion = ({ pais, region, ciudad, linea }: Entrega): string[] => [
+  nombreZona(pais) ?? '',
+  nombreZona(pais, region, ciudad) ?? '',
+  linea,
+];
 
 /** Orders whose transport is known by name. */
 async function leer(seleccion: Sentencia): Promise<Entrega[] | undefined> {

@@ -5,9 +5,8 @@ import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { nombreZona } from '../shell/record/zonas.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { buscarEntregas, type Entrega, leerEntregas } from './planificacion.datos.ts';
+import { buscarEntregas, type Entrega, leerEntregas, partesDireccion } from './planificacion.datos.ts';
 import { type EntregaAbierta, type LineaEntrega, vistaEntrega } from './planificacion.vistas.ts';
 
 const tablero = crearTablero<Entrega>({
@@ -22,10 +21,8 @@ const vista = crearVista<EntregaAbierta>('modprepdetal', (una) =>
   vistaEntrega(una.estado, {
     atras: () => vista.cerrar(),
     reintentar: () => cargar(una),
-    mapa: (direccion) => {
-      const { cliente, pais } = una.estado.pedido;
-      verDireccion('modprepdetal', cliente, nombreZona(pais) ?? '', '', direccion);
-    },
+    mapa: () =>
+      verDireccion('modprepdetal', una.estado.pedido.cliente, ...partesDireccion(una.estado.pedido)),
     cantidades: (linea) => cantidades(una, linea),
     producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modprepdetal'),
   }),

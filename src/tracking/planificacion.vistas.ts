@@ -22,7 +22,7 @@ export interface EntregaAbierta {
 interface Acciones {
   atras(): void;
   reintentar(): void;
-  mapa(direccion: string): void;
+  mapa(): void;
   cantidades(linea: LineaEntrega): void;
   producto_detalle(codigo: string): void;
 }
@@ -45,7 +45,7 @@ export const vistaEntrega = ({ pedido, lineas, leido }: EntregaAbierta, a: Accio
             ${dato('Dias', diasDesde(pedido.fecha), 'prep_dias')}
             ${dato('Transporte', pedido.transporte, 'prep_transp')}
             ${dato('Pais', nombreZona(pedido.pais), 'clipais')}
-            ${dato('Dirección', enMapa(pedido.direccion, a.mapa), 'clidir1')}
+            ${dato('Dirección', enMapa(pedido.linea, a.mapa), 'clidir1')}
           </dl>
           ${lineas ? productos(lineas, (linea) => producto(linea, a)) : noCargado(leido, a.reintentar)}
         `,

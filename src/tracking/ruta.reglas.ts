@@ -20,18 +20,22 @@ export function leerEstados(texto: string, ahora: Date): Record<string, Estado> 
 /** What the route needs to know of a delivery. */
 export interface Lugar {
   status: Estado;
-  /** Missing for an address that the map vendor doesn't know. */
+  /** Missing while nobody knows where the address is. */
   location?: Posicion;
-  /** The whole address, as the vendor writes it. */
+  /** The whole address, as the map vendor writes it. */
   direccion: string;
+  /** The customer's own part of it; without one the rest names a whole city. */
+  linea: string;
 }
 
-/** A drive from one place to the next, as the map vendor tells it. The first one leaves the depot. */
+/** A drive from one place to the next, as the map vendor tells it. */
 export interface Tramo {
   start_address: string;
   start_location?: Posicion;
   distance: string;
   duration: string;
+  /** The stop that it leaves, as it was asked for. The first drive leaves the depot. */
+  parada?: Posicion | undefined;
 }
 
 /** A stop with its place in the route, from 1 on; 0 without one. */
@@ -41,11 +45,11 @@ export type Ubicada<P extends Lugar> = P & { pos: number };
 export type Entrega<P extends Lugar> = Ubicada<P> & {
   orden: number;
   duration: string;
-  distance: string;
+  /** Kilometres of its drive, and up to this delivery. */
+  distance?: number;
+  recorrido?: number;
   /** Estimated time, in seconds after the midnight before now. */
   llegada?: number;
-  /** Kilometres up to this delivery. */
-  recorrido?: number;
 };
 
 /** "1 h 5 min" in minutes. */
@@ -61,21 +65,106 @@ export function kilometrosDe(distancia: string): number {
   return unidad === 'm' ? cifra / 1000 : cifra;
 }
 
-const cerca = 500;
+const clave = ({ lat, lng }: Posicion) => `${lat},${lng}`;
+
+/** A place of the route. */
+export type Destino = Required<Pick<Lugar, 'location' | 'direccion'>>;
+
+/** The places that are still to be reached, each once, however many orders go there. */
+export function destinosDe(paradas: readonly Lugar[]): Destino[] {
+  const lugares = paradas.flatMap(({ status, location, direccion }) =>
+    status === 'entregar' && location ? [{ location, direccion }] : [],
+  );
+  return [...new Map(lugares.map((uno) => [clave(uno.location), uno])).values()];
+}
+
+/** What the vendor is asked for at once. */
+export interface Pieza {
+  origen: Destino;
+  paradas: Destino[];
+  destino: Destino;
+}
+
+/** As many stops he takes between a beginning and an end. */
+const juntas = 25;
+
+/** Parts a way that begins and ends at the depot. Each piece begins where the one before ended. */
+export function enPiezas(deposito: Destino, destinos: Destino[]): Pieza[] {
+  // He finds the best order of a single piece himself.
+  const camino = destinos.length > juntas ? sinCruces([deposito, ...destinos]).slice(1) : destinos;
+  const piezas: Pieza[] = [];
+  for (let origen = deposito, n = 0; n <= camino.length; n += juntas + 1) {
+    const destino = camino[n + juntas] ?? deposito;
+    piezas.push({ origen, paradas: camino.slice(n, n + juntas), destino });
+    origen = destino;
+  }
+  return piezas;
+}
 
 /**
- * The drive that leaves a stop. The vendor may write an address in two ways, so a stop that none names belongs to the
- * drive that begins nearest to it.
+ * A round trip through all places that a driver would accept: on to the nearest each time, and then every stretch that is
+ * shorter the other way round is turned, which leaves no crossings.
  */
-function tramoDe({ direccion, location }: Lugar, tramos: readonly Tramo[]): number {
-  const porNombre = tramos.map(({ start_address }) => start_address).lastIndexOf(direccion);
-  if (porNombre > 0 || !location) return Math.max(0, porNombre);
-  const lejania = tramos.map(({ start_location }, n) =>
-    n && start_location ? metros(location, start_location) : Number.POSITIVE_INFINITY,
-  );
-  const menor = Math.min(...lejania);
-  return menor <= cerca ? lejania.indexOf(menor) : 0;
+function sinCruces(lugares: Destino[]): Destino[] {
+  const [inicio, ...faltan] = lugares;
+  const camino = inicio ? [inicio] : [];
+  const entre = (a?: Destino, b?: Destino) => (a && b ? metros(a.location, b.location) : 0);
+  while (faltan.length) {
+    const lejania = faltan.map((uno) => entre(camino.at(-1), uno));
+    camino.push(...faltan.splice(lejania.indexOf(Math.min(...lejania)), 1));
+  }
+  const total = camino.length;
+  for (let mejoro = true; mejoro; ) {
+    mejoro = false;
+    for (let desde = 1; desde < total - 1; desde++)
+      for (let hasta = desde + 1; hasta < total; hasta++) {
+        const [antes, primera, ultima, despues] = [desde - 1, desde, hasta, (hasta + 1) % total].map(
+          (n) => camino[n],
+        );
+        if (
+          entre(antes, ultima) + entre(primera, despues) >=
+          entre(antes, primera) + entre(ultima, despues) - 1
+        )
+          continue;
+        camino.splice(desde, hasta - desde + 1, ...camino.slice(desde, hasta + 1).reverse());
+        mejoro = true;
+      }
+  }
+  return camino;
 }
+
+/**
+ * Says of each drive of a piece which stop it leaves. The vendor chooses their order, may write an address in two ways and
+ * begins on the nearest street, so the surest pairs are made first, and each stop has one drive.
+ */
+export function repartir(tramos: readonly Tramo[], { origen, paradas }: Pieza): Tramo[] {
+  const [primero, ...otros] = tramos;
+  const lejania = ({ start_address, start_location }: Tramo, { direccion, location }: Destino) =>
+    start_address === direccion ? 0 : start_location ? metros(location, start_location) : Number.MAX_VALUE;
+  const pares = otros
+    .flatMap((tramo) => paradas.map((parada) => ({ tramo, parada, lejos: lejania(tramo, parada) })))
+    .sort((a, b) => a.lejos - b.lejos);
+  const reparto = new Map<Tramo, Destino>();
+  const tomadas = new Set<Destino>();
+  for (const { tramo, parada } of pares) {
+    if (reparto.has(tramo) || tomadas.has(parada)) continue;
+    reparto.set(tramo, parada);
+    tomadas.add(parada);
+  }
+  return tramos.map((tramo) => ({
+    ...tramo,
+    parada: (tramo === primero ? origen : reparto.get(tramo))?.location,
+  }));
+}
+
+/** The drive that leaves a stop. */
+const tramoDe = ({ location }: Lugar, tramos: readonly Tramo[]): number =>
+  location
+    ? Math.max(
+        0,
+        tramos.findIndex(({ parada }, n) => n > 0 && parada && clave(parada) === clave(location)),
+      )
+    : 0;
 
 export const ubicar = <P extends Lugar>(paradas: readonly P[], tramos: readonly Tramo[]): Ubicada<P>[] =>
   paradas.map((una) => ({ ...una, pos: una.status === 'entregar' ? tramoDe(una, tramos) : 0 }));
@@ -88,7 +177,7 @@ const enOrdenDeRuta = <P extends Lugar>(paradas: readonly Ubicada<P>[]): Ubicada
 
 /**
  * The deliveries with their estimated times. To reach one takes the drive that leaves it and the minutes that a stop
- * takes, on top of all before it.
+ * takes, on top of all before it. Whoever gets two orders is left once.
  */
 export function programar<P extends Lugar>(
   paradas: readonly P[],
@@ -98,13 +187,14 @@ export function programar<P extends Lugar>(
 ): Entrega<P>[] {
   let llegada = desde.getHours() * 3600 + desde.getMinutes() * 60 + desde.getSeconds();
   let recorrido = 0;
-  return enOrdenDeRuta(ubicar(paradas, tramos)).map((una, n) => {
+  return enOrdenDeRuta(ubicar(paradas, tramos)).map((una, n, todas) => {
     const tramo = una.pos ? tramos[una.pos] : undefined;
-    if (!tramo) return { ...una, orden: n + 1, duration: '', distance: '' };
-    const { duration, distance } = tramo;
+    if (!tramo) return { ...una, orden: n + 1, duration: '' };
+    const { duration, distance } =
+      una.pos === todas[n - 1]?.pos ? { duration: '0 min', distance: '0 km' } : tramo;
     llegada += (minutosDe(duration) + minutos) * 60;
     recorrido += kilometrosDe(distance);
-    return { ...una, orden: n + 1, duration, distance, llegada, recorrido };
+    return { ...una, orden: n + 1, duration, distance: kilometrosDe(distance), llegada, recorrido };
   });
 }
 
@@ -115,12 +205,15 @@ export function horaVisible(llegada: number): { hora: string; dias: number } {
   return { hora: `${dias ? Number(horas) - 24 * dias : horas}:${minutos}`, dias };
 }
 
-const escrita = ({ lat, lng }: Posicion) => `${lat},${lng}`;
-
-/** Where the navigation app is to lead, in the form that it takes; empty when nothing is left to deliver. */
+/**
+ * Where the navigation app is to lead, in the form that it takes; empty when nothing is left to deliver. A city alone is no
+ * place to deliver to.
+ */
 export const destinos = (paradas: readonly Ubicada<Lugar>[]): string =>
   enOrdenDeRuta(paradas)
-    .map(({ location, direccion }) => (location ? escrita(location) : direccion))
+    .flatMap(({ location, direccion, linea }) =>
+      location ? [clave(location)] : linea.trim() ? [direccion] : [],
+    )
     .join('+to:');
 
 /** A script has all the rights of this page, so only the vendor's own may come, and nobody may change it on its way. */

@@ -1,13 +1,17 @@
 import { expect, test } from 'vitest';
+import { metros } from './actividades.reglas.ts';
 import {
+  type Destino,
   deConfianza,
   destinos,
+  enPiezas,
   escribirEstados,
   horaVisible,
   kilometrosDe,
   leerEstados,
   minutosDe,
   programar,
+  repartir,
   type Tramo,
   ubicar,
 } from './ruta.reglas.ts';
@@ -16,12 +20,14 @@ const parada = (direccion: string, lat: number, status = 'entregar') => ({
   direccion,
   status,
   location: { lat, lng: 0 },
+  linea: direccion,
 });
 const tramo = (start_address: string, lat: number, distance = '10 km', duration = '30 min'): Tramo => ({
   start_address,
   start_location: { lat, lng: 0 },
   distance,
   duration,
+  parada: { lat, lng: 0 },
 });
 const tramos = [
   tramo('Depósito', 0),
@@ -55,14 +61,85 @@ test('deliveries follow the route, and their times add up over those that remain
   ]);
 });
 
-test('a stop whose address is written otherwise is found by its place, and one that is nowhere comes last', () => {
-  const paradas = [parada('Perdida', 50), parada('Calle B', 2.001), parada('A', 9), parada('A', 1)];
-  const ubicadas = ubicar(paradas, tramos);
-  expect(ubicadas.map(({ pos }) => pos)).toEqual([0, 3, 2, 2]);
-  expect(destinos(ubicadas)).toBe('9,0+to:1,0+to:2.001,0+to:50,0');
-  const [ultima] = programar(paradas, tramos, 0, new Date()).slice(-1);
-  expect(ultima).toMatchObject({ direccion: 'Perdida', orden: 4, duration: '' });
-  expect(ultima?.llegada).toBeUndefined();
+test('whoever gets two orders is left once, and what has no place comes last without times', () => {
+  const { location: _, ...sinLugar } = parada('Perdida', 50);
+  const paradas = [sinLugar, { ...sinLugar, linea: ' ' }, parada('C', 3), parada('A', 1), parada('C', 3)];
+  const entregas = programar(paradas, tramos, 10, new Date(2026, 0, 5, 8));
+  expect(entregas.map(({ pos, distance }) => [pos, distance])).toEqual([
+    [1, 1.5],
+    [1, 0],
+    [2, 10],
+    [0, undefined],
+    [0, undefined],
+  ]);
+  expect(entregas.map(({ llegada }) => llegada && horaVisible(llegada).hora)).toEqual([
+    '09:15',
+    '09:25',
+    '10:05',
+    undefined,
+    undefined,
+  ]);
+  // The navigation app would lead to the middle of a city.
+  expect(destinos(ubicar(paradas, tramos))).toBe('3,0+to:3,0+to:1,0+to:Perdida');
+});
+
+const enLinea = (lat: number): Destino => ({ direccion: `Calle ${lat}`, location: { lat, lng: 0 } });
+
+test('each drive of a piece belongs to the stop that it leaves, though the vendor writes it otherwise', () => {
+  const pieza = {
+    origen: enLinea(0),
+    paradas: [enLinea(1), enLinea(2), enLinea(2.001)],
+    destino: enLinea(0),
+  };
+  const legs = [
+    tramo('Depósito', 0),
+    tramo('Calle 2', 2.001),
+    tramo('C. dos', 2.001),
+    tramo('C. uno', 1.0005),
+  ];
+  expect(repartir(legs, pieza).map(({ parada: una }) => una?.lat)).toEqual([0, 2, 2.001, 1]);
+});
+
+test('a long way is asked for in pieces that hang together, without turning back', () => {
+  const deposito = enLinea(0);
+  const largo = (cuantas: number) =>
+    enPiezas(
+      deposito,
+      Array.from({ length: cuantas }, (_, n) => enLinea(((n * 7) % cuantas) + 1)),
+    );
+  for (const [cuantas, piezas] of [
+    [0, 1],
+    [25, 1],
+    [26, 2],
+    [51, 2],
+    [52, 3],
+  ] as const) {
+    const hechas = largo(cuantas);
+    expect(hechas).toHaveLength(piezas);
+    expect(hechas.map(({ origen }) => origen)).toEqual([
+      deposito,
+      ...hechas.slice(0, -1).map(({ destino }) => destino),
+    ]);
+    expect(hechas.at(-1)?.destino).toBe(deposito);
+    const lugares = hechas.flatMap(({ paradas, destino }) => [...paradas, destino]);
+    expect(new Set(lugares).size).toBe(cuantas + 1);
+    expect(Math.max(...hechas.map(({ paradas }) => paradas.length))).toBeLessThanOrEqual(25);
+  }
+  // A square of streets, walked without crossing the own way.
+  const cuadra = Array.from({ length: 60 }, (_, n) => ({
+    direccion: '',
+    location: { lat: 20 + ((n * 37) % 60 < 30 ? 0 : 0.01), lng: ((n * 37) % 30) / 1000 },
+  }));
+  const inicio = { direccion: '', location: { lat: 20.005, lng: -0.001 } };
+  const vuelta = [
+    inicio,
+    ...enPiezas(inicio, cuadra).flatMap(({ paradas, destino }) => [...paradas, destino]),
+  ];
+  const largoTotal = vuelta.reduce(
+    (suma, uno, n) => suma + (n ? metros((vuelta[n - 1] as Destino).location, uno.location) : 0),
+    0,
+  );
+  expect(largoTotal).toBeLessThan(9000);
 });
 
 test('what was delivered holds until the run is over, also past midnight', () => {

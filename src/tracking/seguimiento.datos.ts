@@ -1,66 +1,62 @@
 import { cambio } from '../shell/cambios.ts';
-import { columnasPedido, pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
-import { enFila } from '../shell/enfila.ts';
+import { pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
 import { grabar } from '../shell/escritura.ts';
-import { type Fila, texto } from '../shell/filas.ts';
-import { buscarLugar } from '../shell/map/modmapa.datos.ts';
+import { texto } from '../shell/filas.ts';
+import { buscarLugares } from '../shell/map/modmapa.datos.ts';
 import { leerTabla } from '../shell/peticiones.ts';
-import { nombreZona } from '../shell/record/zonas.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { guardarSesion } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
+import { columnas, type Entrega, partesDireccion } from './planificacion.datos.ts';
 import { type Estado, escribirEstados, type Lugar, leerEstados } from './ruta.reglas.ts';
 
-const columnas = {
-  ...columnasPedido,
-  /** The customer's address line, as he has it; the whole address is `direccion`. */
-  linea: texto('DIRECCION_PRINCIPAL_1'),
-  ciudad: texto('Codigo_ciudad'),
-  region: texto('Codigo_estado'),
-  pais: texto('Codigo_pais'),
-};
-
-type Pedido = Fila<typeof columnas>;
-
 /** An order on its way to the customer. */
-export type Parada = Pedido & Lugar;
+export type Parada = Entrega & Lugar;
 
-/** Country, city and address line, by the names that the company has for them. */
-export const partesDireccion = ({ pais, region, ciudad, linea }: Pedido): string[] => [
-  nombreZona(pais) ?? '',
-  nombreZona(pais, region, ciudad) ?? '',
-  linea,
-];
-
-/** What the driver said of his orders today, by their numbers. The server isn't told, so only his device knows. */
+/** What the driver said of today's orders. The server isn't told, so only his device knows. */
 const estadosDeHoy = () => leerEstados(sesion.leer('estados_ruta'), new Date());
 
+/** Companies number their orders alike. */
+const claveEstado = (pedido: number) => `${sesion.leer('id_emp_kiv')}~${pedido}`;
+
 export function anotarEstado(pedido: number, status: Estado): void {
-  sesion.escribir('estados_ruta', escribirEstados({ ...estadosDeHoy(), [pedido]: status }, new Date()));
+  const estados = { ...estadosDeHoy(), [claveEstado(pedido)]: status };
+  sesion.escribir('estados_ruta', escribirEstados(estados, new Date()));
   // A session that ends by itself leaves only what stands in its server's record.
   guardarSesion();
 }
 
-/** Finds out where an order goes. Without an address line it would be the middle of the city. */
-async function ubicar(pedido: Pedido): Promise<Parada | undefined> {
-  const partes = partesDireccion(pedido);
-  const lugar = pedido.linea.trim() ? await buscarLugar({ address: `'${partes.join(',')}'` }) : null;
-  if (lugar === undefined) return undefined;
-  return {
-    ...pedido,
-    status: estadosDeHoy()[pedido.numero] ?? 'entregar',
-    direccion: lugar?.formatted_address ?? partes.filter(Boolean).join(', '),
-    ...(lugar && { location: lugar.geometry.location }),
-  };
-}
-
 async function leer(seleccion: Sentencia): Promise<Parada[] | undefined> {
   const pedidos = await leerTabla(columnas, sentencia`${seleccion} ORDER BY CONTRATO_ID`);
-  return pedidos && enFila(pedidos, ubicar);
+  const estados = estadosDeHoy();
+  return pedidos?.map((pedido) => ({
+    ...pedido,
+    status: estados[claveEstado(pedido.numero)] ?? 'entregar',
+    direccion: partesDireccion(pedido).filter(Boolean).join(', '),
+  }));
 }
 
 export const leerParadas = (soloImpresos: boolean) => leer(pendientes(soloImpresos));
 export const buscarParadas = (buscado: string) => leer(pendientesCon(buscado));
+
+/**
+ * Finds out where the orders go, by their numbers. Without an address line it would be the middle of the city. `sinSaber`
+ * is how many the map vendor said nothing of. The user goes on meanwhile, so some of the browser's lines are left to him.
+ */
+export async function ubicarParadas(paradas: readonly Parada[]) {
+  const hallados = await buscarLugares(
+    paradas.map((una) => (una.linea.trim() ? { address: `'${partesDireccion(una).join(',')}'` } : undefined)),
+    3,
+  );
+  const lugares = new Map(
+    hallados.flatMap((lugar, n) =>
+      lugar
+        ? [[paradas[n]?.numero, { location: lugar.geometry.location, direccion: lugar.formatted_address }]]
+        : [],
+    ),
+  );
+  return { lugares, sinSaber: hallados.filter((lugar) => lugar === undefined).length };
+}
 
 /** Changes the customer's address line. True only when the server has it. */
 export const guardarLinea = (cliente: string, linea: string): Promise<boolean> =>

@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -42,7 +43,9 @@ test('a route is put into its order, changed on the way, and handed to the navig
 
   await tocar(pagina, 'Mapa de la ruta');
   await pagina.locator('.numero-mapa').nth(1).waitFor({ state: 'attached' });
-  expect(await pagina.locator('.numero-mapa').count()).toBe(total);
+  // Whoever gets several orders has one mark, and so has the depot.
+  const lugares = new Set(await entregas(pagina).locator('.suave').allTextContents());
+  expect(await pagina.locator('.numero-mapa').count()).toBe(lugares.size + 1);
   await tocar(pagina, 'Iniciar la ruta');
   await tocar(pagina, 'OK');
   await pagina.getByText('Navegador lanzado con éxito').waitFor();
@@ -94,6 +97,10 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
     for (const clave of ['serial', 'server', 'servidores'])
       localStorage.setItem(clave, (localStorage.getItem(clave) ?? '').replace('demo', 'otra'));
   });
+
+  // The order is delivered with it.
+  await tocar(pagina, 'Marcar como entregado');
+  await pagina.locator('.parada', { hasText: 'Entregado' }).waitFor();
 
   await pagina.reload();
   await cargada(pagina);
@@ -177,12 +184,39 @@ test('what was delivered is still known when the page opens anew, also after ano
   await tocar(pagina, 'Listar todos');
   await listo(pagina);
   expect(await entregadas.count()).toBe(1);
-  app.kiv3.sesiones.clear();
-  await tocar(pagina, 'Listar todos');
-  await tocar(pagina, 'Ok');
-  await pagina.waitForURL(/index/);
-  await entrar(pagina);
-  await pagina.goto(pagina.url().replace('inicio', 'segui_rutas'));
-  await cargada(pagina);
-  expect(await entregadas.count()).toBe(1);
+  // The other company has orders of the same numbers.
+  for (const [empresa, cuantas] of [
+    ['02', 0],
+    ['01', 1],
+  ] as const) {
+    app.kiv3.sesiones.clear();
+    await tocar(pagina, 'Listar todos');
+    await tocar(pagina, 'Ok');
+    await pagina.waitForURL(/index/);
+    await entrar(pagina, 'demo', empresa);
+    await pagina.goto(pagina.url().replace('inicio', 'segui_rutas'));
+    await listo(pagina);
+    expect(await entregadas.count()).toBe(cuantas);
+  }
+});
+
+test('a map vendor who fails keeps nobody from delivering', async () => {
+  const pagina = await app.abrir('vista.muestra', { usuario: 'demo' });
+  let fallan = 1;
+  await pagina.route(/geocode/, (ruta) => (fallan-- > 0 ? ruta.fulfill({ status: 500 }) : ruta.fallback()));
+  const soltar = await retener(pagina, /geocode/);
+  await pagina.goto(pagina.url().replace('vista.muestra', 'segui_rutas'));
+  // He hasn't said anything yet.
+  await pagina.locator('.parada').first().tap();
+  await tocar(pagina, 'Detalle');
+  await pagina.getByText('Total Productos').waitFor();
+  await tocar(pagina, 'Volver');
+  await soltar();
+  await pagina.getByText('Una dirección no se pudo ubicar').waitFor();
+  await pagina.tap('#wizard');
+  const sinHora = entregas(pagina).filter({ hasText: 'Hora estimada—' });
+  expect(await sinHora.count()).toBeGreaterThan(0);
+  await tocar(pagina, 'Reintentar');
+  await pagina.tap('#wizard');
+  await expect.poll(() => sinHora.count()).toBe(0);
 });

@@ -1,7 +1,7 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
-import { posicionDeposito } from '../settings.ts';
+import { direccionDeposito, posicionDeposito } from '../settings.ts';
 import { apertura } from '../shell/apertura.ts';
 import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
@@ -14,19 +14,19 @@ import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import type { Posicion } from './actividades.reglas.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
 import { abrirComprobantes } from './comprobantes.ts';
 import { pedirRuta, type Trazado } from './direcciones.ts';
 import { navigate } from './modnavigate.ts';
-import { programar, ubicar } from './ruta.reglas.ts';
+import { partesDireccion } from './planificacion.datos.ts';
+import { type Destino, destinosDe, type Estado, programar, ubicar } from './ruta.reglas.ts';
 import {
   anotarEstado,
   buscarParadas,
   guardarLinea,
   leerParadas,
   type Parada,
-  partesDireccion,
+  ubicarParadas,
 } from './seguimiento.datos.ts';
 import {
   type ParadaAbierta,
@@ -39,16 +39,13 @@ import {
 const minutosNormales = 10;
 
 const [lat = Number.NaN, lng = Number.NaN] = posicionDeposito.split(',').map(Number);
-const deposito: Posicion = { lat, lng };
-
-/** Only orders whose picking sheet is printed: the others are still in the warehouse. */
-let soloImpresos = true;
+const deposito: Destino = { location: { lat, lng }, direccion: direccionDeposito };
 
 const ruta = crearVista<Ruta>('modprepbusq', (una) =>
   vistaRuta(una, {
     buscar: (texto) => buscar(una, texto),
     filtrar: (cual) => {
-      soloImpresos = cual === 0;
+      una.poner({ soloImpresos: cual === 0 });
       listado(una);
     },
     listar: () => listado(una),
@@ -58,27 +55,41 @@ const ruta = crearVista<Ruta>('modprepbusq', (una) =>
     detalles,
     mapa: ({ direccion, cliente }) => modmapa.fn.geo_dir(direccion, cliente),
     status: (parada) => cambiarStatus(una, parada),
+    ubicar: () => preparar(una),
   }),
 );
 
-/** Loads the stops, and the way through them. */
-async function listado(una: Abierta<Ruta>, leer = () => leerParadas(soloImpresos)): Promise<void> {
-  await una.esperar(
-    (async () => {
-      const paradas = await leer();
-      if (!paradas) return una.poner({ fallo: true });
-      cerrarOpciones();
-      una.poner({
-        paradas,
-        mensaje: undefined,
-        entregas: undefined,
-        tramos: [],
-        minutos: minutosNormales,
-        time: String(minutosNormales),
-      });
-      if (paradas.length) await calculateAndDisplayRoute(una);
-    })(),
-  );
+/** Loads the stops. What the map vendor adds to them comes while the driver is at work. */
+async function listado(una: Abierta<Ruta>, leer = () => leerParadas(una.estado.soloImpresos)): Promise<void> {
+  const paradas = await una.esperar(leer());
+  if (!paradas) return una.poner({ fallo: true });
+  cerrarOpciones();
+  una.poner({
+    paradas,
+    mensaje: undefined,
+    entregas: undefined,
+    tramos: [],
+    minutos: minutosNormales,
+    time: String(minutosNormales),
+  });
+  preparar(una);
+}
+
+const cargas = apertura();
+let preparada: Promise<unknown> = Promise.resolve();
+
+/** Finds the places of the stops, and the way through them. */
+function preparar(una: Abierta<Ruta>): void {
+  const vigente = cargas.abrir();
+  una.poner({ sinSaber: 0 });
+  const buscar = async () => {
+    const { lugares, sinSaber } = await ubicarParadas(una.estado.paradas ?? []);
+    if (!vigente()) return;
+    const paradas = una.estado.paradas?.map((parada) => ({ ...parada, ...lugares.get(parada.numero) })) ?? [];
+    una.poner({ paradas, sinSaber });
+    await calculateAndDisplayRoute(una);
+  };
+  preparada = buscar();
 }
 
 function buscar(una: Abierta<Ruta>, texto: string): void {
@@ -97,22 +108,22 @@ const caminos = apertura();
  * out of reach keeps his order.
  */
 async function calculateAndDisplayRoute(una: Abierta<Ruta>): Promise<Trazado | undefined> {
-  const lugares = (una.estado.paradas ?? []).flatMap(({ status, location }) =>
-    status === 'entregar' && location ? [location] : [],
-  );
-  if (Number.isNaN(deposito.lat + deposito.lng)) {
+  const destinos = destinosDe(una.estado.paradas ?? []);
+  if (!destinos.length) return { tramos: [], linea: [] };
+  if (Number.isNaN(lat + lng)) {
     await alerta('Esta aplicación se instaló sin el punto de inicio de las rutas.');
     return undefined;
   }
   const vigente = caminos.abrir();
-  const trazado = await pedirRuta(deposito, lugares);
+  const trazado = await pedirRuta(deposito, destinos);
   if (trazado && vigente()) una.poner({ tramos: trazado.tramos });
   return trazado;
 }
 
 /** Puts the stops into the order of the route, with the times that they are reached at from now on. */
-function wizard(una: Abierta<Ruta>): void {
+async function wizard(una: Abierta<Ruta>): Promise<void> {
   cerrarOpciones();
+  await una.esperar(preparada);
   const { paradas = [], tramos, time } = una.estado;
   const minutos = /^\d+$/.test(time.trim()) ? Number(time) : una.estado.minutos;
   const entregas = programar(paradas, tramos, minutos, new Date());
@@ -143,12 +154,16 @@ async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<vo
     { firme: true },
   );
   if (respuesta !== 'si') return;
-  // Without a choice the stop only leaves the route that is shown.
+  await ponerEstado(una, numero, status);
+}
+
+/** Without a status the stop only leaves the route that is shown. */
+async function ponerEstado(una: Abierta<Ruta>, numero: number, status: Estado): Promise<void> {
   if (status) anotarEstado(numero, status);
   una.poner({
-    paradas: (una.estado.paradas ?? []).map((otra) => (otra.numero === numero ? { ...otra, status } : otra)),
+    paradas: una.estado.paradas?.map((otra) => (otra.numero === numero ? { ...otra, status } : otra)) ?? [],
   });
-  wizard(una);
+  await wizard(una);
 }
 
 const mapaRuta = crearVista('modmapa_vista_markers', () =>
@@ -161,19 +176,22 @@ async function mapa_markers(una: Abierta<Ruta>): Promise<void> {
   const abierta = mapaRuta.abrir({});
   const { Mapa } = await import('../shell/map/mapa.ts');
   mapa ??= new Mapa(porId('mapa_ruta') as HTMLElement);
-  mapa.limpiar(deposito);
-  mapa.mover(deposito, 15);
-  const trazado = await abierta.esperar(calculateAndDisplayRoute(una));
-  if (trazado && abierta.visible()) dibujar(mapa, trazado);
+  mapa.limpiar(deposito.location);
+  mapa.mover(deposito.location, 15);
+  const trazado = await abierta.esperar(preparada.then(() => calculateAndDisplayRoute(una)));
+  if (trazado && abierta.visible()) dibujar(mapa, trazado, una.estado.paradas ?? []);
 }
 
-function dibujar(lienzo: Mapa, { tramos, linea }: Trazado): void {
+/** The marks bear the numbers of the deliveries, as the list does: one place may have several. */
+function dibujar(lienzo: Mapa, { tramos, linea }: Trazado, paradas: Parada[]): void {
+  const entregas = programar(paradas, tramos, 0, new Date());
   lienzo.trazar(linea, '#2474c7');
   for (const [n, { start_address, start_location }] of tramos.entries()) {
-    const detalle = n ? `Pedido #${n}` : 'FIN';
+    const numeros = entregas.flatMap(({ pos, orden }) => (n && pos === n ? [orden] : []));
+    const detalle = n ? `Pedido #${numeros.join(', ')}` : 'FIN';
     if (start_location)
       lienzo.poner(start_location, {
-        dibujo: n ? html`<b>${n}</b>` : html`${icono(Flag)}`,
+        dibujo: n ? html`<b>${numeros[0]}${numeros.length > 1 ? '+' : ''}</b>` : html`${icono(Flag)}`,
         clase: `numero-mapa ${n ? '' : 'deposito'}`,
         medida: [32, 38],
         titulo: start_address,
@@ -185,13 +203,16 @@ function dibujar(lienzo: Mapa, { tramos, linea }: Trazado): void {
 
 /** Hands the route to the navigation app, if the driver wants to set out. */
 async function marker(): Promise<void> {
+  const { paradas = [], tramos = [] } = ruta.actual()?.estado ?? {};
+  const sinDireccion = paradas.filter((una) => una.status === 'entregar' && !una.linea.trim());
   const respuesta = await dialogo(
     html`<p>Desea iniciar la ruta en GOOGLE MAPS!</p>
+      ${tramos.length ? nothing : html`<p>No hay una ruta calculada: las paradas van en el orden de la lista.</p>`}
+      ${sinDireccion.length ? html`<p>Sin dirección, no van: ${sinDireccion.map(({ numero }) => cifra(numero)).join(', ')}</p>` : nothing}
       <div class="botones"><button value="otros">otros...</button><button value="ok">OK</button></div>`,
     'alerta',
     { mensaje: true },
   );
-  const { paradas = [], tramos = [] } = ruta.actual()?.estado ?? {};
   if (respuesta) await navigate(ubicar(paradas, tramos));
 }
 
@@ -210,14 +231,23 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
       modmapa.fn.geo_dir(`'${direccion}'`, parada.cliente, 'markers');
     },
     confirmar: () => confirmar(una),
+    entregar: () => entregar(una),
   }),
 );
 
 /** An address that was typed doesn't go without a word. */
-async function atras(una: Abierta<ParadaAbierta>): Promise<void> {
+async function atras(una: Abierta<ParadaAbierta>): Promise<boolean> {
   const { parada, linea = parada.linea } = una.estado;
-  if (linea === parada.linea || (await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
-    detalle.cerrar();
+  if (linea !== parada.linea && !(await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
+    return false;
+  detalle.cerrar();
+  return true;
+}
+
+/** Marks the open order as delivered, and leads on to the next one. */
+async function entregar(una: Abierta<ParadaAbierta>): Promise<void> {
+  const pagina = ruta.actual();
+  if ((await atras(una)) && pagina) await ponerEstado(pagina, una.estado.parada.numero, 'entregado');
 }
 
 async function detalles(parada: Parada): Promise<void> {
@@ -259,7 +289,10 @@ async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
 
 async function confirmar(una: Abierta<ParadaAbierta>): Promise<void> {
   if (await preguntar('Desea adjuntar Documentos o Fotografias', 'OK', 'Cancelar'))
-    await abrirComprobantes(una.estado.parada.numero, (comprobantes) => una.poner({ comprobantes }));
+    await abrirComprobantes(una.estado.parada, {
+      alCambiar: (comprobantes) => una.poner({ comprobantes }),
+      entregar: () => entregar(una),
+    });
 }
 
 pantalla(html``, () => {
@@ -267,5 +300,13 @@ pantalla(html``, () => {
   monit_navegacion('');
   modmapa.ruta = marker;
   borrarAntiguos().catch((error) => console.warn('comprobantes:', error));
-  listado(ruta.abrir({ tramos: [], minutos: minutosNormales, time: String(minutosNormales) }));
+  listado(
+    ruta.abrir({
+      soloImpresos: true,
+      tramos: [],
+      sinSaber: 0,
+      minutos: minutosNormales,
+      time: String(minutosNormales),
+    }),
+  );
 });

@@ -1,6 +1,7 @@
 import './seguimiento.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import {
+  Check,
   Clock,
   Map as DibujoMapa,
   Flag,
@@ -34,12 +35,16 @@ import { type Entrega, horaVisible, type Tramo } from './ruta.reglas.ts';
 import type { Parada } from './seguimiento.datos.ts';
 
 export interface Ruta {
+  /** Only orders whose picking sheet is printed: the others are still in the warehouse. */
+  soloImpresos: boolean;
   /** Missing until they were loaded. */
   paradas?: Parada[];
   /** Stands in place of the route until it's put into its order again. */
   mensaje?: string | undefined;
   /** They were asked for and didn't come. */
   fallo?: boolean;
+  /** How many places the map vendor said nothing of. */
+  sinSaber: number;
   /** The drives of the last route that the map vendor gave. */
   tramos: Tramo[];
   /** The stops in their order, as of the last time that they were put into it. */
@@ -59,6 +64,8 @@ interface AccionesRuta {
   detalles(parada: Parada): void;
   mapa(parada: Parada): void;
   status(parada: Parada): void;
+  /** Looks for the places again. */
+  ubicar(): void;
 }
 
 export const vistaRuta = ({ estado: uno }: Abierta<Ruta>, a: AccionesRuta): TemplateResult => html`
@@ -73,6 +80,7 @@ export const vistaRuta = ({ estado: uno }: Abierta<Ruta>, a: AccionesRuta): Temp
       id: 'modprepped_radio',
       nombre: 'Pedidos',
       opciones: ['Hoja impresa', 'Todos'],
+      elegida: uno.soloImpresos ? 0 : 1,
       alElegir: a.filtrar,
     })}
     <main class="contenido ruta">
@@ -114,6 +122,7 @@ function recorrido(uno: Ruta, paradas: Parada[], a: AccionesRuta): TemplateResul
   const fuera = paradas.filter(({ numero }) => !enRuta.has(numero));
   return html`
     ${uno.entregas ? resumen(uno.entregas, paradas) : nothing}
+    ${uno.sinSaber ? sinUbicar(uno.sinSaber, a) : nothing}
     <div class="mandos-ruta">
       ${campo({ id: 'time', etiqueta: 'Minutos por parada', forma: 'numero', valor: uno.time, escribir: a.escribirMinutos })}
       <button id="wizard" @click=${a.wizard}>${icono(Route)}Ordenar ruta</button>
@@ -130,6 +139,18 @@ function recorrido(uno: Ruta, paradas: Parada[], a: AccionesRuta): TemplateResul
   `;
 }
 
+const sinUbicar = (cuantas: number, a: AccionesRuta) => html`
+  <div class="sin-ubicar" role="status">
+    <p>${
+      cuantas === 1 ? 'Una dirección no se pudo ubicar' : `${cuantas} direcciones no se pudieron ubicar`
+    }: el servicio de mapas no respondió. Puedes entregar igual.</p>
+    <button class="secundario" @click=${a.ubicar}>Reintentar</button>
+  </div>
+`;
+
+/** Every distance is written so. */
+const km = (cuantos?: number) => (cuantos === undefined ? '—' : `${number_format(cuantos, 2)} Km`);
+
 const hora = (llegada?: number) => {
   if (llegada === undefined || Number.isNaN(llegada)) return '—';
   const { hora: texto, dias } = horaVisible(llegada);
@@ -141,7 +162,7 @@ function resumen(entregas: Entrega<Parada>[], paradas: Parada[]) {
   const ultima = entregas.filter(({ llegada }) => llegada !== undefined).at(-1);
   return html`
     <div class="resumen-ruta">
-      <p>${icono(Truck)}<b>${paradas.length - suspendidas}${suspendidas ? html`/<span class="error">${suspendidas}</span>` : nothing}</b>Entregas</p>
+      <p>${icono(Truck)}<b>${entregas.length}${suspendidas ? html`/<span class="error">${suspendidas}</span>` : nothing}</b>Por entregar</p>
       <p>${icono(Route)}<b>${ultima ? number_format(ultima.recorrido) : '—'}</b>Km</p>
       <p>${icono(Clock)}<b>${hora(ultima?.llegada)}</b>Termina</p>
     </div>
@@ -180,9 +201,9 @@ const entrega = (una: Entrega<Parada>, a: AccionesRuta) => html`
           <dd class="numero-entrega">Entrega # ${una.orden}</dd>
           <dt>Tiempo transito</dt><dd>${una.duration || '—'}</dd>
           <dt>Hora estimada</dt><dd>${hora(una.llegada)}</dd>
-          <dt>Distancia ruta</dt><dd>${una.distance || '—'}</dd>
+          <dt>Distancia ruta</dt><dd>${km(una.distance)}</dd>
           <dt>Distancia acumulada</dt>
-          <dd>${una.recorrido === undefined ? '—' : `${number_format(una.recorrido, 2)} Km`}</dd>
+          <dd>${km(una.recorrido)}</dd>
         </dl>
       `,
     )}
@@ -226,6 +247,7 @@ interface AccionesParada {
   guardar(): void;
   mapa(): void;
   confirmar(): void;
+  entregar(): void;
 }
 
 export const vistaParada = (una: Abierta<ParadaAbierta>, a: AccionesParada): TemplateResult => {
@@ -247,6 +269,11 @@ export const vistaParada = (una: Abierta<ParadaAbierta>, a: AccionesParada): Tem
             <button @click=${a.confirmar}>
               ${icono(Paperclip)}Comprobantes de entrega${comprobantes ? ` (${comprobantes})` : ''}
             </button>
+            ${
+              parada.status === 'entregar'
+                ? html`<button class="secundario" @click=${a.entregar}>${icono(Check)}Marcar como entregado</button>`
+                : nothing
+            }
           </div>
           <dl class="datos-registro">
             ${dato('Pedido #', cifra(parada.numero), 'prep_pedido')} ${dato('Cliente', parada.cliente, 'prep_clnt')}

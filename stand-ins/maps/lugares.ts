@@ -52,12 +52,19 @@ const halladas = new Map<string, string>();
 export const nombrar = (lat: number, lng: number): string =>
   halladas.get(`${lat},${lng}`) ?? buscarPosicion(lat, lng)?.formatted_address ?? `${lat}, ${lng}`;
 
-/** Finds an address by the city in it. The street lies somewhere in that city, always at the same place. */
+/**
+ * Finds an address by the city in it, whether it's written from the country down or as the vendor himself writes it. The
+ * street lies somewhere in that city, always at the same place.
+ */
 export function buscarDireccion(direccion: string) {
-  const partes = direccion.replace(/^'|'$/g, '').split(',');
-  const ciudad = conocidas.find(({ nombre }) => partes.some((parte) => parte.trim() === nombre));
+  const partes = direccion
+    .replace(/^'|'$/g, '')
+    .split(',')
+    .map((parte) => parte.trim());
+  const ciudad = conocidas.find(({ nombre }) => partes.includes(nombre));
   if (!ciudad) return undefined;
-  const calle = partes.at(-1)?.trim() ?? '';
+  const { nombre, estado, pais } = ciudad;
+  const calle = partes.filter((parte) => parte && ![nombre, estado, pais].includes(parte)).join(', ');
   const desvio = (eje: string) => (cifra(eje + calle, 400) - 200) / 10_000;
   const hallada = lugar(calle, ciudad, ciudad.lat + desvio('lat'), ciudad.lng + desvio('lng'));
   const { lat, lng } = hallada.geometry.location;

@@ -138,8 +138,10 @@ export class Mapa {
     if (!propia) return;
     const icon = divIcon({ className: 'posicion-propia', iconSize: [20, 20] });
     this.#propia?.remove();
-    this.#propia = marker([propia.lat, propia.long], { icon, alt: 'Tu posición', interactive: false });
-    this.#propia.addTo(this.#mapa);
+    this.#propia = marker([propia.lat, propia.long], { icon, interactive: false, keyboard: false });
+    const marca = this.#propia.addTo(this.#mapa).getElement();
+    marca?.setAttribute('role', 'img');
+    marca?.setAttribute('aria-label', 'Tu posición');
   }
 
   mover(lugar: Punto, zoom: number): void {

@@ -1,6 +1,7 @@
 import { direccion } from '../../platform/red.ts';
 import { claveMapas, servicioMapas } from '../../settings.ts';
 import { alerta } from '../dialogs/dialogos.ts';
+import { enFila } from '../enfila.ts';
 import { pedirDatos } from '../peticiones.ts';
 import type { Punto } from './mapa.ts';
 
@@ -47,8 +48,10 @@ function leer(texto: string): Respuesta | undefined {
 
 type Busqueda = { address: string } | { latlng: string };
 
-const preguntar = (busqueda: Busqueda): Promise<Respuesta | undefined> =>
-  pedirDatos(direccion(servicioMapas, 'maps/api/geocode/json', { ...busqueda, key: claveMapas }), leer);
+const preguntar = (busqueda: Busqueda, callada = false): Promise<Respuesta | undefined> =>
+  pedirDatos(direccion(servicioMapas, 'maps/api/geocode/json', { ...busqueda, key: claveMapas }), leer, {
+    callada,
+  });
 
 /** The place of an address (`address`) or at a position (`latlng`). Without one the user is told. */
 export async function geocodificar(busqueda: Busqueda): Promise<LugarHallado | undefined> {
@@ -64,19 +67,36 @@ export async function geocodificar(busqueda: Busqueda): Promise<LugarHallado | u
 
 const conocidos = new Map<string, LugarHallado | null>();
 
-/**
- * The same for many places, each asked for once. `null` is a place that the vendor doesn't know; nothing comes back when
- * he didn't answer, and the user has been told.
- */
-export async function buscarLugar(busqueda: Busqueda): Promise<LugarHallado | null | undefined> {
-  if (!servicioMapas) return null;
+async function buscarLugar(busqueda: Busqueda): Promise<LugarHallado | null | undefined> {
   const clave = JSON.stringify(busqueda);
   const conocido = conocidos.get(clave);
   if (conocido !== undefined) return conocido;
-  const respuesta = await preguntar(busqueda);
-  if (!respuesta) return undefined;
-  const [hallado = null] = respuesta.results;
+  const { results: [hallado] = [], status = '' } = (await preguntar(busqueda, true)) ?? {};
   // A refusal says nothing of the place.
-  if (hallado || respuesta.status === 'ZERO_RESULTS') conocidos.set(clave, hallado);
-  return hallado;
+  const lugar = hallado ?? (status === 'ZERO_RESULTS' ? null : undefined);
+  if (lugar !== undefined) conocidos.set(clave, lugar);
+  return lugar;
+}
+
+/** After so many failures in a row the vendor isn't asked for the rest. */
+const paciencia = 3;
+
+/**
+ * The same for many records, in their order, each place asked for once. `null` is a place that the vendor doesn't know, and
+ * nothing stands where he refused or didn't answer. The user isn't told: what only adds a place must not stop him.
+ */
+export async function buscarLugares(
+  busquedas: (Busqueda | undefined)[],
+  lineas?: number,
+): Promise<(LugarHallado | null | undefined)[]> {
+  let fallos = 0;
+  const buscar = async (busqueda?: Busqueda) => {
+    if (!servicioMapas || !busqueda) return { lugar: null };
+    if (fallos >= paciencia) return {};
+    const lugar = await buscarLugar(busqueda);
+    fallos = lugar === undefined ? fallos + 1 : 0;
+    return { lugar };
+  };
+  const hallados = await enFila(busquedas, buscar, lineas);
+  return (hallados ?? []).map(({ lugar }) => lugar);
 }

@@ -14,7 +14,7 @@ test('an address reaches the service whole and is marked, with the place of the 
   await globo(pagina).getByText('Calle Mina #5 & 7, León, Guanajuato, México').waitFor();
   expect(await pagina.textContent('#modmapa_titulo')).toBe('Cliente');
   expect(await pagina.locator('#ruta').isVisible()).toBe(true);
-  await pagina.locator('.posicion-propia').waitFor({ state: 'attached' });
+  await pagina.getByRole('img', { name: 'Tu posición' }).waitFor({ state: 'attached' });
   const calles = pagina.locator('.leaflet-tile[src*="/16/"]');
   await calles.first().waitFor({ state: 'attached' });
   await tocar(pagina, 'Cerrar');
