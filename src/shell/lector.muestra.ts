@@ -2,12 +2,20 @@ import { html } from 'lit-html';
 import { alerta, confirmar } from './dialogs/dialogos.ts';
 import { teclearNumero } from './dialogs/modnumerico.ts';
 import { elemento, porId } from './fragmento.ts';
-import { contarEn } from './lector.ts';
+import { contarEn, preguntaAbierta } from './lector.ts';
 import { pantalla } from './pantalla.ts';
 import { verVista } from './pila.ts';
 
 /** A view that takes codes and has everything that a reader might type into or press. */
 const anotar = (texto: string) => porId('lecturas')?.append(elemento(html`<li>${texto}</li>`));
+
+let leidos: string[] = [];
+
+function contar(): void {
+  if (preguntaAbierta()) return;
+  for (const codigo of leidos) anotar(`[${codigo}]`);
+  leidos = [];
+}
 
 pantalla(
   html`<main id="conteo" class="vista">
@@ -28,5 +36,13 @@ pantalla(
     <ol id="lecturas"></ol>
     </main>
     <main id="otra" class="vista" hidden></main>`,
-  () => contarEn('conteo', (codigo) => anotar(`[${codigo}]`)),
+  () =>
+    contarEn(
+      'conteo',
+      (codigo) => {
+        leidos.push(codigo);
+        contar();
+      },
+      contar,
+    ),
 );

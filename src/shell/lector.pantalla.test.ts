@@ -87,15 +87,24 @@ test('a code that is read into an open question does not answer it, and counts o
   await tocar('7');
   await teclear(pagina, '7501\r');
   await expect.poll(() => lecturas(pagina)).toEqual(['[LAC0001]', '[BEB0003]', '[7501]', 'undefined']);
+  await pagina.getByText('El teclado se cerró sin cambiar la cantidad').waitFor();
+
+  await pagina.context().setOffline(true);
+  await pagina.getByText('Revisa tu conexión').waitFor();
+  await teclear(pagina, '7502\r');
+  await expect
+    .poll(() => lecturas(pagina), { message: 'a missing network asks nothing' })
+    .toContain('[7502]');
+  await pagina.context().setOffline(false);
+  await pagina.getByText('Revisa tu conexión').waitFor({ state: 'hidden' });
 
   await tocar('Salir');
   await teclear(pagina, 'LAC0001\r');
   await pagina.getByText('esperan tu respuesta: 1').waitFor();
   await tocar('Aceptar');
-  await pagina.getByText('Códigos leídos durante la pregunta: 1. No se contaron.').waitFor();
-  await tocar('Ok');
   await teclear(pagina, 'LAC0001\r');
   await pagina.getByText('Aquí no se leen códigos.').waitFor();
+  expect((await lecturas(pagina)).length, 'the answer led away from where it would count').toBe(5);
 });
 
 test('a handheld that can only write into a field goes on while a notice is open', async () => {

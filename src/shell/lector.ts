@@ -14,18 +14,23 @@ type Receptor = (codigo: string) => void;
 
 const receptores = new Map<string, Receptor>();
 
-/** Views that count what is read. */
-const cuentan = new Set<string>();
+/** Views that keep what is read until it can count, with what goes on once a question is answered. */
+const cuentan = new Map<string, () => void>();
 
-/** What was read while a question was open, and the view below it. */
-let porContar: { vista: string; codigo: string }[] = [];
+/** How many codes were read since the question was asked. */
+let enPregunta = 0;
 
-/** A question waits for its answer; a mere notice doesn't stop the next code. */
-const preguntaAbierta = () => document.querySelector('dialog[open]:not(.aviso)') !== null;
+const hayDialogo = (salvo: string): boolean => document.querySelector(`dialog[open]:not(${salvo})`) !== null;
+
+/** A question waits for its answer; a mere notice doesn't stop the next code, nor does a missing network. */
+export const preguntaAbierta = (): boolean => hayDialogo('.aviso, .sin-red');
 
 const receptor = (): Receptor | undefined => receptores.get(vistaEnFrente() ?? '');
 
-const esperaCodigo = (): boolean => receptor() !== undefined && !preguntaAbierta();
+const cuenta = (): boolean => cuentan.has(vistaEnFrente() ?? '');
+
+/** What a code is only looked up for is asked of the server. */
+const esperaCodigo = (): boolean => receptor() !== undefined && (cuenta() || !hayDialogo('.aviso'));
 
 /**
  * From now on the codes that are read while this view is in sight are for `recibir`: each whole and once, whether the
@@ -41,45 +46,43 @@ export function alLeerEn(vista: string, recibir: Receptor): Receptor | undefined
 
 /**
  * Like `alLeerEn`, for a view where each code stands for something that is there, and its reader may look at the goods
- * and not at the screen. A keypad that is open gives way to the code, and behind a question it waits for the answer.
+ * and not at the screen. `recibir` gets each code the moment it is read, whatever lies over the view, and keeps it. What
+ * can't count while `preguntaAbierta()` does so in `seguir`, which runs once the user has answered.
  */
-export function contarEn(vista: string, recibir: Receptor): void {
+export function contarEn(vista: string, recibir: Receptor, seguir: () => void): void {
   alLeerEn(vista, recibir);
-  cuentan.add(vista);
+  cuentan.set(vista, seguir);
 }
+
+const avisar = (texto: string, color: string): void => {
+  modmensajes.fn.finmensaje();
+  modmensajes.fn.mensaje(texto, color, 3000);
+};
 
 function entregar(codigo: string): void {
-  const vista = vistaEnFrente() ?? '';
   const recibir = receptor();
-  const cuenta = cuentan.has(vista);
-  if (cuenta) document.querySelector<HTMLDialogElement>('dialog.marco-teclado[open]')?.close();
-  if (recibir && !preguntaAbierta()) return recibir(codigo);
-  modmensajes.fn.finmensaje();
-  if (cuenta) {
-    porContar.push({ vista, codigo });
-    modmensajes.fn.mensaje(`Códigos que esperan tu respuesta: ${porContar.length}`, 'var(--bien)', 3000);
-  } else {
-    const motivo = recibir ? 'Termina aquí y vuelve a leer el código.' : 'Aquí no se leen códigos.';
-    modmensajes.fn.mensaje(motivo, 'var(--mal)', 3000);
-  }
+  if (recibir && cuenta()) {
+    const teclado = document.querySelector<HTMLDialogElement>('dialog.marco-teclado[open]');
+    teclado?.close();
+    recibir(codigo);
+    if (preguntaAbierta()) avisar(`Códigos que esperan tu respuesta: ${++enPregunta}`, 'var(--bien)');
+    else if (teclado) avisar('El teclado se cerró sin cambiar la cantidad.', 'var(--mal)');
+  } else if (recibir && esperaCodigo()) recibir(codigo);
+  else avisar(recibir ? 'Termina aquí y vuelve a leer el código.' : 'Aquí no se leen códigos.', 'var(--mal)');
 }
 
-/** Hands over what was read during a question. Its answer may have led away from where that would count. */
-function entregarPendientes(): void {
-  if (!porContar.length || preguntaAbierta()) return;
-  modmensajes.fn.finmensaje();
-  const leidos = porContar;
-  porContar = [];
-  const perdidos = leidos.filter(({ vista }) => vista !== vistaEnFrente());
-  for (const uno of leidos) if (!perdidos.includes(uno)) receptor()?.(uno.codigo);
-  if (perdidos.length) alerta(`Códigos leídos durante la pregunta: ${perdidos.length}. No se contaron.`);
+/** Whoever asked has acted on the answer, which may have led away from where the codes were read. */
+function trasPregunta(): void {
+  if (preguntaAbierta()) return;
+  if (enPregunta) modmensajes.fn.finmensaje();
+  enPregunta = 0;
+  cuentan.get(vistaEnFrente() ?? '')?.();
 }
 
 function escuchar(): void {
   alLeerCodigo(entregar);
   escucharTeclas();
-  // Whoever asked acts on the answer first.
-  document.addEventListener('close', () => setTimeout(entregarPendientes), true);
+  document.addEventListener('close', () => setTimeout(trasPregunta), true);
   // A page that starts switches the reader off first.
   dispositivoListo.then(() => setTimeout(() => puente?.lector?.abrir()));
 }

@@ -1,6 +1,6 @@
 import { type Desenlace, direccion, pedir } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
-import { alerta } from './dialogs/dialogos.ts';
+import { alertaComun } from './dialogs/dialogos.ts';
 import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
@@ -26,15 +26,15 @@ let get_acum = 0;
 /** Tells the user that no answer came, with a piece of advice, or that the server lacks the service. */
 export function avisarFallo(lugar: string, solicitud: Desenlace, consejo = ''): void {
   if (solicitud.estado === 404) {
-    alerta(sinServicio);
+    alertaComun(sinServicio);
     return;
   }
-  if (solicitud.fin === 'tiempo agotado') alerta(sinTiempo + consejo);
+  if (solicitud.fin === 'tiempo agotado') alertaComun(sinTiempo + consejo);
   if (solicitud.fin === 'sin conexión') {
     get_acum++;
     const deMiniatura = lugar.includes('kivmovil/miniaturas');
     if (!deMiniatura) get_acum = 0;
-    if (!deMiniatura || get_acum === 6) alerta(sinConexion + consejo);
+    if (!deMiniatura || get_acum === 6) alertaComun(sinConexion + consejo);
   }
 }
 
@@ -76,7 +76,7 @@ export async function pedirDatos<T>(
   }
   if (sesionPerdida(solicitud.texto)) return undefined;
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
-  if (datos === undefined && !callada) alerta(sinRespuestaUtil);
+  if (datos === undefined && !callada) alertaComun(sinRespuestaUtil);
   return datos;
 }
 
@@ -98,7 +98,7 @@ export async function pedirListado<F>(
   const filas = estado === 200 ? await leer(texto) : undefined;
   if (filas) return filas;
   const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
-  alerta(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`);
+  alertaComun(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`);
   return undefined;
 }
 

@@ -28,7 +28,7 @@ export function vigilarConexion(): void {
     puente?.ventana?.ocultarPresentacion();
     if (deVuelta) return;
     deVuelta = new AbortController();
-    await dialogo(aviso, 'pantalla-entera', { firme: true, mensaje: true, hasta: deVuelta.signal });
+    await dialogo(aviso, 'pantalla-entera sin-red', { firme: true, mensaje: true, hasta: deVuelta.signal });
     deVuelta = undefined;
   });
   window.addEventListener('online', () => deVuelta?.abort());

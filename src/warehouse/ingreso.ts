@@ -5,7 +5,6 @@ import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { conAviso } from '../shell/escritura.ts';
 import { porId } from '../shell/fragmento.ts';
-import { codigoLegible } from '../shell/gs1.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
@@ -23,7 +22,8 @@ import {
 } from './ingreso.datos.ts';
 import { leerEtiqueta } from './ingreso.reglas.ts';
 import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
-import { avisarSinContar } from './lecturas.ts';
+import { noEsCaja, noEstaProducto, sinCantidad } from './lecturas.reglas.ts';
+import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 
 type Abierto = Abierta<Ingreso>;
 
@@ -54,7 +54,7 @@ export function nuevo_egreso_list(): void {
 
 const vista = crearVista<Ingreso>('v_nevo_ingreso', (una) =>
   vistaIngreso(una.estado, {
-    atras_ingreso,
+    atras_ingreso: dejar,
     reintentar: () => cargar(una),
     tabs_ingreso: (pestana) => una.poner({ pestana }),
     cantidades: (linea) => cantidades(una, linea),
@@ -111,7 +111,7 @@ function empezar(una: Abierto, productos: Producto[], lineas: Ingreso['lineas'])
   una.poner({ productos, lineas: nueva.lineas });
   // Each by itself, as it was read: those that fit count.
   for (const [n, { cambios }] of lineas.entries()) for (const cambio of cambios) cambiar(una, n, cambio);
-  contar(una);
+  leidos.seguir();
 }
 
 /** Changes a quantity while the user goes on, who is told only when the server refuses it. */
@@ -121,7 +121,7 @@ async function cambiar(una: Abierto, linea: number, cambio: Cambio): Promise<voi
 }
 
 const avisarRechazo = (una: Abierto, linea: number, motivo: string): Promise<void> =>
-  alerta(`${motivo}\n${una.estado.productos?.[linea]?.nombre}`);
+  avisarSinContar([motivo, una.estado.productos?.[linea]?.nombre ?? '']);
 
 /** Asks how much of a product has come, and asks again what the server refuses. */
 async function cantidades(
@@ -145,27 +145,23 @@ async function cantidades(
   }
 }
 
-/** Takes the label of a box that has come. */
-export function leer(codigo: string): void {
-  const una = vista.actual();
-  if (!una) return;
+/** The labels of boxes that have come. They wait while the products are on their way, or the document ends. */
+export const leidos = lecturas(
+  vista.actual,
+  ({ productos, terminando }) => !!productos && !terminando,
+  contar,
+);
+
+function contar(una: Abierto, codigos: readonly string[]): void {
   // What was read is on its line.
   if (!una.visible()) modinv.aux.atras_detalle();
-  una.poner({ porContar: [...una.estado.porContar, codigo] });
-  contar(una);
-}
-
-/** Counts what was read. While the products are on their way, or the document ends, it waits. */
-function contar(una: Abierto): void {
-  const { porContar, productos, terminando } = una.estado;
-  if (!productos || terminando) return;
-  una.poner({ porContar: [] });
-  for (const codigo of porContar) {
+  for (const codigo of codigos) {
     const { alterno, cantidad } = leerEtiqueta(codigo) ?? {};
-    if (alterno === undefined) continue;
-    const leida = productos.findIndex((producto) => alterno && producto.alterno === alterno);
-    if (leida < 0) alerta(`No existe el producto Scaneado!\n${codigoLegible(codigo)}`);
-    else if (cantidad !== undefined) sumar(una, leida, cantidad);
+    const leida = una.estado.productos?.findIndex((uno) => alterno && uno.alterno === alterno) ?? -1;
+    if (alterno === undefined) avisarSinContar([noEsCaja, codigo]);
+    else if (leida < 0) avisarSinContar([noEstaProducto, codigo]);
+    else if (cantidad === undefined) avisarSinContar([sinCantidad, codigo]);
+    else sumar(una, leida, cantidad);
   }
 }
 
@@ -200,14 +196,15 @@ async function terminar(
   });
   if (!terminado) {
     una.poner({ terminando: false });
-    return contar(una);
+    return leidos.seguir();
   }
   await enCurso.soltar();
   verVista('v_menu');
   await alerta(hecho);
-  const { length } = una.estado.porContar;
-  if (length)
-    alerta(`Códigos leídos mientras se enviaba: ${length}. No están en el ajuste; cuéntalos aparte.`);
+  await avisarPerdidos(
+    una.estado.porContar,
+    'Leídos mientras se enviaba. No están en el ajuste; cuéntalos aparte:',
+  );
 }
 
 /** What was counted outlives the app and the session that it was counted in. */
@@ -221,12 +218,9 @@ export async function dejar(): Promise<boolean> {
     if (!(await preguntar(pregunta, 'Salir'))) return false;
   }
   cola?.cerrar();
-  return enCurso.soltar();
-}
-
-async function atras_ingreso(): Promise<void> {
-  const una = vista.actual();
-  if (await dejar()) avisarSinContar(una?.estado.porContar);
+  await enCurso.soltar();
+  await avisarPerdidos(una?.estado.porContar);
+  return true;
 }
 
 /** The server forgot the session: nothing more is sent until the user is back. */
@@ -247,7 +241,7 @@ export async function seguir(): Promise<void> {
   if (ingreso.terminando && (await una.esperar(yaTerminado(ingreso.documento)))) {
     await enCurso.soltar();
     await alerta(`El ajuste #${ingreso.documento.numero} ya está terminado en el servidor.`);
-    return avisarSinContar(ingreso.porContar);
+    return avisarPerdidos(ingreso.porContar);
   }
   una.poner({ terminando: false });
   nombrarBodegas(una);

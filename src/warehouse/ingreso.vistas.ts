@@ -11,9 +11,10 @@ import { nombreSucursal } from './bodegas.datos.ts';
 import type { Cola } from './cola.ts';
 import type { Documento, Producto } from './ingreso.datos.ts';
 import { piezas } from './ingreso.reglas.ts';
+import type { ConLecturas } from './lecturas.ts';
 
 /** What comes from another warehouse, with how much of it is there. */
-export interface Ingreso {
+export interface Ingreso extends ConLecturas {
   documento: Documento;
   bodegaOrigen: string;
   bodegaDestino: string;
@@ -24,8 +25,6 @@ export interface Ingreso {
   sinRespuesta: boolean;
   /** Place of the product that was read last. */
   leida?: number;
-  /** Codes that were read while nothing could be counted. */
-  porContar: readonly string[];
   /** The server is ending the document. */
   terminando: boolean;
   pestana: number;

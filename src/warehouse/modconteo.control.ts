@@ -2,11 +2,10 @@ import { html, render, type TemplateResult } from 'lit-html';
 import { alerta, dialogo, pedirTexto } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
-import { codigoLegible } from '../shell/gs1.ts';
 import { leerConCamara } from '../shell/lector.ts';
 import { campo, type Opcion } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { avisarSinContar } from './lecturas.ts';
+import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 import { CF_EnvioDetProducto, leerEstatus } from './modconteo.datos.ts';
 import {
   buscarEntrada,
@@ -34,8 +33,6 @@ interface Control {
   leida?: number | undefined;
   /** How many entries are drawn. There may be thousands, and every code that is read changes their order. */
   visibles: number;
-  /** Codes that were read before the entries came. */
-  porContar: readonly string[];
 }
 
 const productoDe = (conteo: Conteo, lugar: number): Producto => conteo.estado.productos?.[lugar] as Producto;
@@ -51,12 +48,13 @@ const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult =>
       mas: () => una.poner({ visibles: una.estado.visibles + tramo }),
       atras() {
         ventana.cerrar();
-        avisarSinContar(una.estado.porContar);
+        avisarPerdidos(conteo.estado.porContar);
+        conteo.poner({ abierto: undefined, porContar: [] });
       },
       reintentar: () => cargar(una),
       escanear: async () => {
         const codigo = await leerConCamara();
-        if (codigo && una.visible()) scan_cod_barras(codigo);
+        if (codigo && una.visible()) leidos.leer(codigo);
       },
       check: (pos) => check(una, pos),
       teclear: () => teclear(conteo, lugar),
@@ -80,7 +78,8 @@ const cambiar = (conteo: Conteo, lugar: number, cambios: Partial<Producto>): voi
 
 /** Opens the serials, boxes or lots of a product. */
 export async function windows_info(conteo: Conteo, lugar: number): Promise<void> {
-  const una = ventana.abrir({ conteo, lugar, leido: false, porContar: [], visibles: tramo });
+  conteo.poner({ abierto: lugar });
+  const una = ventana.abrir({ conteo, lugar, leido: false, visibles: tramo });
   await cargar(una);
 }
 
@@ -92,36 +91,34 @@ async function cargar(una: Abierta<Control>): Promise<void> {
     if (filas) poner(conteo, lugar, { entradas: nuevasEntradas(filas) });
   }
   una.poner({ leido: true });
-  contar(una);
+  leidos.seguir();
 }
 
-/** Takes a code that was read for the open product. */
-export function scan_cod_barras(codigo: string): void {
+/** What is read for the open product waits until its entries have come. */
+export const leidos = lecturas<Abierto>(
+  () => ventana.actual()?.estado.conteo,
+  ({ productos, abierto = -1 }) => productos?.[abierto]?.entradas !== undefined,
+  contar,
+);
+
+/** Finds what was read among the entries. */
+function contar(conteo: Conteo, codigos: readonly string[]): void {
   const una = ventana.actual();
   if (!una) return;
-  una.poner({ porContar: [...una.estado.porContar, codigo] });
-  contar(una);
-}
-
-/** Finds what was read among the entries, as soon as they are there. */
-function contar(una: Abierta<Control>): void {
-  const { conteo, lugar, porContar } = una.estado;
+  const { lugar } = una.estado;
   const producto = productoDe(conteo, lugar);
-  if (!producto.entradas) return;
-  una.poner({ porContar: [] });
   if (!porPiezas(producto)) {
-    if (porContar.length) alerta('Este producto no se cuenta por códigos. Escribe la cantidad.');
+    avisarPerdidos(codigos, 'Este producto no se cuenta por códigos. Escribe la cantidad.');
     return;
   }
-  let { entradas } = producto;
+  let { entradas = [] } = producto;
   let leida: number | undefined;
-  for (const codigo of porContar) {
+  for (const codigo of codigos) {
     const hallada = buscarEntrada(entradas, codigo);
     if (hallada) {
       leida = hallada.pos;
       entradas = marcar(entradas, leida, 'A');
-    } else if (entradas.length)
-      alerta(`Serie y/o Caja no encontrada\n${codigoLegible(codigo)}`, 'OK', 'warning');
+    } else avisarSinContar(['Serie y/o Caja no encontrada', codigo]);
   }
   if (leida === undefined) return;
   const orden = entradas.findIndex(({ pos }) => pos === leida);

@@ -30,21 +30,21 @@ test('a count from its list to the end, read faster than the serials come', asyn
   await elegir(pagina, '7101');
   await pagina.locator('.tarjeta-linea').first().waitFor();
   await leer(pagina, ['LIM0001-001']);
-  await pagina.getByText('Abre primero el producto').waitFor();
+  await pagina.getByText(/Abre primero el producto[\s\S]*LIM0001-001/).waitFor();
   await tocar(pagina, 'Ok');
   const llegan = await retener(pagina, /CF_EnvioDetProducto/);
   await contar(pagina, 0);
   const seriales = Array.from({ length: 11 }, (_, n) => `LIM0001-${String(n + 1).padStart(3, '0')}`);
   await leer(pagina, [...seriales, 'ajeno', ...seriales]);
   await llegan();
-  await pagina.getByText('Serie y/o Caja no encontrada\najeno').waitFor();
-  await tocar(pagina, 'OK');
+  await pagina.getByText(/Serie y.o Caja no encontrada\s+ajeno/).waitFor();
+  await tocar(pagina, 'Ok');
   expect(await pagina.locator('.totales').innerText()).toMatch(/Faltantes: 1\s+Total Contador: 11/);
 
   // What moves up leaves its place to another one, which a hasty second tap must not mark.
   const { x = 0, y = 0 } = (await pagina.getByRole('button', { name: 'Leída' }).last().boundingBox()) ?? {};
-  await pagina.touchscreen.tap(x + 20, y + 20);
-  await pagina.touchscreen.tap(x + 20, y + 20);
+  // Both are on their way before the page has drawn anything, however busy it is.
+  await Promise.all([1, 2].map(() => pagina.touchscreen.tap(x + 20, y + 20)));
   expect(await pagina.getByRole('button', { name: 'Marcada' }).count()).toBe(1);
   await tocar(pagina, 'Marcar LIM0001-012');
   await pagina.locator('.entrada .codigo').first().tap();

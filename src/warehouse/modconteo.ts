@@ -5,13 +5,14 @@ import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
-import { alLeerEn, contarEn } from '../shell/lector.ts';
+import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { add_observ, scan_cod_barras, teclear, windows_info } from './modconteo.control.ts';
+import { avisarSinContar } from './lecturas.ts';
+import { add_observ, leidos, teclear, windows_info } from './modconteo.control.ts';
 import {
   buscarConteos,
   CF_EnvioProductoDoc,
@@ -76,7 +77,7 @@ const detalle = crearVista<Abierto>('modconteodetal', (una) =>
 
 async function detalles(conteo: Conteo): Promise<void> {
   if (!conteo.conteo) return alerta('Este conteo no está iniciado para tu usuario.');
-  await cargar(detalle.abrir({ conteo, leido: false, pestana: 0, cambiado: false }));
+  await cargar(detalle.abrir({ conteo, porContar: [], leido: false, pestana: 0, cambiado: false }));
 }
 
 async function cargar(una: Abierta<Abierto>): Promise<void> {
@@ -118,9 +119,7 @@ async function tabs(una: Abierta<Abierto>, pestana: number): Promise<void> {
 async function puedePerderse(): Promise<boolean> {
   const una = detalle.actual()?.estado;
   return (
-    !una ||
-    (una.guardado !== undefined && !una.cambiado) ||
-    confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK')
+    !(una?.cambiado || una?.porContar.length) || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK')
   );
 }
 
@@ -137,8 +136,11 @@ async function seguir(): Promise<void> {
   const conteo = await enCurso.retomar();
   if (!conteo || detalle.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-  const una = detalle.abrir(conteo);
+  // One that an older version kept has no codes.
+  const una = detalle.abrir(Object.assign({ porContar: [] }, conteo));
   if (!conteo.productos) await cargar(una);
+  // The next codes are for the same product, as are those that still wait.
+  else if (conteo.abierto !== undefined) await windows_info(una, conteo.abierto);
 }
 
 pantalla(html`${lista.vista}`, () => {
@@ -146,10 +148,15 @@ pantalla(html`${lista.vista}`, () => {
   monit_navegacion('');
   alSalir(dejar);
   alCaducar(enCurso.alDia);
-  contarEn('modconteocontrol', scan_cod_barras);
+  contarEn('modconteocontrol', leidos.leer, leidos.seguir);
   // Which product it belongs to is only known there.
+  const sinProducto = 'Abre primero el producto y vuelve a leer el código.';
   for (const una of ['modconteodetal', 'modinv_detalles'])
-    alLeerEn(una, () => alerta('Abre primero el producto y vuelve a leer el código.'));
+    contarEn(
+      una,
+      (codigo) => avisarSinContar([sinProducto, codigo]),
+      () => {},
+    );
   listado();
   seguir();
 });

@@ -24,6 +24,7 @@ import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { esRepetido } from '../shell/toque.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
+import type { ConLecturas } from './lecturas.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import {
   conteoDe,
@@ -50,8 +51,10 @@ export const filaConteo = ({
 `;
 
 /** The count that is being taken. */
-export interface Abierto {
+export interface Abierto extends ConLecturas {
   conteo: Conteo;
+  /** Place of the product whose serials, boxes or lots are open: codes are for it. */
+  abierto?: number | undefined;
   /** Missing until they have come. */
   productos?: Producto[];
   leido: boolean;

@@ -60,7 +60,7 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   await leer(pagina, '7501234000017', '7501234000024');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
-  await pagina.getByText('Códigos leídos que no se contaron: 2.').waitFor();
+  await pagina.getByText(/que no se contaron:\s+7501234000017\s+7501234000024/).waitFor();
   await tocar(pagina, 'Ok');
 
   const llegan = await retener(pagina, /movil_prepaPedidosINVT/);
@@ -69,14 +69,16 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   await llegan();
   await pagina.getByText('Arroz').first().waitFor();
   expect(await preparado(pagina)).toEqual(['ABA0001 20', 'ABA0002 20', 'BEB0001 ']);
-  await pagina.getByText('no se encuentra en este pedido').waitFor();
-  await tocar(pagina, 'OK');
-  await leer(pagina, '999');
-  await pagina.getByText('No existe el Producto').waitFor();
-  await tocar(pagina, 'OK');
+  await pagina.getByText('no se encuentran en este pedido').waitFor();
+  await tocar(pagina, 'Ok');
+  await leer(pagina, '999', '998', '999');
+  await expect
+    .poll(() => pagina.locator('.aviso p').allTextContents())
+    .toEqual(['No existe el Producto registrado en el sistema:\n999 (2 veces)\n998']);
+  await tocar(pagina, 'Ok');
   await leer(pagina, ...Array(11).fill('7501234000017'));
   await pagina.getByText('El pedido es de (30) unidades no puede asignar (31)').waitFor();
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Ok');
   expect((await preparado(pagina))[0]).toBe('ABA0001 30');
 
   await pagina.getByText('Nombre', { exact: true }).tap();

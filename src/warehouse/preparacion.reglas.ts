@@ -1,5 +1,6 @@
 import { sortJSON } from '../shell/listas.ts';
 import { cifra, sumar } from '../shell/numeros.ts';
+import type { Negado } from './lecturas.reglas.ts';
 
 /** A product of an order, with how much of it has been taken from the shelves. */
 export interface Linea {
@@ -27,16 +28,16 @@ export const excede = (cantidad: number, pedida: number): string | undefined =>
     : `El pedido es de (${cifra(pedida)}) unidades no puede asignar (${cifra(cantidad)})`;
 
 /** Adds one to every line that has the code, as far as there is one to take. */
-export function sumarUna(lineas: Linea[], codigo: string): { lineas: Linea[]; avisos: string[] } {
-  const avisos: string[] = [];
+export function sumarUna(lineas: Linea[], codigo: string): { lineas: Linea[]; negados: Negado[] } {
+  const negados: Negado[] = [];
   const sumadas = lineas.map((linea) => {
     if (linea.barras !== codigo) return linea;
     const preparada = (linea.preparada ?? 0) + 1;
-    const aviso = excede(preparada, linea.cantidad);
-    if (aviso) avisos.push(aviso);
-    return aviso ? linea : { ...linea, preparada };
+    const motivo = excede(preparada, linea.cantidad);
+    if (motivo) negados.push([motivo, linea.nombre]);
+    return motivo ? linea : { ...linea, preparada };
   });
-  return { lineas: sumadas, avisos };
+  return { lineas: sumadas, negados };
 }
 
 export function totales(lineas: Linea[]) {

@@ -4,13 +4,12 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
 import { crearTablero } from '../shell/dispatch/tablero.ts';
-import { codigoLegible } from '../shell/gs1.ts';
 import { contarEn } from '../shell/lector.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { avisarSinContar } from './lecturas.ts';
+import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 import { buscarPedidos, buscarProducto, leerLineas, leerPedidos } from './preparacion.datos.ts';
 import { excede, type Linea, ordenar, sumarUna } from './preparacion.reglas.ts';
 import { type Preparacion, vistaPreparacion } from './preparacion.vistas.ts';
@@ -44,7 +43,7 @@ const vista = crearVista<Preparacion>('modprepdetal', (una) =>
 function atras(): void {
   const porContar = vista.actual()?.estado.porContar;
   vista.cerrar();
-  avisarSinContar(porContar);
+  avisarPerdidos(porContar);
 }
 
 /** The next order is picked as the last one was. */
@@ -61,7 +60,7 @@ async function cargar(una: Abierto): Promise<void> {
   una.poner({ leido: true });
   if (!lineas) return;
   render_productos(una, { lineas });
-  contar(una);
+  leidos.seguir();
 }
 
 /** Shows the lines in their order, with what has changed. */
@@ -91,30 +90,21 @@ async function cantidades(
   });
 }
 
-/** A code that was read stands for a product of the open order. */
-function leer(codigo: string): void {
-  const una = vista.actual();
-  if (!una) return;
+/** A code that was read stands for a product of the open order, as soon as the products are there. */
+const leidos = lecturas(vista.actual, ({ lineas }) => !!lineas, contar);
+
+function contar(una: Abierto, codigos: readonly string[]): void {
   // What was read is on its line.
   if (!una.visible()) modinv.aux.atras_detalle();
-  una.poner({ porContar: [...una.estado.porContar, codigo] });
-  contar(una);
-}
-
-/** Finds what was read, as soon as the products are there. */
-function contar(una: Abierto): void {
-  const { porContar, suma } = una.estado;
-  if (!una.estado.lineas) return;
-  una.poner({ porContar: [] });
-  for (const codigo of porContar) {
-    const { lineas } = una.estado;
+  for (const codigo of codigos) {
+    const { lineas = [], suma } = una.estado;
     if (!lineas.some(({ barras }) => barras === codigo)) {
       avisarAjeno(codigo);
       continue;
     }
-    const sumadas = suma ? sumarUna(lineas, codigo) : { lineas, avisos: [] };
+    const sumadas = suma ? sumarUna(lineas, codigo) : { lineas, negados: [] };
     render_productos(una, { lineas: sumadas.lineas, leida: codigo, orden: 'codigo' });
-    for (const aviso of sumadas.avisos) alerta(aviso, 'OK', 'warning');
+    avisarSinContar(...sumadas.negados);
     [...document.querySelectorAll('#prepa_productos .leida')].at(-1)?.scrollIntoView({ block: 'nearest' });
   }
 }
@@ -123,19 +113,18 @@ function contar(una: Abierto): void {
 async function avisarAjeno(codigo: string): Promise<void> {
   const productos = await buscarProducto(codigo);
   const [producto] = productos ?? [];
-  const texto = producto
-    ? `El Producto \n${producto.alterno}\n${producto.nombre}\n no se encuentra en este pedido`
-    : `No existe el Producto \n${codigoLegible(codigo)}\n registrado en el sistema.`;
-  alerta(
-    productos ? texto : `El código \n${codigoLegible(codigo)}\n no se encuentra en este pedido`,
-    'OK',
-    'error',
-  );
+  if (producto)
+    avisarSinContar([
+      'Productos que no se encuentran en este pedido:',
+      `${producto.alterno} ${producto.nombre}`,
+    ]);
+  else if (productos) avisarSinContar(['No existe el Producto registrado en el sistema:', codigo]);
+  else avisarSinContar(['Códigos que no se encuentran en este pedido:', codigo]);
 }
 
 pantalla(html`${tablero.vista}`, () => {
   modulos_reg_navegacion('prep_pedidos');
   monit_navegacion('');
-  for (const una of ['modprepdetal', 'modinv_detalles']) contarEn(una, leer);
+  for (const una of ['modprepdetal', 'modinv_detalles']) contarEn(una, leidos.leer, leidos.seguir);
   tablero.listar();
 });

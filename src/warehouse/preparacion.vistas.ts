@@ -11,16 +11,15 @@ import { cifra } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
+import type { ConLecturas } from './lecturas.ts';
 import { type Linea, type Orden, totales } from './preparacion.reglas.ts';
 
 /** An order that is being picked. */
-export interface Preparacion {
+export interface Preparacion extends ConLecturas {
   pedido: Pedido;
   lineas?: Linea[] | undefined;
   /** The products have come, or won't. */
   leido: boolean;
-  /** Codes that were read before the products came. */
-  porContar: readonly string[];
   /** The code that was read last, while its products are marked. */
   leida: string;
   orden: Orden;

@@ -33,7 +33,7 @@ test('boxes are read faster than the server answers, and each of them is receive
   const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
   await leer(pagina, [...cajas, cajas[7] ?? '']);
   await llegan();
-  await pagina.getByText('EL Serial (S7) ya fue Scaneado!').waitFor();
+  await pagina.getByText(/EL Serial .S7. ya fue Scaneado!/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#modcont1');
   expect((await porRecibir(pagina)).slice(0, 3)).toEqual(['25', '25', '0']);
@@ -59,7 +59,7 @@ test('boxes are read faster than the server answers, and each of them is receive
   await responde();
   await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
   await tocar(pagina, 'OK');
-  await pagina.getByText('leídos mientras se enviaba: 1').waitFor();
+  await pagina.getByText(/Leídos después de enviarla[\s\S]*tarde/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
   const filas = recibidas();
@@ -126,7 +126,7 @@ test('a reception that may exist is never made again without a word', async () =
   await leer(pagina, [`011${producto?.codigo}0\x1d371`]);
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'Ya está en el KIV3');
-  await pagina.getByText('Códigos leídos desde que se envió: 1').waitFor();
+  await pagina.getByText(/Leídos desde que se envió[\s\S]*371/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Orden de compra', { exact: true }).waitFor();
   expect(recibidas().length).toBe(antes + 1);

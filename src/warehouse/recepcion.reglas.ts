@@ -1,5 +1,6 @@
 import { contenidoGS1, leerGS1 } from '../shell/gs1.ts';
 import { cifra, sumar, toFixedDown } from '../shell/numeros.ts';
+import { type Negado, noEsCaja, noEstaProducto, sinCantidad } from './lecturas.reglas.ts';
 
 /** A product of the document, with how much of it has come. */
 export interface Linea {
@@ -27,23 +28,23 @@ export const noCabe = (maximo: number): string =>
 
 /**
  * Counts the label of a box on every line of its product. What doesn't fit stays out, and the user hears why; the
- * label counts as read all the same. A code of another kind says nothing.
+ * label counts as read all the same.
  */
 export function contarEtiqueta(
   { lineas, seriales }: Cuenta,
   codigo: string,
-): Partial<Cuenta> & { avisos: string[]; leidas: number[] } {
-  const elementos = leerGS1(codigo) ?? [];
-  const negar = (...avisos: string[]) => ({ avisos, leidas: [] });
-  if (!elementos.length) return negar();
+): Partial<Cuenta> & { negados: Negado[]; leidas: number[] } {
+  const elementos = leerGS1(codigo);
+  const negar = (motivo: string) => ({ negados: [[motivo, codigo]] satisfies Negado[], leidas: [] });
+  if (!elementos) return negar(noEsCaja);
   const [, alterno] = /^(\d{13})\d$/.exec(contenidoGS1(elementos, '01') ?? '') ?? [];
   const leidas = lineas.flatMap((linea, n) => (alterno && linea.alterno === alterno ? [n] : []));
-  if (!leidas.length) return negar('No existe el producto Scaneado!');
+  if (!leidas.length) return negar(noEstaProducto);
   const cantidad = toFixedDown(
     Number(elementos.filter(({ ai }) => ai === '3102' || ai === '37').at(-1)?.contenido),
     2,
   );
-  if (Number.isNaN(cantidad)) return negar('Esta etiqueta no dice cuánto contiene. Escribe la cantidad.');
+  if (Number.isNaN(cantidad)) return negar(sinCantidad);
   const serie = contenidoGS1(elementos, '21');
   if (serie && seriales.includes(serie)) return negar(`EL Serial (${serie}) ya fue Scaneado!`);
   const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= pendiente;
@@ -52,9 +53,9 @@ export function contarEtiqueta(
       leidas.includes(n) && cabe(linea) ? { ...linea, recibir: sumar(linea.recibir, cantidad) } : linea,
     ),
     seriales: serie ? [...seriales, serie] : seriales,
-    avisos: lineas
+    negados: lineas
       .filter((linea, n) => leidas.includes(n) && !cabe(linea))
-      .map(({ pendiente }) => noCabe(pendiente)),
+      .map(({ pendiente, nombre }) => [noCabe(pendiente), nombre]),
     leidas,
   };
 }

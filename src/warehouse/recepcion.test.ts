@@ -14,16 +14,16 @@ const linea = (cambios: Partial<Linea> = {}): Linea => ({
 });
 const otra = linea({ codigo: 'ABA0002', alterno: '1750123400002' });
 
-/** Reads labels one after the other, and tells what came of the lines and what the user was told last. */
+/** Reads labels one after the other, and tells what came of the lines and why the last one didn't count. */
 function leer(lineas: Linea[], ...codigos: string[]): [number[], string[]] {
   let cuenta: Parameters<typeof contarEtiqueta>[0] = { lineas, seriales: [] };
-  let avisos: string[] = [];
+  let motivos: string[] = [];
   for (const codigo of codigos) {
-    const { avisos: nuevos, leidas: _, ...resto } = contarEtiqueta(cuenta, codigo);
+    const { negados, leidas: _, ...resto } = contarEtiqueta(cuenta, codigo);
     cuenta = { ...cuenta, ...resto };
-    avisos = nuevos;
+    motivos = negados.map(([motivo]) => motivo);
   }
-  return [cuenta.lineas.map(({ recibir }) => recibir), avisos];
+  return [cuenta.lineas.map(({ recibir }) => recibir), motivos];
 }
 
 const caja = '0117501234000014';
@@ -59,7 +59,7 @@ test.each([
     [0, 0],
     ['Esta etiqueta no dice cuánto contiene. Escribe la cantidad.'],
   ],
-  ['a code of another kind', ['ABA0001'], [0, 0], []],
+  ['a code of another kind', ['7501234000017'], [0, 0], ['Este código no es de una caja:']],
   ['many small weights', Array(7).fill(`${caja}${kilos(0.1)}`), [0.7, 0], []],
 ])('counts boxes by their labels: %s', (_, codigos, cantidades, avisos) => {
   expect(leer([linea(), otra], ...codigos)).toEqual([cantidades, avisos]);
@@ -69,6 +69,9 @@ test('a product on several lines is counted on each, as far as each has room', (
   expect(leer([linea(), linea({ pendiente: 4 })], `${caja}3705`)).toEqual([
     [5, 0],
     ['Debe digitar una cantidad menor o igual a la disponible (4)'],
+  ]);
+  expect(contarEtiqueta({ lineas: [linea({ pendiente: 4 })], seriales: [] }, `${caja}3705`).negados).toEqual([
+    [expect.any(String), 'Arroz'],
   ]);
   expect(
     leer([linea({ pendiente: Number.NaN })], `${caja}3705`)[0],

@@ -22,6 +22,7 @@ import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerBodegas } from './bodegas.datos.ts';
+import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 import { actualizar_lotes, datos_lotes } from './lotes.ts';
 import {
   type CabeceraRecepcion,
@@ -36,7 +37,7 @@ import {
   yaRecibido,
 } from './recepcion.datos.ts';
 import { contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
-import { completa, filaDocumento, type Recepcion, vistaRecepcion } from './recepcion.vistas.ts';
+import { completa, filaDocumento, hayCambios, type Recepcion, vistaRecepcion } from './recepcion.vistas.ts';
 
 type Abierto = Abierta<Recepcion>;
 
@@ -109,7 +110,7 @@ function detalles(documento: Documento): void {
     leido: false,
     enviando: false,
     enviado: '',
-    leidosDespues: 0,
+    despues: [],
     fecha: tiempo.fecha(ahora),
     hora: tiempo.horas(ahora),
     bodega: '',
@@ -132,14 +133,17 @@ async function cargar(una: Abierto): Promise<void> {
   await una.esperar(
     Promise.all([
       cabecera ?? leerCabecera(documento).then((leida) => una.poner({ cabecera: leida })),
-      lineas ?? leerLineas(documento).then((leidas) => una.poner({ lineas: leidas })),
+      lineas ??
+        leerLineas(documento).then((leidas) =>
+          una.poner({ lineas: leidas, propuesto: leidas?.map(({ recibir }) => recibir) }),
+        ),
       bodegas ??
         leerBodegas('VTAS').then((leidas) => una.poner({ bodegas: leidas, bodega: leidas?.[0]?.[0] ?? '' })),
     ]),
   );
   una.poner({ leido: true });
   explicar(una);
-  contar(una);
+  leidos.seguir();
 }
 
 /** Looks up what the codes of the head stand for. */
@@ -193,28 +197,21 @@ async function cantidades(una: Abierto, n: number): Promise<void> {
   else alerta(noCabe(cantidad));
 }
 
-/** Takes the label of a box that has come, whatever the user is looking at meanwhile. */
-function leer(codigo: string): void {
-  const una = vista.actual();
-  if (!una) return;
-  una.poner({ codigo, porContar: [...una.estado.porContar, codigo] });
-  contar(una);
-}
+/** The labels of boxes that have come. They wait while the products are on their way, or at the server. */
+const leidos = lecturas(vista.actual, ({ lineas, enviando }) => !!lineas && !enviando, contar);
 
-/** Counts what was read. While the products are on their way, or at the server, it waits. */
-function contar(una: Abierto): void {
-  const { porContar, enviando, lineas, seriales, enviado } = una.estado;
-  let { leidosDespues } = una.estado;
-  if (enviando || !lineas) return;
+function contar(una: Abierto, codigos: readonly string[]): void {
+  const { lineas = [], seriales, enviado } = una.estado;
   let cuenta = { lineas, seriales, leidas: una.estado.leidas };
-  for (const codigo of porContar) {
-    const { avisos, ...nueva } = contarEtiqueta(cuenta, codigo);
+  const despues = [...una.estado.despues];
+  for (const codigo of codigos) {
+    const { negados, ...nueva } = contarEtiqueta(cuenta, codigo);
     cuenta = { ...cuenta, ...nueva };
-    if (enviado && nueva.leidas.length) leidosDespues++;
-    for (const aviso of avisos) alerta(aviso);
+    if (enviado && nueva.leidas.length) despues.push(codigo);
+    avisarSinContar(...negados);
   }
-  una.poner({ ...cuenta, porContar: [], leidosDespues });
-  if (porContar.length) mostrarLeida(una);
+  una.poner({ ...cuenta, despues, codigo: codigos.at(-1) ?? '' });
+  mostrarLeida(una);
 }
 
 /** Brings the counted product into sight, or says what has come of it where that isn't to be seen. */
@@ -231,20 +228,23 @@ function mostrarLeida(una: Abierto): void {
 }
 
 async function confirmar(una: Abierto): Promise<void> {
-  const { enviado, documento, lineas = [], leidosDespues } = una.estado;
-  if (enviado && (await una.esperar(yaRecibido(documento, una.estado.salio ?? lineas)))) return terminar(una);
+  const { enviado, documento, salio = una.estado.lineas ?? [], despues } = una.estado;
+  if (enviado && (await una.esperar(yaRecibido(documento, salio)))) return terminar(una);
   const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);
   if (respuesta === 'ya llegó') {
     await enCurso.soltar();
-    if (leidosDespues)
-      await alerta(`Códigos leídos desde que se envió: ${leidosDespues}. Revisa si están en la recepción.`);
+    await avisarPerdidos(
+      [...despues, ...una.estado.porContar],
+      'Leídos desde que se envió. Revisa si están en la recepción:',
+    );
     location.reload();
   }
   if (respuesta !== 'enviar') return;
+  const { lineas = [] } = una.estado;
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
   // Who comes back after the device ended the app must know that it left.
-  una.poner({ enviando: true, enviado: momento(), salio: lineas });
+  una.poner({ enviando: true, enviado: momento(), salio: lineas, despues: [] });
   const hecho = await una.esperar(
     conAviso(async () => {
       await enCurso.alDia();
@@ -256,8 +256,11 @@ async function confirmar(una: Abierto): Promise<void> {
   );
   if (hecho.fin === 'aceptado' || hecho.llego) return terminar(una);
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
-  una.poner({ enviando: false, enviado: hecho.enviado || enviado });
-  contar(una);
+  una.poner({
+    enviando: false,
+    ...(hecho.enviado ? { enviado: hecho.enviado } : { enviado, salio, despues }),
+  });
+  leidos.seguir();
   await explicarFallo(hecho, { boton: 'OK' });
 }
 
@@ -265,11 +268,10 @@ async function confirmar(una: Abierto): Promise<void> {
 async function terminar(una: Abierto): Promise<void> {
   await enCurso.soltar();
   await alerta('La recepción ha sido creada correctamente!', 'OK');
-  const { length } = una.estado.porContar;
-  if (length)
-    await alerta(
-      `Códigos leídos mientras se enviaba: ${length}. No están en la recepción; cuéntalos aparte.`,
-    );
+  await avisarPerdidos(
+    [...una.estado.despues, ...una.estado.porContar],
+    'Leídos después de enviarla. No están en la recepción; cuéntalos aparte:',
+  );
   location.reload();
 }
 
@@ -291,20 +293,29 @@ const cabeceraRecepcion = (uno: Recepcion): CabeceraRecepcion => ({
   cod_sup: uno.supervisor,
 });
 
-/** What was counted is lost only when the user says so. */
-const puedePerderse = async (): Promise<boolean> =>
-  !vista.actual() || preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+/** What was counted or typed is lost only when the user says so. */
+const puedePerderse = async (): Promise<boolean> => {
+  const una = vista.actual();
+  return !una || !hayCambios(una.estado) || preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+};
 
 /** What was counted outlives the app and the session that it was counted in. */
 const enCurso = borrador<Recepcion>('recepcion', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
-const atras = async (): Promise<boolean> => (await puedePerderse()) && enCurso.soltar();
+async function atras(): Promise<boolean> {
+  const una = vista.actual();
+  if (!(await puedePerderse())) return false;
+  await enCurso.soltar();
+  await avisarPerdidos(una?.estado.porContar);
+  return true;
+}
 
 async function seguir(): Promise<void> {
   const recepcion = await enCurso.retomar();
   if (!recepcion || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-  await cargar(vista.abrir({ ...recepcion, enviando: false }));
+  // One that an older version kept lacks the first.
+  await cargar(vista.abrir(Object.assign({ despues: [] }, recepcion, { enviando: false })));
 }
 
 pantalla(html`${lista.vista}`, () => {
@@ -312,7 +323,8 @@ pantalla(html`${lista.vista}`, () => {
   monit_navegacion('');
   alSalir(atras);
   alCaducar(enCurso.alDia);
-  for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles']) contarEn(una, leer);
+  for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles'])
+    contarEn(una, leidos.leer, leidos.seguir);
   lista.listar();
   seguir();
 });

@@ -10,16 +10,17 @@ import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
+import type { ConLecturas } from './lecturas.ts';
 import type { Cabecera, Documento } from './recepcion.datos.ts';
 import type { Cuenta, Linea } from './recepcion.reglas.ts';
 
 /** A document that goods are being received against. What the server hasn't told yet is missing. */
-export interface Recepcion extends ConFaltas {
+export interface Recepcion extends ConFaltas, ConLecturas {
   documento: Documento;
   lineas?: Linea[] | undefined;
+  /** What the server proposed to receive of each. */
+  propuesto?: readonly number[] | undefined;
   seriales: Cuenta['seriales'];
-  /** Codes that were read while the products couldn't take them. */
-  porContar: readonly string[];
   cabecera?: Cabecera | undefined;
   bodegas?: Opcion[] | undefined;
   supervisores?: Opcion[] | undefined;
@@ -44,11 +45,10 @@ export interface Recepcion extends ConFaltas {
   codigo: string;
   leidas: readonly number[];
   enviando: boolean;
-  /** When it was sent and no answer came, and how many codes have been read since. */
+  /** When it was sent and no answer came, with what was in it, and the codes that have counted since. */
   enviado: string;
-  /** What was in it then. */
-  salio?: Linea[];
-  leidosDespues: number;
+  salio?: Linea[] | undefined;
+  despues: readonly string[];
 }
 
 interface Acciones {
@@ -81,6 +81,16 @@ export const filaDocumento = ({
 /** Whether there is enough to receive goods with. */
 export const completa = ({ cabecera, lineas, bodegas }: Recepcion): boolean =>
   Boolean(cabecera && lineas && bodegas);
+
+/** Whether the user has counted or typed something. */
+export const hayCambios = (uno: Recepcion): boolean => {
+  const { lineas = [], propuesto, porContar, memo, embarcacion, procedencia, externo, transporte } = uno;
+  return (
+    porContar.length > 0 ||
+    [memo, embarcacion, procedencia, externo, transporte].some(Boolean) ||
+    lineas.some(({ recibir }, n) => recibir !== propuesto?.[n])
+  );
+};
 
 export function vistaRecepcion(una: Abierta<Recepcion>, a: Acciones): TemplateResult {
   const { documento, pestana, leido } = una.estado;

@@ -55,7 +55,14 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   const productos = ['11', '12', '21'] as const;
   const cajas = Array.from({ length: 50 }, (_, n) => caja(productos[n % 3] ?? '11', 1 + (n % 2)));
   await leer(pagina, [...cajas, caja('11', 0).slice(0, 16), '7501234000017', '0199999999999999\x1d376']);
-  await pagina.getByText('No existe el producto Scaneado!\n0199999999999999 376').waitFor();
+  const negados = pagina.locator('.aviso p');
+  await expect
+    .poll(() => negados.allTextContents())
+    .toEqual([
+      `Esta etiqueta no dice cuánto contiene. Escribe la cantidad.\n${caja('11', 0).slice(0, 16)}`,
+      'Este código no es de una caja:\n7501234000017',
+      'No existe el producto Scaneado!\n0199999999999999 376',
+    ]);
   await tocar(pagina, 'Ok');
   await pagina.tap('#tab_ing2');
   await tocar(pagina, 'Confirmar');
@@ -99,7 +106,7 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   await responde();
   await pagina.getByText('Confirmación Finalizada').waitFor();
   await tocar(pagina, 'Ok');
-  await pagina.getByText('Códigos leídos mientras se enviaba: 1').waitFor();
+  await pagina.getByText(/Leídos mientras se enviaba[\s\S]*0117501234000124 371/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
   expect([enServidor(3301)[1], estado(3301)]).toEqual([26, 'confirmada']);

@@ -8,7 +8,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { nuevo_ingreso } from './egreso.ts';
-import { dejar, interrumpir, leer, lista, nuevo_egreso_list, seguir } from './ingreso.ts';
+import { dejar, interrumpir, leidos, lista, nuevo_egreso_list, seguir } from './ingreso.ts';
 
 const menu = vistaMenu('Transferencias', [
   [
@@ -25,6 +25,6 @@ pantalla(html`${menu}${lista.vista}`, () => {
   monit_navegacion('');
   alSalir(dejar);
   alCaducar(interrumpir);
-  for (const una of ['v_nevo_ingreso', 'modinv_detalles']) contarEn(una, leer);
+  for (const una of ['v_nevo_ingreso', 'modinv_detalles']) contarEn(una, leidos.leer, leidos.seguir);
   seguir();
 });

@@ -69,27 +69,41 @@ export function dialogo(
   });
 }
 
-const abiertas = new Map<string, Promise<void>>();
+/** What is told now, by its text. */
+const abiertas = new Map<string, { leida: Promise<void>; repetir(): void }>();
 
-/** Tells the user something. The same text isn't shown twice at once: parallel requests fail together. */
+/** Tells the user something. What happens again before he has read it is told once, with how often it was. */
 export function alerta(texto: string, boton = 'Ok', dibujo?: Dibujo): Promise<void> {
-  const abierta =
-    abiertas.get(texto) ??
-    dialogo(
-      html`${dibujo && icono(dibujos[dibujo], dibujo)}
-        <p>${texto}</p>
-        <div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
-      `alerta aviso ${dibujo ? 'con-icono' : ''}`,
-      { mensaje: true },
-    ).then(() => {
-      abiertas.delete(texto);
-    });
-  abiertas.set(texto, abierta);
-  return abierta;
+  const abierta = abiertas.get(texto);
+  if (abierta) {
+    abierta.repetir();
+    return abierta.leida;
+  }
+  let veces = 1;
+  const cuenta = elemento(html`<p class="veces" role="status"></p>`);
+  const leida = dialogo(
+    html`${dibujo && icono(dibujos[dibujo], dibujo)}
+      <p>${texto}</p>
+      ${cuenta}
+      <div class="botones"><button value="ok" autofocus>${boton}</button></div>`,
+    `alerta aviso ${dibujo ? 'con-icono' : ''}`,
+    { mensaje: true },
+  ).then(() => {
+    abiertas.delete(texto);
+  });
+  const repetir = () => {
+    cuenta.textContent = `${++veces} veces`;
+  };
+  abiertas.set(texto, { leida, repetir });
+  return leida;
 }
 
+/** Tells what requests that run side by side find out together. How many they were is nothing to the user. */
+export const alertaComun = (texto: string): Promise<void> => abiertas.get(texto)?.leida ?? alerta(texto);
+
 /** Settles when the user has read what is on the screen, which leaving the page would take away. */
-export const alertasLeidas = (): Promise<unknown> => Promise.all(abiertas.values());
+export const alertasLeidas = (): Promise<unknown> =>
+  Promise.all([...abiertas.values()].map(({ leida }) => leida));
 
 /** Asks a question that has a yes and a no; going back counts as no. */
 export async function confirmar(texto: string, si = 'Aceptar', no = 'Cancelar'): Promise<boolean> {
