@@ -14,10 +14,11 @@ export interface LineaEnCola {
   cantidad: string;
   cambios: Cambio[];
   quedara: string;
+  /** The server may have another quantity, or get one: a change was given up without an answer. */
+  dudosa: boolean;
 }
 
-interface Linea {
-  cantidad: string;
+interface Linea extends Pick<LineaEnCola, 'cantidad' | 'dudosa'> {
   cambios: { cambio: Cambio; listo(motivo: string): void }[];
   enCamino: boolean;
 }
@@ -50,16 +51,28 @@ export class Cola {
   /** The last attempt got no answer. */
   sinRespuesta = false;
 
-  constructor(cantidades: string[], enviar: Envio, alCambiar: () => void, pausa = 3000) {
-    this.#lineas = cantidades.map((cantidad) => ({ cantidad, cambios: [], enCamino: false }));
+  constructor(
+    lineas: Pick<LineaEnCola, 'cantidad' | 'dudosa' | 'cambios'>[],
+    enviar: Envio,
+    alCambiar: () => void,
+    pausa = 3000,
+  ) {
+    this.#lineas = lineas.map(({ cantidad, dudosa, cambios }) => ({
+      cantidad,
+      // What was on its way when the app ended.
+      dudosa: dudosa || cambios.length > 0,
+      cambios: [],
+      enCamino: false,
+    }));
     this.#enviar = enviar;
     this.#alCambiar = alCambiar;
     this.#pausa = pausa;
   }
 
   get lineas(): LineaEnCola[] {
-    return this.#lineas.map(({ cantidad, cambios }) => ({
+    return this.#lineas.map(({ cantidad, dudosa, cambios }) => ({
       cantidad,
+      dudosa,
       cambios: cambios.map(({ cambio }) => cambio),
       quedara: aplicar(cambios, cantidad),
     }));
@@ -79,13 +92,13 @@ export class Cola {
   }
 
   /**
-   * Sends the total of each counted line once more: a request that was given up may have been done after a newer one.
-   * False as soon as the server refuses something or doesn't answer.
+   * Sends the total of each doubtful line once more: what was given up may have been done after a newer request.
+   * False as soon as the server refuses something, which `alRechazar` is told, or doesn't answer.
    */
-  async asentar(): Promise<boolean> {
+  async asentar(alRechazar: (linea: number, motivo: string) => void): Promise<boolean> {
     if (!(await this.terminar())) return false;
-    for (const [n, { cantidad }] of this.#lineas.entries())
-      if (Number(cantidad)) this.cambiar(n, { total: cantidad });
+    for (const [n, { cantidad, dudosa }] of this.#lineas.entries())
+      if (dudosa) this.cambiar(n, { total: cantidad }).then((motivo) => motivo && alRechazar(n, motivo));
     return this.terminar();
   }
 
@@ -133,7 +146,10 @@ export class Cola {
       const motivo = await this.#enviar(n, cantidad);
       if (this.#cerrada) return;
       this.sinRespuesta = motivo === undefined;
-      if (motivo === undefined) await this.#descansar();
+      if (motivo === undefined) {
+        linea.dudosa = true;
+        await this.#descansar();
+      }
       // Some of them may fit without the others.
       else if (motivo && tanda.length > 1) deUnoEnUno = true;
       else {

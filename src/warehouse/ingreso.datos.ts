@@ -34,6 +34,8 @@ const producto = {
   registro: texto('c5'),
   /** The code on its boxes, without the last digit. */
   alterno: texto('c6'),
+  /** How much the server has of it from who had the document open before. */
+  anterior: real('c7'),
 };
 
 export type Producto = Fila<typeof producto>;

@@ -96,14 +96,19 @@ async function cargar(una: Abierto): Promise<void> {
   const productos = await una.esperar(ST_EnvioProductoDoc(una.estado.documento.numero));
   una.poner({ leido: true });
   // Whatever the server had before, the user counts afresh.
-  const lineas = productos?.map(() => ({ cantidad: '0', cambios: [], quedara: '0' }));
+  const lineas = productos?.map(({ anterior }) => ({
+    cantidad: '0',
+    cambios: [],
+    quedara: '0',
+    dudosa: anterior > 0,
+  }));
   if (productos && lineas && una === vista.actual()) empezar(una, productos, lineas);
 }
 
 /** Lets the user count from these quantities on. */
 function empezar(una: Abierto, productos: Producto[], lineas: Ingreso['lineas']): void {
   const nueva = new Cola(
-    lineas.map(({ cantidad }) => cantidad),
+    lineas,
     (linea, cantidad) => ST_ManejoCantidad(productos[linea]?.registro ?? '', cantidad),
     () => una.poner({ lineas: nueva.lineas, sinRespuesta: nueva.sinRespuesta }),
   );
@@ -172,8 +177,8 @@ function sumar(una: Abierto, leida: number, cantidad: number): void {
 }
 
 /** Whether the server has all that was counted. If not, the user knows. */
-async function todoEnviado(): Promise<boolean> {
-  if (!cola || (await cola.asentar())) return true;
+async function todoEnviado(una: Abierto): Promise<boolean> {
+  if (!cola || (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo)))) return true;
   const { porEnviar } = cola;
   if (porEnviar)
     alerta(`El servidor no responde. Cantidades por enviar: ${porEnviar}. Inténtalo de nuevo en un momento.`);
@@ -192,7 +197,7 @@ async function terminar(
   una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
     await enCurso.alDia();
-    return (await conAviso(todoEnviado)) && enviar(documento, hecho);
+    return (await conAviso(() => todoEnviado(una))) && enviar(documento, hecho);
   });
   if (!terminado) {
     una.poner({ terminando: false });

@@ -114,7 +114,7 @@ function contar(conteo: Conteo, codigos: readonly string[]): void {
   let { entradas = [] } = producto;
   let leida: number | undefined;
   for (const codigo of codigos) {
-    const hallada = buscarEntrada(entradas, codigo);
+    const hallada = buscarEntrada(producto.control, entradas, codigo);
     if (hallada) {
       leida = hallada.pos;
       entradas = marcar(entradas, leida, 'A');

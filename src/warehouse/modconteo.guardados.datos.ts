@@ -1,5 +1,5 @@
 import { tablaConCopia } from '../platform/copia.ts';
-import { abrirBase } from '../platform/sqlite.ts';
+import { abrirBase, type Sentencia } from '../platform/sqlite.ts';
 import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -29,25 +29,6 @@ export interface Guardado {
   nombres: string[];
 }
 
-/** Keeps a count, in place of what was kept of it before. The result is its `id`. */
-export async function guardarConteo(conteo: Conteo, productos: Producto[], antes?: number): Promise<number> {
-  const ahora = new Date();
-  await conteos.crear([crear]);
-  const [, [fila] = []] = await conteos.escribir([
-    ['DELETE FROM Conteos WHERE id = ?', antes ?? null],
-    [
-      `INSERT INTO Conteos (servidor, empresa, usuario, momento, conteo, nombres, registro)
-       VALUES (?, ?, ?, ?, ?, ?, ?) RETURNING id`,
-      ...yo(),
-      `${tiempo.fecha(ahora)} ${tiempo.horas(ahora)}`,
-      JSON.stringify(conteo),
-      JSON.stringify(productos.map(({ nombre }) => nombre)),
-      JSON.stringify(registroFinal(productos)),
-    ],
-  ]);
-  return Number(fila?.id);
-}
-
 /** The user's counts on this device, the last one first. */
 export async function leerGuardados(): Promise<Guardado[]> {
   await conteos.crear([crear]);
@@ -59,6 +40,26 @@ export async function leerGuardados(): Promise<Guardado[]> {
     nombres: JSON.parse(String(nombres)),
     registro: JSON.parse(String(registro)),
   }));
+}
+
+/** Keeps a count, in place of what was kept of it before. */
+export async function guardarConteo(conteo: Conteo, productos: Producto[]): Promise<void> {
+  const ahora = new Date();
+  const anteriores = (await leerGuardados()).filter(
+    ({ conteo: otro }) => otro.documento === conteo.documento && otro.conteo === conteo.conteo,
+  );
+  await conteos.escribir([
+    ...anteriores.map(({ id }): Sentencia => ['DELETE FROM Conteos WHERE id = ?', id]),
+    [
+      `INSERT INTO Conteos (servidor, empresa, usuario, momento, conteo, nombres, registro)
+       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+      ...yo(),
+      `${tiempo.fecha(ahora)} ${tiempo.horas(ahora)}`,
+      JSON.stringify(conteo),
+      JSON.stringify(productos.map(({ nombre }) => nombre)),
+      JSON.stringify(registroFinal(productos)),
+    ],
+  ]);
 }
 
 export async function borrarGuardado(id: number): Promise<void> {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { tocar } from '../../tests/pedidos.ts';
+import { teclear, tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -25,12 +25,18 @@ const leer = (pagina: Page, codigos: string[]) =>
 const contar = (pagina: Page, producto: number) => pagina.locator('.cuentas button').nth(producto).tap();
 const conteos = (pagina: Page) => pagina.locator('.cuentas button b').allTextContents();
 
-test('a count from its list to the end, read faster than the serials come', async () => {
+/** Counts a product that has no pieces of its own. */
+async function contarCantidad(pagina: Page, producto: number, cantidad: string): Promise<void> {
+  await contar(pagina, producto);
+  await teclear(pagina, cantidad);
+}
+
+test('serials that are read faster than their list comes are each found once', async () => {
   const pagina = await abrir();
   await elegir(pagina, '7101');
   await pagina.locator('.tarjeta-linea').first().waitFor();
-  await leer(pagina, ['LIM0001-001']);
-  await pagina.getByText(/Abre primero el producto[\s\S]*LIM0001-001/).waitFor();
+  await leer(pagina, ['LIM0001-001', 'LIM0001-002']);
+  await pagina.getByText(/Abre primero el producto[\s\S]*LIM0001-001[\s\S]*LIM0001-002/).waitFor();
   await tocar(pagina, 'Ok');
   const llegan = await retener(pagina, /CF_EnvioDetProducto/);
   await contar(pagina, 0);
@@ -46,14 +52,19 @@ test('a count from its list to the end, read faster than the serials come', asyn
   // Both are on their way before the page has drawn anything, however busy it is.
   await Promise.all([1, 2].map(() => pagina.touchscreen.tap(x + 20, y + 20)));
   expect(await pagina.getByRole('button', { name: 'Marcada' }).count()).toBe(1);
-  await tocar(pagina, 'Marcar LIM0001-012');
   await pagina.locator('.entrada .codigo').first().tap();
   await tocar(pagina, 'Estatus');
   await pagina.selectOption('#modconteo_estatus', 'DA');
   await tocar(pagina, 'Aceptar');
   await pagina.getByRole('img', { name: 'Con estatus' }).waitFor();
-  await tocar(pagina, 'Volver');
+});
 
+test('boxes count by their weight, and a count can only be finished when nothing is missing', async () => {
+  const pagina = await abrir();
+  await elegir(pagina, '7101');
+  await contar(pagina, 0);
+  await tocar(pagina, 'Marcar LIM0001-012');
+  await tocar(pagina, 'Volver');
   await pagina.tap('#modconteo_tab1');
   await pagina.getByText('Al producto Azúcar estándar La Ceiba 2 kg no se ha ingesado el conteo!').waitFor();
   await tocar(pagina, 'OK');
@@ -61,27 +72,30 @@ test('a count from its list to the end, read faster than the serials come', asyn
   await tocar(pagina, 'Marcar 001 / 124');
   await leer(pagina, [`3202002053210000123001`]);
   await tocar(pagina, 'Volver');
-  for (const producto of [2, 3]) {
-    await contar(pagina, producto);
-    await tocar(pagina, '0');
-    await tocar(pagina, 'OK');
-  }
-  await expect.poll(() => conteos(pagina)).toEqual(['12', '43.13', '0', '0']);
+  for (const producto of [2, 3]) await contarCantidad(pagina, producto, '0');
+  await expect.poll(() => conteos(pagina)).toEqual(['1', '43.13', '0', '0']);
+});
 
-  await pagina.tap('#modconteo_tab1');
-  await pagina.getByText('No se envió al servidor').waitFor();
-  await tocar(pagina, 'OK');
-  await tocar(pagina, 'Volver');
+test('a finished count is kept once, as it was finished last', async () => {
+  const pagina = await abrir();
+  for (const cantidad of ['8', '9']) {
+    await elegir(pagina, '7103');
+    await contarCantidad(pagina, 0, cantidad);
+    await pagina.tap('#modconteo_tab1');
+    await pagina.getByText('No se envió al servidor').waitFor();
+    await tocar(pagina, 'OK');
+    await tocar(pagina, 'Volver');
+  }
   await pagina.reload();
   await pagina.getByText('Conteos sin enviar').tap();
   await pagina.locator('.guardado').tap();
-  expect(await pagina.locator('.contado > b').allTextContents()).toEqual(['12', '43.13', '0', '0']);
+  expect(await pagina.locator('.contado > b').allTextContents()).toEqual(['9']);
   await tocar(pagina, 'Eliminar');
   await pagina.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).tap();
   await pagina.getByText('Sin registros').waitFor();
 });
 
-test('counts are searched, and what was counted is neither left nor lost without a word', async () => {
+test('counts are searched, and one that could not be loaded can be asked for again', async () => {
   const pagina = await abrir();
   const lista = pagina.locator('#modconteo_conteos');
   await pagina.fill('#modconteo_bus', 'me');
@@ -102,20 +116,25 @@ test('counts are searched, and what was counted is neither left nor lost without
   await elegir(pagina, '7103');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Reintentar');
-  await contar(pagina, 0);
-  await tocar(pagina, '8');
-  await tocar(pagina, 'OK');
+  await pagina.locator('.tarjeta-linea').waitFor();
+  // Nothing was counted that could be lost.
+  await tocar(pagina, 'Volver');
+  await lista.waitFor();
+});
+
+test('what was counted is neither left nor lost without a word', async () => {
+  let pagina = await abrir();
+  await elegir(pagina, '7103');
+  await contarCantidad(pagina, 0, '8');
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Cancelar');
-  expect(await conteos(pagina)).toEqual(['8']);
-
-  const vuelta = await reabrir(pagina);
-  await vuelta.getByText('Inventario # 7103').waitFor();
-  expect(await conteos(vuelta), 'the count outlives the app').toEqual(['8']);
-  await tocar(vuelta, 'Volver');
-  await tocar(vuelta, 'OK');
-  await vuelta.locator('#modconteo_conteos').waitFor();
-  await vuelta.reload();
-  await vuelta.locator('#modconteo_conteos .ficha').first().waitFor();
-  expect(await vuelta.locator('#modconteodetal').count(), 'what was given up does not come back').toBe(0);
+  pagina = await reabrir(pagina);
+  await pagina.getByText('Inventario # 7103').waitFor();
+  expect(await conteos(pagina), 'the count outlives the app').toEqual(['8']);
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'OK');
+  await pagina.locator('#modconteo_conteos').waitFor();
+  await pagina.reload();
+  await pagina.locator('#modconteo_conteos .ficha').first().waitFor();
+  expect(await pagina.locator('#modconteodetal').count(), 'what was given up does not come back').toBe(0);
 });

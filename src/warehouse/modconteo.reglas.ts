@@ -70,15 +70,18 @@ export const marcar = (entradas: Entrada[], pos: number, lectura: 'M' | 'A'): En
 const igualNumero = (uno: string | number, otro: string | number | undefined) =>
   otro !== undefined && uno !== '' && Number(uno) === Number(otro);
 
-/** The entry that a code stands for: its own, that of a box label, or one that is part of the code. */
-export function buscarEntrada(entradas: Entrada[], codigo: string): Entrada | undefined {
+/**
+ * The entry that a code stands for: its own, that of a box label, or a serial that is part of the code. Numbers of boxes
+ * are so short that they are part of many codes.
+ */
+export function buscarEntrada(control: string, entradas: Entrada[], codigo: string): Entrada | undefined {
   const elementos = leerGS1(codigo) ?? [];
   const serie = contenidoGS1(elementos, '21');
   const propia = entradas.find((una) => una.codigo && [codigo, serie].includes(una.codigo));
   if (propia) return propia;
   const peso = contenidoGS1(elementos, '3202');
   if (serie === undefined && peso === undefined)
-    return entradas.find((una) => una.codigo && codigo.includes(una.codigo));
+    return control === 'C' ? undefined : entradas.find((una) => una.codigo && codigo.includes(una.codigo));
   if (serie === undefined) return undefined;
   const { packing, caja } = leerSerie(serie);
   return entradas.find(

@@ -32,7 +32,12 @@ test.each([
   ['a label without a weight', '210000123045', undefined],
   ['a label without a box', '3202004410', undefined],
 ])('a read code finds %s', (_, codigo, pos) => {
-  expect(buscarEntrada(entradas, codigo)?.pos).toBe(pos);
+  expect(buscarEntrada('S', entradas, codigo)?.pos).toBe(pos);
+});
+
+test('a box is found by its own code or label, and not by the code of its product', () => {
+  const pos = (codigo: string) => buscarEntrada('C', entradas, codigo)?.pos;
+  expect(['1234', '3202004410210000123045', '7501234000017'].map(pos)).toEqual([2, 6, undefined]);
 });
 
 const producto = (cambios: Partial<Producto>): Producto => ({

@@ -87,9 +87,10 @@ async function cargar(una: Abierta<Abierto>): Promise<void> {
 
 /** Keeps the open count on the device. False after the user has been told that it can't be. */
 async function guardar(una: Abierta<Abierto>): Promise<boolean> {
-  const { conteo, productos = [], guardado } = una.estado;
+  const { conteo, productos = [] } = una.estado;
   try {
-    una.poner({ guardado: await guardarConteo(conteo, productos, guardado), cambiado: false });
+    await guardarConteo(conteo, productos);
+    una.poner({ cambiado: false });
     return true;
   } catch (error) {
     reportError(error);

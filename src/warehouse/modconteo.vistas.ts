@@ -60,8 +60,7 @@ export interface Abierto extends ConLecturas {
   leido: boolean;
   /** The button at the foot that was touched last. */
   pestana: number;
-  /** Where it's kept on the device since it was finished, and whether it has changed after that. */
-  guardado?: number;
+  /** Something was counted that isn't kept among the finished counts. */
   cambiado: boolean;
 }
 

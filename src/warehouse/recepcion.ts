@@ -79,6 +79,8 @@ function radio_filtro(cual: number): void {
   filtro = servicio;
   lista.buscador.placeholder = `Buscar ${rotulo}...`;
   lista.buscador.ariaLabel = `Buscar ${rotulo}`;
+  // The others don't stay under this name, even if nothing comes.
+  lista.vaciar();
   lista.listar();
 }
 

@@ -39,15 +39,16 @@ export function crearTablero<F extends Pedido>(opciones: OpcionesTablero<F>): Li
     alTocar: ({ datos }) => opciones.alTocar(datos),
   });
 
+  // What was on the board isn't what is asked for now, even if nothing comes.
   function filtro_prep_pedidos(cual: number): void {
     soloImpresos = cual === 0;
+    tablero.vaciar();
     tablero.listar();
   }
 
   async function buscar(): Promise<void> {
     const texto = tablero.textoBuscado();
     if (texto === undefined) return;
-    // What was on the board isn't what is looked for now, even if nothing comes.
     tablero.vaciar();
     await tablero.cargar(() => opciones.buscar(texto, soloImpresos));
   }
