@@ -166,6 +166,7 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
   app.kiv3.averias.push(
     { en: /CURRENCY/, falla: 'error 500', veces: 1 },
+    { en: /SELLm/, falla: 'error 500', veces: 1 },
     { en: /CLNT_Factura_Cuotas/, falla: 'error 500', veces: 1 },
   );
   const cheques = /Int_1%20%3D%201%20/;
@@ -190,6 +191,7 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   await pagina.getByText('El servidor no pudo responder').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#tab0');
+  expect(await pagina.inputValue('#cb_cobrador'), 'no money without its collector').toMatch(/^K/);
   await elegirCliente(pagina, 'C0003');
   const [otro] = app.kiv3.filas(
     `SELECT count(*) n FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = 'C0003-01' AND BALANCE > 0`,

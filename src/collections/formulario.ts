@@ -9,6 +9,7 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { redondear } from '../shell/numeros.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { sentencia } from '../shell/sentencia.ts';
@@ -57,30 +58,43 @@ async function tomarPosicion(una: Abierto): Promise<void> {
   await alerta('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
 }
 
-async function cargarCobradores(una: Abierto): Promise<void> {
-  const cobradores = await leerCobradores();
-  const propio = cobradores?.find(({ id }) => id === sesion.leer('pedidos_vendedor'));
-  una.poner({ cobradores, cb_cobrador: propio?.id ?? '' });
+const cargarCobradores = (una: Abierto): Promise<void> =>
+  cargarLista(una, 'cb_cobrador', {
+    leer: leerCobradores,
+    guardar: (cobradores) => ({ cobradores }),
+    inicial: (cobradores) => cobradores.find(({ id }) => id === sesion.leer('pedidos_vendedor'))?.id ?? '',
+  });
+
+/** Money isn't taken before it's known who collects it. Where nobody knows, the user has been told why. */
+async function conCobradores(una: Abierto, seguir: () => void): Promise<void> {
+  await una.esperar(cargarCobradores(una));
+  if (una.estado.cobradores && una.visible()) seguir();
 }
 
 /** The customer's own currency, if the company takes it; before there is a customer, its first one. */
 const monedaPara = (cliente: FilaCliente | undefined, monedas: Formulario['monedas'] = []): string =>
   (cliente ? monedas.find(({ id }) => id === cliente.c5) : monedas[0])?.id ?? '';
 
-async function cargarMonedas(una: Abierto): Promise<void> {
-  const monedas = await leerMonedas();
-  if (monedas) una.poner({ monedas, pn_moneda: monedaPara(una.estado.pn_cliente, monedas) });
-}
+const cargarMonedas = (una: Abierto): Promise<void> =>
+  cargarLista(una, 'pn_moneda', {
+    leer: leerMonedas,
+    guardar: (monedas) => ({ monedas }),
+    inicial: (monedas) => monedaPara(una.estado.pn_cliente, monedas),
+  });
+
+const cargarSubtipos = (una: Abierto): Promise<void> =>
+  cargarLista(una, 'cb_form_pago1', {
+    leer: () => leerSubtipos(una.estado.cb_form_pago),
+    guardar: (subtipos) => ({ subtipos }),
+    segun: 'cb_form_pago',
+  });
 
 /** Chooses a form of payment, and offers what the company takes of it. */
 export async function forma_pago(forma: CodigoForma): Promise<void> {
   const una = formulario.actual();
   if (!una) return;
   una.poner({ cb_form_pago: forma, subtipos: undefined, cb_form_pago1: '' });
-  const subtipos = await leerSubtipos(forma);
-  if (!subtipos || una.estado.cb_form_pago !== forma) return;
-  una.poner({ subtipos });
-  if (subtipos[0]) ligado(una, 'cb_form_pago1').escribir(subtipos[0].id);
+  await cargarSubtipos(una);
 }
 
 /** Whether the payment is told completely. What is missing stays marked until it's filled. */
@@ -104,7 +118,7 @@ function completo(una: Abierto): boolean {
   exigir(una, requisitos);
   if (!cb_form_pago1) alerta('Debe seleccionar un Subtipo de forma de cobro');
   // Lists that didn't come are asked for again: without them there is nothing to choose.
-  if (!subtipos) forma_pago(cb_form_pago);
+  if (!subtipos) cargarSubtipos(una);
   if (!monedas) cargarMonedas(una);
   return false;
 }
@@ -166,7 +180,11 @@ export const aux = {
   tabs(pagina: number): void {
     const una = formulario.actual();
     if (!una || (pagina > 0 && !completo(una))) return;
-    const { facturas, cb_valor } = una.estado;
+    const { cobradores, facturas, cb_valor } = una.estado;
+    if (pagina > 0 && !cobradores) {
+      conCobradores(una, () => aux.tabs(pagina));
+      return;
+    }
     if (pagina === 2 && !(facturas?.length && diferencia(cb_valor, facturas) === 0)) {
       alerta('La diferencia debe ser igual a 0!');
       return;

@@ -3,6 +3,7 @@ import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import type { Paso } from '../shell/record/pasos.ts';
@@ -64,9 +65,7 @@ const modnewgast = {
       inicio: { forma: 'EF' },
     });
     cargarCatalogo(una);
-    leerMonedas().then((monedas) =>
-      una.poner({ monedas, moneda: una.estado.moneda || (monedas[0]?.[0] ?? '') }),
-    );
+    cargarLista(una, 'moneda', { leer: leerMonedas, guardar: (monedas) => ({ monedas }) });
     una.poner({ usuario: await leerUsuario() });
   },
 

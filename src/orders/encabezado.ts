@@ -1,5 +1,6 @@
 import { posicionActual } from '../platform/posicion.ts';
 import { leerMonedas } from '../shell/company/monedas.datos.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierto, Formulario, Lista } from './estado.ts';
@@ -24,36 +25,37 @@ async function tomarPosicion(una: Abierto): Promise<void> {
   una.poner({ geo_inicio });
 }
 
-async function cargarVendedor(una: Abierto): Promise<void> {
+async function vendedorPropio(): Promise<Codigo[] | undefined> {
   const leido = await leerVendedor();
   if (leido && !leido.vendedor)
     throw new Negativa(
       'Sus permisos de vendedor no corresponden a esta empresa y/o sucursal, consulte con su administrador de sistema.',
     );
-  if (leido?.vendedor) ofrecer(una, 'vendedor', [leido.vendedor]);
+  return leido?.vendedor && [leido.vendedor];
 }
 
-/** Fills a list and chooses one of its entries, the first unless told otherwise. */
-function ofrecer(una: Abierto, lista: Lista, codigos: Codigo[], elegido = codigos[0]): void {
-  una.poner({ listas: { ...una.estado.listas, [lista]: codigos }, [lista]: elegido?.id ?? '' });
-}
-
-async function cargarLista(
+const ofrecer = (
   una: Abierto,
   lista: Lista,
-  codigos: Promise<Codigo[] | undefined>,
-): Promise<void> {
-  ofrecer(una, lista, (await codigos) ?? []);
-}
+  leer: () => Promise<Codigo[] | undefined>,
+  inicial?: (codigos: Codigo[]) => string,
+): Promise<void> =>
+  cargarLista(una, lista, {
+    leer,
+    guardar: (codigos) => ({ listas: { ...una.estado.listas, [lista]: codigos } }),
+    inicial,
+  });
 
 const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
 
-async function cargarTransportes(una: Abierto): Promise<void> {
-  const transportes = await leerTransportes();
-  if (!transportes) return;
-  const [unico, otro] = transportes;
-  ofrecer(una, 'transporte', [sinTransporte, ...transportes], otro ? sinTransporte : unico);
+async function transportes(): Promise<Codigo[] | undefined> {
+  const leidos = await leerTransportes();
+  return leidos && [sinTransporte, ...leidos];
 }
+
+/** The only way there is needs no choosing. */
+const transporteInicial = ([ninguno, unico, otro]: Codigo[]): string =>
+  (otro ? ninguno : (unico ?? ninguno))?.id ?? '';
 
 export function formularioVacio(): Formulario {
   const ahora = new Date();
@@ -89,8 +91,8 @@ export const cargarEncabezado = (una: Abierto): Promise<unknown> =>
   Promise.all([
     tomarPosicion(una),
     descuentoMaximo().then((maximo) => una.poner({ descuentoMaximo: maximo })),
-    cargarVendedor(una),
-    cargarLista(una, 'moneda', leerMonedas()),
-    cargarTransportes(una),
-    cargarLista(una, 'bodega', leerBodegas()),
+    ofrecer(una, 'vendedor', vendedorPropio),
+    ofrecer(una, 'moneda', leerMonedas),
+    ofrecer(una, 'transporte', transportes, transporteInicial),
+    ofrecer(una, 'bodega', leerBodegas),
   ]);

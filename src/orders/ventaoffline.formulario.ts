@@ -1,6 +1,7 @@
 import { modcliente } from '../customers/modcliente.ts';
 import { monedasEmpresa } from '../shell/company/monedas.datos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import type { Codigo } from './pedidos.tipos.ts';
@@ -30,15 +31,17 @@ export async function nuevopedido(): Promise<Abierta<Venta>> {
     lineas: [],
     pestana: 0,
   });
-  const ofrecer = async (lista: keyof Venta['listas'], codigos: Promise<Codigo[] | undefined>) => {
-    const leidos = (await codigos) ?? [];
-    una.poner({ listas: { ...una.estado.listas, [lista]: leidos } });
-  };
+  const ofrecer = (lista: keyof Venta['listas'], leer: () => Promise<Codigo[] | undefined>) =>
+    cargarLista(una, lista, {
+      leer,
+      guardar: (codigos) => ({ listas: { ...una.estado.listas, [lista]: codigos } }),
+      inicial: () => '',
+    });
   await una.esperar(
     Promise.all([
-      ofrecer('vendedor', vendedoresSucursal()),
-      ofrecer('moneda', monedasEmpresa()),
-      ofrecer('bodega', bodegasSucursal()),
+      ofrecer('vendedor', vendedoresSucursal),
+      ofrecer('moneda', monedasEmpresa),
+      ofrecer('bodega', bodegasSucursal),
     ]),
   );
   return una;

@@ -15,6 +15,7 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { conAviso, decir, intentar } from '../shell/escritura.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -182,9 +183,7 @@ function iniciar(): void {
   });
   cargarCatalogo(una);
   leerUsuario().then((usuario) => una.poner({ usuario }));
-  leerMonedas().then((monedas) =>
-    una.poner({ monedas, moneda: una.estado.moneda || (monedas[0]?.[0] ?? '') }),
-  );
+  cargarLista(una, 'moneda', { leer: leerMonedas, guardar: (monedas) => ({ monedas }) });
 }
 
 pantalla(html``, () => {

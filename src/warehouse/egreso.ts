@@ -9,6 +9,7 @@ import { tomarImagen } from '../shell/files/imagenes.ts';
 import { porId } from '../shell/fragmento.ts';
 import { leerConCamara } from '../shell/lector.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerBodegas, sucursales } from './bodegas.datos.ts';
@@ -56,17 +57,20 @@ export async function nuevo_ingreso(): Promise<void> {
   });
   await una.esperar(
     Promise.all([
-      leerBodegas('TEP').then((salidas = []) => una.poner({ salidas, salida: salidas[0]?.[0] ?? '' })),
+      cargarLista(una, 'salida', { leer: () => leerBodegas('TEP'), guardar: (salidas) => ({ salidas }) }),
       chang_bod_destino(una, destinos[0]?.[0] ?? ''),
     ]),
   );
 }
 
 /** Offers the warehouses of another branch. */
-async function chang_bod_destino(una: Abierto, sucursal: string): Promise<void> {
+function chang_bod_destino(una: Abierto, sucursal: string): Promise<void> {
   una.poner({ sucursal, destinos: [], destino: '' });
-  const destinos = (await leerBodegas('TIP', sucursal)) ?? [];
-  if (una.estado.sucursal === sucursal) una.poner({ destinos, destino: destinos[0]?.[0] ?? '' });
+  return cargarLista(una, 'destino', {
+    leer: () => leerBodegas('TIP', sucursal),
+    guardar: (destinos) => ({ destinos }),
+    segun: 'sucursal',
+  });
 }
 
 function tabs(una: Abierto, pestana: number): void {

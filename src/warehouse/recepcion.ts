@@ -15,7 +15,8 @@ import { alSalir } from '../shell/menu/accesos.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { enFrente } from '../shell/pila.ts';
-import { exigir } from '../shell/record/formulario.ts';
+import { cargarLista } from '../shell/record/desplegable.ts';
+import { exigir, type Opcion } from '../shell/record/formulario.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { explicarFallo, momento, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -130,8 +131,18 @@ function detalles(documento: Documento): void {
 /** Loads what is still missing of the document. */
 async function cargar(una: Abierto): Promise<void> {
   const { documento, cabecera, lineas, bodegas, supervisores, calificadores } = una.estado;
-  if (!supervisores) cargarEncargados(una, 'supervisor', 'GNSUP');
-  if (!calificadores) cargarEncargados(una, 'calificador', 'GNCAL');
+  if (!supervisores)
+    cargarLista(una, 'supervisor', {
+      leer: () => leerEncargados('GNSUP'),
+      guardar: (leidos) => ({ supervisores: leidos }),
+      inicial: elUnico,
+    });
+  if (!calificadores)
+    cargarLista(una, 'calificador', {
+      leer: () => leerEncargados('GNCAL'),
+      guardar: (leidos) => ({ calificadores: leidos }),
+      inicial: elUnico,
+    });
   await una.esperar(
     Promise.all([
       cabecera ?? leerCabecera(documento).then((leida) => una.poner({ cabecera: leida })),
@@ -140,7 +151,10 @@ async function cargar(una: Abierto): Promise<void> {
           una.poner({ lineas: leidas, propuesto: leidas?.map(({ recibir }) => recibir) }),
         ),
       bodegas ??
-        leerBodegas('VTAS').then((leidas) => una.poner({ bodegas: leidas, bodega: leidas?.[0]?.[0] ?? '' })),
+        cargarLista(una, 'bodega', {
+          leer: () => leerBodegas('VTAS'),
+          guardar: (leidas) => ({ bodegas: leidas }),
+        }),
     ]),
   );
   una.poner({ leido: true });
@@ -156,15 +170,7 @@ async function explicar(una: Abierto): Promise<void> {
 }
 
 /** Who is the only one needs no choosing. */
-async function cargarEncargados(
-  una: Abierto,
-  campo: 'supervisor' | 'calificador',
-  categoria: 'GNSUP' | 'GNCAL',
-): Promise<void> {
-  const encargados = await leerEncargados(categoria);
-  const [unico, otro] = encargados ?? [];
-  una.poner({ [`${campo}es`]: encargados, ...(unico && !otro && { [campo]: unico[0] }) });
-}
+const elUnico = ([unico, otro]: Opcion[]): string => (otro ? '' : (unico?.[0] ?? ''));
 
 /** Shows the head or the products. An invoice's products wait until its head says how they came. */
 function tabs(una: Abierto, pestana: number): void {
