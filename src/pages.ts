@@ -8,6 +8,8 @@ export interface Pagina {
   seccion: number;
   /** Path under `src/`. */
   modulo: string;
+  /** The right to it, for one that no menu entry leads to. */
+  derecho?: string;
   /** The second server that it works with. */
   ranura?: 1 | 2;
 }
@@ -48,7 +50,12 @@ export const paginas: Record<string, Pagina> = {
   transfer_bodegas: { titulo: 'Transferencias', seccion: 16, modulo: 'warehouse/transferencias.ts' },
   scan_documentos: { titulo: 'Escanear documento', seccion: 18, modulo: 'documents/captura.ts' },
   List_Documentos: { titulo: 'Documentos', seccion: 18, modulo: 'documents/documentos.ts' },
-  mis_archivos: { titulo: 'Mis Archivos', seccion: 18, modulo: 'documents/misarchivos.ts' },
+  mis_archivos: {
+    titulo: 'Mis Archivos',
+    seccion: 18,
+    modulo: 'documents/misarchivos.ts',
+    derecho: 'DOMisArc',
+  },
   cajas_generales: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/cajas_generales.ts' },
   busqueda_cajas: { titulo: 'Cajas Generales', seccion: 15, modulo: 'boxes/busqueda_cajas.ts' },
   monitor_linea: { titulo: 'Monitor de línea', seccion: 15, modulo: 'boxes/monitor_linea.ts' },
@@ -63,7 +70,12 @@ export const paginas: Record<string, Pagina> = {
     seccion: 15,
     modulo: 'reports/nuevo_presupuesto.ts',
   },
-  list_ruta_presu: { titulo: 'Presupuestos de viaje', seccion: 15, modulo: 'reports/rutas.ts' },
+  list_ruta_presu: {
+    titulo: 'Presupuestos de viaje',
+    seccion: 15,
+    modulo: 'reports/rutas.ts',
+    derecho: 'GAPresLi',
+  },
   Listado_informes: { titulo: 'Listado de Informes', seccion: 15, modulo: 'reports/informes.ts' },
   Listado_presupuestos: { titulo: 'Listado de Presupuestos', seccion: 15, modulo: 'reports/presupuestos.ts' },
   Analis_Cobranzas: { titulo: 'Análisis de Cobranza', seccion: 3, modulo: 'finance/cobranzas.ts' },

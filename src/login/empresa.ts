@@ -12,11 +12,11 @@ import { cambiarA, existePagina } from '../shell/pagina.ts';
 import { guardarSesion } from '../shell/servidores.ts';
 import { olvidar, sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { perfil } from '../shell/yek.ingreso.ts';
 import { avisar, estado } from './estado.ts';
 import { type Eleccion, vistaEmpresa } from './index.vistas.ts';
 import type { Ingreso } from './login.reglas.ts';
 import { redLocal } from './redlocal.ts';
-import { perfil } from './segundo.datos.ts';
 import { conectarSegundoServidor } from './segundo.ts';
 import { registrarUso } from './uso.datos.ts';
 

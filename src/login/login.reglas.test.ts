@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { normalizar } from '../platform/red.ts';
-import { leerLogin, leerRanuras, versionMayor } from './login.reglas.ts';
+import { leerLogin, versionMayor } from './login.reglas.ts';
 
 test.each([
   ['OK|21 R5.2.1', '21'],
@@ -15,13 +15,6 @@ test.each([
   [' servidor:8080/ ', 'http://servidor:8080/'],
   ['https://servidor', 'https://servidor'],
 ])('the address %j is %j', (escrita, direccion) => expect(normalizar(escrita)).toBe(direccion));
-
-test('a second-server slot needs user, password and an address', () => {
-  const una = { usuario: 'ana', clave: 'x', ip: 'http://uno' };
-  expect(leerRanuras('ana;x;http://uno;;;http://;')).toEqual([una, undefined]);
-  expect(leerRanuras('ana;x;http://;ana;x;http://uno')).toEqual([undefined, una]);
-  expect(leerRanuras('ana;x')).toEqual([undefined, undefined]);
-});
 
 test('a row of the login means what its place says, also after rows that are none', () => {
   const filas = [

@@ -7,22 +7,6 @@ export function versionMayor(texto: string): string | undefined {
   return version.split('.')[0]?.split(' ')[0] ?? '';
 }
 
-export interface Ranura {
-  usuario: string;
-  clave: string;
-  ip: string;
-}
-
-/** The two slots written in the user's profile; a slot without user, password or address isn't there. */
-export function leerRanuras(acceso: string): [Ranura | undefined, Ranura | undefined] {
-  const campos = acceso.split(';');
-  const ranura = (desde: number): Ranura | undefined => {
-    const [usuario = '', clave = '', ip = ''] = campos.slice(desde, desde + 3);
-    return usuario && clave && ip && ip !== 'http://' ? { usuario, clave, ip } : undefined;
-  };
-  return [ranura(0), ranura(3)];
-}
-
 /** An accepted login: what the server says of the user, and where he may work. */
 export interface Ingreso {
   token: string;

@@ -2,15 +2,8 @@ import type { Vigente } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { sesion, type ValoresSesion } from '../shell/sesion.ts';
-import { leerRanuras, type Ranura } from './login.reglas.ts';
-import {
-  type Conexion,
-  empresasPermitidas,
-  idUsuario,
-  ingresar,
-  type Perfil,
-  supervisados,
-} from './segundo.datos.ts';
+import { type Acceso, ingresar, leerRanuras, type Perfil } from '../shell/yek.ingreso.ts';
+import { type Conexion, empresasPermitidas, idUsuario, supervisados } from './segundo.datos.ts';
 
 /** The login that asked. The user can go back and another one log in while answers are still on their way. */
 interface Ingresando {
@@ -88,7 +81,7 @@ async function leerAlcance(conexion: Conexion, usuario: string, login: Login): P
   await Promise.all([empresas, usuarios]);
 }
 
-async function conectarPrimera(una: Ranura, hayOtra: boolean, login: Login): Promise<void> {
+async function conectarPrimera(una: Acceso, hayOtra: boolean, login: Login): Promise<void> {
   const conectada = await conectar(login, 1, una);
   if (!conectada) return login.informar();
   const { conexion, usuario } = conectada;
@@ -100,10 +93,11 @@ async function conectarPrimera(una: Ranura, hayOtra: boolean, login: Login): Pro
 async function conectar(
   login: Login,
   n: 1 | 2,
-  { usuario, clave, ip }: Ranura,
+  acceso: Acceso,
 ): Promise<{ conexion: Conexion; usuario: string } | undefined> {
+  const { usuario, ip } = acceso;
   login.escribir({ [`ip_yek${n}`]: ip });
-  const ingreso = await ingresar(ip, usuario, clave);
+  const ingreso = await ingresar(acceso);
   if ('fallo' in ingreso) {
     login.escribir({ [`yek${n}`]: 'false' });
     if (!login.vigente()) return undefined;

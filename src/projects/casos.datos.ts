@@ -1,4 +1,4 @@
-import { codificar, direccion, type Opciones, type Peticion, pedir } from '../platform/red.ts';
+import { codificar, direccion, type Opciones, type Peticion } from '../platform/red.ts';
 import { cambio } from '../shell/cambios.ts';
 import { grabar, unoMas } from '../shell/escritura.ts';
 import { bandera, dicenIgual, entero, type Fila, filasDe, texto } from '../shell/filas.ts';
@@ -7,6 +7,7 @@ import type { Opcion } from '../shell/record/formulario.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
+import { pedirConSesion } from '../shell/yek.sesion.ts';
 import { envioYek, leerServicioYek, servicioYek, tablasDe } from '../shell/yek.ts';
 import { pares } from './casos.reglas.ts';
 
@@ -128,7 +129,7 @@ export const leerDocumentos = (id: string): Promise<Documento[] | undefined> =>
   leerServicioYek(servicioYek(2, 'portalv2/lista_docum', { v_caso: id }), documento);
 
 export const traerDocumento = ({ id, nombre }: Documento, alAvanzar: Opciones['alAvanzar']): Peticion =>
-  pedir(servicioYek(2, `PortalV2/gf/${codificar(nombre)}`, { id }, 'ss'), {
+  pedirConSesion(servicioYek(2, `PortalV2/gf/${codificar(nombre)}`, { id }, 'ss'), {
     archivo: true,
     ...(alAvanzar && { alAvanzar }),
   });

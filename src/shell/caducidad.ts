@@ -1,7 +1,8 @@
+import { paginas } from '../pages.ts';
 import { borradoresAlDia } from './borrador.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
-import { irA } from './pagina.ts';
+import { irA, paginaActual } from './pagina.ts';
 import { olvidar } from './sesion.ts';
 
 const rescates = new Set<() => Promise<unknown>>();
@@ -22,12 +23,27 @@ const volverAEntrar = sinRepetir(async () => {
   irA('index?test');
 });
 
+/** What a server answers that no longer knows the session, as after a restart. */
+export const sinSesion = '[{"ERR":"Sesion no valida"}]';
+
+/** Stands for the answer of a second server that didn't take the user in again either. */
+export const sinSesionYek = '[{"ERR":"Sesion YEK no valida"}]';
+
+/** All but that server's own pages goes on without it. */
+const avisarSinYek = sinRepetir(async () => {
+  if (paginas[paginaActual]?.ranura)
+    await alerta(
+      'El servidor YEK cerró tu sesión y no se pudo abrir otra. Inténtalo más tarde. Si sigue igual, revisa sus credenciales en tu perfil de usuario de KIV3.',
+    );
+});
+
 /**
- * Whether an answer says that the server no longer knows the session, as after a restart. Then the user is told, and
- * nothing else has to be said.
+ * Whether an answer says that there is no session to answer to. Then the user is told, and nothing else has to be said.
+ * Only the KIV3 server ends the app's own.
  */
 export function sesionPerdida(texto: string): boolean {
-  const perdida = texto === '[{"ERR":"Sesion no valida"}]';
-  if (perdida) volverAEntrar();
-  return perdida;
+  if (texto === sinSesion) volverAEntrar();
+  else if (texto === sinSesionYek) avisarSinYek();
+  else return false;
+  return true;
 }

@@ -170,6 +170,7 @@ export const ediciones: Edicion[] = [
     corto: 'CR',
     nombre: 'KIV3 CRM',
     tutorial: guia,
+    segundoServidor: true,
   },
   {
     clave: 'kiosk',

@@ -1,17 +1,12 @@
 import { cajon } from '../platform/cajon.ts';
-import {
-  type Desenlace,
-  hayPaso,
-  type Opciones,
-  type Peticion as PeticionRed,
-  pedir,
-} from '../platform/red.ts';
+import { type Desenlace, hayPaso, type Opciones, type Peticion as PeticionRed } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, confirmar } from './dialogs/dialogos.ts';
 import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from './escritura.reglas.ts';
 import { conEspera } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
+import { pedirConSesion } from './yek.sesion.ts';
 
 interface Peticion {
   lugar: string;
@@ -94,7 +89,9 @@ export async function enviarCambio({
     const solicitud: Desenlace = { fin: 'sin conexión', estado: 0, texto: '' };
     return { fin: 'rechazado', motivo: sinConexion, sinVer: true, solicitud };
   }
-  const solicitud = await acompanar(pedir(lugar, { cuerpo, escribe: unaVez ? 'una vez' : 'repetible' }));
+  const solicitud = await acompanar(
+    pedirConSesion(lugar, { cuerpo, escribe: unaVez ? 'una vez' : 'repetible' }),
+  );
   return { ...juzgar(solicitud, leer), solicitud };
 }
 

@@ -5,6 +5,7 @@ import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from 
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
+import { pedirConSesion } from './yek.sesion.ts';
 
 export type Valores = Parameters<typeof direccion>[2];
 
@@ -69,7 +70,7 @@ export async function pedirDatos<T>(
   leer: (texto: string) => T | undefined,
   { consejo = '', limite = 15_000, callada = false, cuerpo }: OpcionesDatos = {},
 ): Promise<T | undefined> {
-  const solicitud = await pedir(lugar, { limite, cuerpo }).desenlace;
+  const solicitud = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
     if (solicitud.fin !== 'detenida' && !callada) avisarFallo(lugar, solicitud, consejo);
     return undefined;

@@ -1,10 +1,11 @@
 import type { Carpeta } from '../../platform/archivos.ts';
-import { codificar, pedir } from '../../platform/red.ts';
+import { codificar } from '../../platform/red.ts';
 import { unoMas } from '../escritura.ts';
 import { dicenIgual, entero, type Fila, fecha, texto } from '../filas.ts';
 import type { OpcionesDatos } from '../peticiones.ts';
 import { type Sentencia, sentencia } from '../sentencia.ts';
 import { tablasYek } from '../yek.acceso.ts';
+import { pedirConSesion } from '../yek.sesion.ts';
 import { formularioYek, leerTablaYek, servicioYek } from '../yek.ts';
 import type { Adjunto } from './adjuntos.ts';
 import { cajaCopia } from './copias.ts';
@@ -46,7 +47,10 @@ export const cajaExterno = (
 ): HTMLElement => {
   const ruta = `PortalV2/downl/${codificar(nombre)}`;
   const traer = (alAvanzar?: (hechos: number, total: number) => void) =>
-    pedir(servicioYek(1, ruta, { id: registro, tab: tipo, ae: id }, 'ss'), { archivo: true, alAvanzar });
+    pedirConSesion(servicioYek(1, ruta, { id: registro, tab: tipo, ae: id }, 'ss'), {
+      archivo: true,
+      alAvanzar,
+    });
   return cajaCopia(lugar, { clave: id, nombre, traer }, opciones);
 };
 

@@ -4,7 +4,8 @@ import { edicionActual } from '../ediciones.ts';
 import { porId } from '../fragmento.ts';
 import { existePagina, irA, nombreDe } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
-import { derechosDe } from './menu.reglas.ts';
+import type { Entrada } from './menu.entradas.ts';
+import { conCRM, entradasDe, type Ranuras } from './menu.reglas.ts';
 
 let leida: { texto: string; lista?: Record<string, unknown> } = { texto: '', lista: {} };
 
@@ -21,6 +22,14 @@ function listaAccesos(): Record<string, unknown> | undefined {
   }
   return leida.lista;
 }
+
+/** What the visibility of menu entries depends on, besides the edition. */
+export const ranurasDeSesion = (): Ranuras => ({
+  yek1: sesion.leer('yek1'),
+  yek2: sesion.leer('yek2'),
+  CRM0: sesion.leer('CRM0'),
+  CRM1: sesion.leer('CRM1'),
+});
 
 const esNegado = (valor: unknown) => valor === false || String(valor) === '0';
 
@@ -43,10 +52,13 @@ export function avisarSinAcceso(): Promise<void> {
   return alerta('Usted no tiene acceso a esta función.\nConsulte con el administrador del sistema.');
 }
 
+const abierta = (entrada: Entrada) =>
+  puede(entrada.codigo) && conCRM(entrada, edicionActual(), ranurasDeSesion());
+
 /** Whether the user may open a page. The home page is everybody's: it's where a closed page leads. */
 export function permitida(direccion: string): boolean {
-  const codigos = derechosDe(direccion);
-  return nombreDe(direccion) === 'inicio' || !codigos.length || codigos.some(puede);
+  const entradas = entradasDe(direccion);
+  return nombreDe(direccion) === 'inicio' || !entradas.length || entradas.some(abierta);
 }
 
 interface Salida {
@@ -81,7 +93,7 @@ export const volverPreguntando = (): (() => Promise<void>) | undefined =>
 export async function link(pagina: string, codigo?: string): Promise<void> {
   if (!permitida(pagina) || (codigo && !puede(codigo))) return avisarSinAcceso();
   if (!existePagina(pagina) || !(await puedeSalir())) return;
-  sesion.escribir('acceso', codigo ?? derechosDe(pagina).find(puede) ?? '');
+  sesion.escribir('acceso', codigo ?? entradasDe(pagina).find(abierta)?.codigo ?? '');
   irA(pagina);
 }
 

@@ -28,6 +28,8 @@ export interface Entrada {
   codigo: string;
   /** Classes of the visibility rules. */
   clases?: string;
+  /** Its page opens so whenever its address names no mode that the page knows. */
+  sinModo?: true;
   /** Another page whose views it shows. */
   necesita?: string;
 }
@@ -51,6 +53,7 @@ const gerencia = solo('management');
 const sistemas = solo('systems');
 const agenda = `crm0 ${solo('standard', 'crm')}`;
 const tickets = `crm1 ${solo('standard', 'crm')}`;
+const comercial = `crm0 yek1 ${solo('crm')}`;
 const gastos = solo('standard');
 
 export const secciones: Seccion[] = [
@@ -102,6 +105,7 @@ export const secciones: Seccion[] = [
         etiqueta: 'Clientes',
         pagina: 'clientes?menu=4',
         codigo: 'COClient',
+        sinModo: true,
         clases: solo('standard', 'sales', 'store', 'management', 'routes'),
       },
       {
@@ -234,13 +238,13 @@ export const secciones: Seccion[] = [
         etiqueta: 'Oportunidades comerciales',
         pagina: 'Crm_Comercial_Oportunidades',
         codigo: 'CMOportu',
-        clases: `yek1 ${solo('crm')}`,
+        clases: comercial,
       },
       {
         etiqueta: 'Prospectos comerciales',
         pagina: 'Crm_Comercial_prospectos',
         codigo: 'CMProspe',
-        clases: `yek1 ${solo('crm')}`,
+        clases: comercial,
       },
     ],
   },
@@ -264,11 +268,17 @@ export const secciones: Seccion[] = [
     entradas: [
       { etiqueta: 'Prospectos', pagina: 'yek_prospectos', codigo: 'YKProspe', clases: agenda },
       { etiqueta: 'Oportunidades', pagina: 'yek_oportunidades', codigo: 'YKOportu', clases: agenda },
-      { etiqueta: 'Gestor de proyectos', pagina: 'gantt', codigo: 'YKProyec', clases: `yek1 ${solo('crm')}` },
+      { etiqueta: 'Gestor de proyectos', pagina: 'gantt', codigo: 'YKProyec', clases: comercial },
       { etiqueta: 'Buscar tickets', pagina: 'casos?_CASOS_CONSULTA', codigo: 'TKConsul', clases: tickets },
       { etiqueta: 'Tickets abiertos', pagina: 'casos?_CASOS_ABIERTOS', codigo: 'TKAbiert', clases: tickets },
       { etiqueta: 'Tickets cerrados', pagina: 'casos?_CASOS_CERRADOS', codigo: 'TKCerrad', clases: tickets },
-      { etiqueta: 'Todos los tickets', pagina: 'casos?_CASOS_TODOS', codigo: 'TKTodos', clases: tickets },
+      {
+        etiqueta: 'Todos los tickets',
+        pagina: 'casos?_CASOS_TODOS',
+        codigo: 'TKTodos',
+        clases: tickets,
+        sinModo: true,
+      },
       { etiqueta: 'Nuevo gasto', pagina: 'news_gastos', codigo: 'GANuevo', clases: gastos },
       { etiqueta: 'Mis gastos', pagina: 'list_gast', codigo: 'GALista', clases: gastos },
       { etiqueta: 'Estado de aprobación', pagina: 'Status_aprob', codigo: 'GAAproba', clases: gastos },
@@ -362,6 +372,7 @@ export const secciones: Seccion[] = [
         etiqueta: 'Archivos no relacionados',
         pagina: 'List_Documentos?NO_RELACION',
         codigo: 'DONoRela',
+        sinModo: true,
         clases: solo('standard'),
       },
     ],

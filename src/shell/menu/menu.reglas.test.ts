@@ -3,7 +3,7 @@ import { paginas } from '../../pages.ts';
 import { type ClaveEdicion, type Edicion, ediciones } from '../ediciones.ts';
 import { nombreDe } from '../pagina.ts';
 import { secciones } from './menu.entradas.ts';
-import { derechosDe, reglasVisibilidad, seAbre } from './menu.reglas.ts';
+import { conCRM, entradasDe, reglasVisibilidad, seAbre } from './menu.reglas.ts';
 
 const filaDe = (edicion: ClaveEdicion) => ediciones.find((una) => una.edicion === edicion) as Edicion;
 
@@ -39,11 +39,34 @@ test.each([
   ['pedidos?vista=_COTIZACION&cliente=C0001', 'VECotiza'],
   ['clientes?menu=9&codigo=C0001', 'CBCuotas'],
   ['inventario?menu=15', 'ADFotPro'],
-  ['clientes', 'GEAnaCli COClient CBCuotas'],
+  ['clientes', 'COClient'],
+  // The page takes the first of equal names.
+  ['pedidos?vista=_COTIZACION&vista=x', 'VECotiza'],
+  ['clientes?menu=10&menu=4', 'GEAnaCli'],
+  // It lists all of them when it doesn't know the mode.
+  ['casos', 'TKTodos'],
+  ['casos?_CASOS_ABIERTOS&x', 'TKTodos'],
+  ['casos?_CASOS_ABIERTOS', 'TKAbiert'],
+  ['list_ruta_presu', 'GAPresLi'],
   ['index', ''],
 ])('%s needs the right %s', (direccion, derechos) => {
-  expect(derechosDe(direccion).join(' ')).toBe(derechos);
+  const codigos = entradasDe(direccion).map(({ codigo }) => codigo);
+  expect(codigos.join(' ')).toBe(derechos);
 });
+
+test.each([
+  ['gantt', 'advanced', { CRM0: '0' }, false],
+  ['gantt', 'advanced', { CRM0: '1' }, true],
+  ['gantt', 'full', { yek1: 'true', CRM0: '0' }, true],
+  ['casonuevo', 'crm', { CRM0: '1', CRM1: '0' }, false],
+  ['pedidos', 'advanced', { CRM0: '0', CRM1: '0' }, true],
+] as [string, ClaveEdicion, object, boolean][])(
+  '%s opens in the %s edition with %j: %s',
+  (pagina, edicion, ranuras, esperado) => {
+    const todas = { yek1: '', yek2: '', CRM0: '', CRM1: '', ...ranuras };
+    expect(entradasDe(pagina).every((una) => conCRM(una, filaDe(edicion), todas))).toBe(esperado);
+  },
+);
 
 test('every entry leads to a page, which opens the section that the entry stands in', () => {
   const entradas = secciones.flatMap(({ entradas }, n) =>
@@ -63,6 +86,7 @@ test('every entry leads to a page, which opens the section that the entry stands
 
 test.each([
   ['full', 'CMOportu TKNuevo GETablero BOConteo TICatalo', ''],
+  ['crm', 'CMOportu YKProyec AGCalend TKNuevo', 'VEPedido GETablero'],
   ['advanced', 'AGCalend GETablero BOConteo RUSeguir', ''],
   ['standard', 'VEPedido COProvee GANuevo DOEscane', 'GETablero BOConteo ADUsuari'],
   ['management', 'GETablero GEAprPag ADConMon COClient', 'BOConteo VEPedido ADUsuari AGCalend'],

@@ -3,7 +3,7 @@ import type { Edicion } from '../ediciones.ts';
 import { existePagina, nombreDe } from '../pagina.ts';
 import { type Entrada, secciones } from './menu.entradas.ts';
 
-interface Ranuras {
+export interface Ranuras {
   yek1: string;
   yek2: string;
   CRM0: string;
@@ -61,8 +61,8 @@ export function reglasVisibilidad(edicion: Edicion, { yek1, yek2, CRM0, CRM1 }: 
   const [ocultas, mostradas] = porEdicion[edicion.edicion] ?? [];
   if (ocultas && mostradas) pasos.push(['ocultar', ocultas], ['mostrar', mostradas]);
   if (edicion.segundoServidor) {
-    pasos.push([CRM0 === '1' ? 'mostrar' : 'ocultar', 'crm0']);
-    pasos.push([CRM1 === '1' ? 'mostrar' : 'ocultar', 'crm1']);
+    if (CRM0 !== '1') pasos.push(['ocultar', 'crm0']);
+    if (CRM1 !== '1') pasos.push(['ocultar', 'crm1']);
   }
   if (completa && yek1 === 'true') pasos.push(['mostrar', 'yek1 crm0 yek2 crm1']);
   if (completa && yek2 === 'true') pasos.push(['mostrar', 'yek2']);
@@ -76,21 +76,40 @@ export const seAbre = ({ pagina, necesita = pagina }: Entrada, { segundoServidor
   existePagina(necesita) &&
   (!paginas[nombreDe(pagina)]?.ranura || segundoServidor === true);
 
+/** How well an address fits the one of an entry, whose mode is either a word or made of values. */
+function ajuste(direccion: string, { pagina }: Entrada): number {
+  const [, pedido = ''] = direccion.split('?');
+  const [, suyo] = pagina.split('?');
+  if (suyo === undefined) return 0;
+  if (!suyo.includes('=')) return suyo === pedido ? 1 : -1;
+  // The page takes the first of equal names, too.
+  const pedidos = new URLSearchParams(pedido);
+  const suyos = [...new URLSearchParams(suyo)];
+  return 2 * suyos.filter(([clave, valor]) => pedidos.get(clave) === valor).length - suyos.length;
+}
+
 /**
- * The rights that lead to a page: the one of the menu entry whose mode fits its address best, or those of several that
- * fit alike, of which any will do. A page that no entry leads to has none.
+ * The menu entries whose rights lead to a page: the one whose mode fits its address best, or several that fit alike, of
+ * which any will do. A page that the menu doesn't know has none.
  */
-export function derechosDe(direccion: string): string[] {
-  const modo = (pagina: string) => [...new URLSearchParams(pagina.split('?')[1])];
-  const pedidos = new Map(modo(direccion));
-  const aciertos = secciones
-    .flatMap(({ entradas }) => entradas)
-    .filter(({ pagina }) => nombreDe(pagina) === nombreDe(direccion))
-    .map(({ pagina, codigo }) => {
-      const suyos = modo(pagina);
-      const iguales = suyos.filter(([clave, valor]) => pedidos.get(clave) === valor).length;
-      return { codigo, ajuste: 2 * iguales - suyos.length };
-    });
-  const mejor = Math.max(...aciertos.map(({ ajuste }) => ajuste));
-  return aciertos.filter(({ ajuste }) => ajuste === mejor).map(({ codigo }) => codigo);
+export function entradasDe(direccion: string): Entrada[] {
+  const nombre = nombreDe(direccion);
+  const todas = secciones.flatMap(({ entradas }) => entradas);
+  const { derecho } = paginas[nombre] ?? {};
+  if (derecho) return todas.filter(({ codigo }) => codigo === derecho);
+  const suyas = todas.filter(({ pagina }) => nombreDe(pagina) === nombre);
+  const mejor = Math.max(...suyas.map((una) => ajuste(direccion, una)));
+  const comun = mejor < 0 && suyas.find(({ sinModo }) => sinModo);
+  return comun ? [comun] : suyas.filter((una) => ajuste(direccion, una) === mejor);
+}
+
+const deCRM = ['crm0', 'crm1'];
+
+/** Whether the user works with the part of the CRM that an entry belongs to. To others its page is closed as well. */
+export function conCRM({ clases = '' }: Entrada, edicion: Edicion, ranuras: Ranuras): boolean {
+  const suyas = clases.split(' ').filter((una) => deCRM.includes(una));
+  const ultima = reglasVisibilidad(edicion, ranuras)
+    .filter(([, tocadas]) => tocadas.split(' ').some((una) => suyas.includes(una)))
+    .at(-1);
+  return ultima?.[0] !== 'ocultar';
 }

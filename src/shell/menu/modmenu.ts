@@ -3,7 +3,7 @@ import { edicionActual } from '../ediciones.ts';
 import { porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
-import { accesos, puedeSalir } from './accesos.ts';
+import { accesos, puedeSalir, ranurasDeSesion } from './accesos.ts';
 import { mensajes } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
 
@@ -62,13 +62,7 @@ function decirAbiertas(cssmenu: HTMLElement): void {
 
 /** The rules act on the whole page: a screen marks its own elements with the same classes. */
 function aplicarVisibilidad(): void {
-  const ranuras = {
-    yek1: sesion.leer('yek1'),
-    yek2: sesion.leer('yek2'),
-    CRM0: sesion.leer('CRM0'),
-    CRM1: sesion.leer('CRM1'),
-  };
-  for (const [accion, clases] of reglasVisibilidad(edicionActual(), ranuras))
+  for (const [accion, clases] of reglasVisibilidad(edicionActual(), ranurasDeSesion()))
     for (const marcado of document.querySelectorAll<HTMLElement>(`.${clases.replaceAll(' ', ',.')}`))
       marcado.hidden = accion === 'ocultar';
   const chat = porId('ChatCorp');

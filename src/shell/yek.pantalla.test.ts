@@ -1,0 +1,58 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import type { ServidorDatos } from '../../stand-ins/kiv3/motor/servidor.ts';
+import { iniciarYek } from '../../stand-ins/yek/servidor.ts';
+import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
+
+const app = usarApp();
+let yek: ServidorDatos;
+
+beforeAll(async () => {
+  yek = await iniciarYek();
+});
+afterAll(() => yek.cerrar());
+
+const acceso = (clave: string) =>
+  app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [
+    `tomas;${clave};${yek.direccion};;;http://;`,
+  ]);
+
+test('a second server that forgot its session is logged in to again, once and quietly, or its pages say so', async () => {
+  acceso('externo');
+  const pagina = await app.abrir('index');
+  await entrar(pagina, 'tomas');
+  await pagina.locator('#num_tickets', { hasText: /\d/ }).waitFor();
+  const entradas = () => yek.peticiones.filter(({ servicio }) => servicio === 'portalv2/login').length;
+  const antes = entradas();
+
+  yek.sesiones.clear();
+  await pagina.reload();
+  for (const tarjeta of ['tickets', 'eventos', 'tareas'])
+    await pagina.locator(`#num_${tarjeta}`, { hasText: /\d/ }).waitFor();
+  expect(entradas()).toBe(antes + 1);
+  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+
+  // What is written arrives, too.
+  await pagina.goto(pagina.url().replace('inicio.html', 'casos.html?_CASOS_TODOS'));
+  await pagina.getByRole('button', { name: 'Listar todos' }).click();
+  await pagina.locator('.tanda > *').first().click();
+  await pagina.getByRole('tab', { name: '+ Opciones' }).click();
+  await pagina.getByRole('button', { name: 'Comentarios', exact: true }).click();
+  await pagina.getByRole('button', { name: 'Nuevo comentario' }).click();
+  await pagina.getByPlaceholder('Escribe un comentario... ').fill('Ya funciona');
+  yek.sesiones.clear();
+  await pagina.getByRole('button', { name: 'Guardar' }).click();
+  await pagina.getByRole('tabpanel', { name: 'Comentarios' }).getByText('Ya funciona').waitFor();
+
+  // A new password that the profile doesn't know.
+  acceso('vieja');
+  yek.sesiones.clear();
+  await pagina.goto(pagina.url().replace(/casos.*/, 'inicio.html'));
+  await pagina.locator('#lista_eventos').getByText('No se pudo cargar').waitFor();
+  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  await pagina.goto(pagina.url().replace('inicio.html', 'calendario.html'));
+  await pagina.getByText('El servidor YEK cerró tu sesión').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.goto(pagina.url().replace('calendario.html', 'pedidos.html'));
+  await pagina.getByText('Nuevo pedido').first().waitFor();
+});
