@@ -11,7 +11,7 @@ const mover = (pagina: Page, latitud: number) =>
 const recibidas = () =>
   app.kiv3.filas('SELECT codigo_usuario, Empresa, codigo_secundario, Latitud FROM Movil_Actividades');
 
-test('the places of a tracked user reach the server, also after he logged out, until another user logs in', async () => {
+test('the places of a tracked user reach the server, until he logs out', async () => {
   const pagina = await app.abrir('index');
   await entrar(pagina, 'ricardo');
   const suya = { codigo_usuario: 2, Empresa: '01', codigo_secundario: 'Teléfono de ventas' };
@@ -22,11 +22,9 @@ test('the places of a tracked user reach the server, also after he logged out, u
   await pagina.getByRole('button', { name: 'Menú' }).click();
   await pagina.getByText('Cerrar sesión').click();
   await pagina.waitForURL(/index\.html\?test/);
-  await mover(pagina, 20.8);
-  await expect.poll(recibidas).toContainEqual({ ...suya, Latitud: 20.8 });
-
-  await entrar(pagina, 'demo');
   const antes = recibidas().length;
+  await mover(pagina, 20.8);
+  await entrar(pagina, 'demo');
   await mover(pagina, 20.9);
   await pagina.waitForLoadState('networkidle');
   expect(recibidas()).toHaveLength(antes);
@@ -35,5 +33,17 @@ test('the places of a tracked user reach the server, also after he logged out, u
 test('a tracked user who does not allow his location comes in all the same', async () => {
   const pagina = await app.abrir('index');
   await pagina.evaluate(() => window.aparato.cambiar({ permisos: { avisos: true, ubicacion: false } }));
+  await entrar(pagina, 'ricardo');
+});
+
+test('a location service that never answers keeps nobody from coming in', async () => {
+  const pagina = await app.abrir('index');
+  await pagina.context().addInitScript(() => {
+    const { setTimeout } = window;
+    const pronto = (hacer: () => void, espera = 0) => setTimeout(hacer, espera === 20_000 ? 0 : espera);
+    Object.assign(window, { setTimeout: pronto });
+    Object.assign(window.puente?.ubicacion ?? {}, { configurar: () => new Promise(() => {}) });
+  });
+  await pagina.reload();
   await entrar(pagina, 'ricardo');
 });

@@ -1,4 +1,5 @@
 import { cajon } from '../platform/cajon.ts';
+import { detenerRastreo } from './company/seguimiento.ts';
 import { cerrarSesion } from './servidores.ts';
 import { haySesion } from './sesion.ts';
 
@@ -13,10 +14,11 @@ const anotar = (cerrada: boolean): Promise<unknown> =>
     console.warn('cierre:', error),
   );
 
-/** Logs out. When it ends, nothing brings the session back. */
+/** Logs out. When it ends, nothing brings the session back, and the device tells nobody where its user is. */
 export async function salirDeSesion(): Promise<void> {
   cerrarSesion();
   await anotar(true);
+  await detenerRastreo();
 }
 
 /** A session begins. */
@@ -34,5 +36,6 @@ export async function terminarCierre(): Promise<boolean> {
   const cerrada = await notas<boolean>('readonly', (valores) => valores.get('cerrada')).catch(() => false);
   if (!cerrada || !haySesion()) return false;
   cerrarSesion();
+  await detenerRastreo();
   return true;
 }

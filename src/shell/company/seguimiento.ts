@@ -1,5 +1,5 @@
 import { esIOS } from '../../platform/dispositivo.ts';
-import { puente } from '../../platform/puente.ts';
+import { type Puente, puente, type ServicioUbicacion } from '../../platform/puente.ts';
 import { direccion } from '../../platform/red.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
@@ -10,6 +10,18 @@ const divulgacion = () =>
   `${edicionActual().nombre} recopila datos de ubicación para permitir reportar la ubicación del usuario/vendedor a su empresa y calcular la distancia recorrida incluso cuando la aplicación está cerrada o no está en uso. Estos datos se cargarán al ERP, donde podrá ver su historial de ubicaciones. `;
 
 /**
+ * The user waits no longer for a service of the device that doesn't answer. It is long enough for him to answer its
+ * question for leave.
+ */
+const paciencia = 20_000;
+
+const sinRetener = (trabajo: Promise<unknown>): Promise<unknown> =>
+  Promise.race([
+    trabajo.catch((error) => console.warn('ubicación:', error)),
+    new Promise((seguir) => setTimeout(seguir, paciencia)),
+  ]);
+
+/**
  * Hands the device's location service everything it needs to record and post positions on its own, also after
  * the app is closed. A service that fails holds nobody up. `primeraVez` is the first launch of this version, which says
  * before what becomes of the positions.
@@ -18,48 +30,51 @@ export async function config_gelocalizacion(primeraVez: boolean): Promise<void> 
   const { ubicacion, dispositivo } = puente ?? {};
   if (!ubicacion || !dispositivo) return;
   if (primeraVez) await alerta(divulgacion(), 'Aceptar');
+  await sinRetener(rastrear(ubicacion, dispositivo));
+}
+
+async function rastrear(ubicacion: ServicioUbicacion, dispositivo: Puente['dispositivo']): Promise<void> {
+  const suya = sesion.leer('sesion_kiv');
   // The address of the record, not a local-network one: the device goes on posting when it has left the company.
-  try {
-    const { activo } = await ubicacion.configurar({
-      permiso: 'siempre',
-      precision: 'alta',
-      distancia: 10,
-      direccion: direccion(direccionServidor(), 'kivmovil/movil_act', {
-        vSesion: sesion.leer('sesion_kiv'),
-      }),
-      metodo: 'POST',
-      envioAutomatico: true,
-      porLotes: true,
-      diasGuardados: 30,
-      registrosGuardados: 500,
-      seguirAlCerrar: true,
-      registro: false,
-      extras: {
-        emp_id: sesion.leer('id_emp_kiv'),
-        device_id: dispositivo.uuid,
-        user_id: sesion.leer('id_kiv'),
-        user_name: sesion.leer('nombres_kiv'),
-        model: dispositivo.modelo,
-        fabricante: dispositivo.fabricante,
-        cod_rel: dispositivo.nombre,
-        plataforma: dispositivo.plataforma,
-      },
-      explicacion: {
-        titulo: 'Permitir el acceso a la ubicación de este dispositivo en segundo plano?',
-        mensaje:
-          'Esta aplicación recopila datos de ubicación para permitir reportar la ubicación del usuario vendedor y calcular la distancia recorrida.',
-        aceptar: 'Cambiar a Permitir todo el tiempo ',
-        rechazar: 'Cancel',
-      },
-    });
-    if (!activo) await ubicacion.iniciar();
-  } catch (error) {
-    console.warn('ubicación:', error);
-  }
+  const { activo } = await ubicacion.configurar({
+    permiso: 'siempre',
+    precision: 'alta',
+    distancia: 10,
+    direccion: direccion(direccionServidor(), 'kivmovil/movil_act', {
+      vSesion: sesion.leer('sesion_kiv'),
+    }),
+    metodo: 'POST',
+    envioAutomatico: true,
+    porLotes: true,
+    diasGuardados: 30,
+    registrosGuardados: 500,
+    seguirAlCerrar: true,
+    registro: false,
+    extras: {
+      emp_id: sesion.leer('id_emp_kiv'),
+      device_id: dispositivo.uuid,
+      user_id: sesion.leer('id_kiv'),
+      user_name: sesion.leer('nombres_kiv'),
+      model: dispositivo.modelo,
+      fabricante: dispositivo.fabricante,
+      cod_rel: dispositivo.nombre,
+      plataforma: dispositivo.plataforma,
+    },
+    explicacion: {
+      titulo: 'Permitir el acceso a la ubicación de este dispositivo en segundo plano?',
+      mensaje:
+        'Esta aplicación recopila datos de ubicación para permitir reportar la ubicación del usuario vendedor y calcular la distancia recorrida.',
+      aceptar: 'Cambiar a Permitir todo el tiempo ',
+      rechazar: 'Cancel',
+    },
+  });
+  // Its user may have logged out since.
+  if (!activo && sesion.leer('sesion_kiv') === suya) await ubicacion.iniciar();
 }
 
 export async function detenerRastreo(): Promise<void> {
-  await puente?.ubicacion?.detener().catch((error) => console.warn('ubicación:', error));
+  const { ubicacion } = puente ?? {};
+  if (ubicacion) await sinRetener(ubicacion.detener());
 }
 
 /**
