@@ -8,6 +8,7 @@ import { porId } from '../shell/fragmento.ts';
 import {
   actualizar_servidores,
   cambiarServidor,
+  guardarInterrumpida,
   leerServidores,
   restaurarSesion,
   type Servidor,
@@ -153,6 +154,7 @@ const cancelar_anadir_servidor = (): void => alta.cerrar();
 
 /** Starts from the quick server's last session and asks for the user. */
 async function ir_server(): Promise<void> {
+  guardarInterrumpida();
   const servidor = lista().find(esRapido);
   if (!servidor || !comprobacion(servidor.serial).abierta) return;
   restaurarSesion(servidor);

@@ -3,6 +3,7 @@ import { borradoresAlDia } from './borrador.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA, paginaActual } from './pagina.ts';
+import { guardarInterrumpida } from './servidores.ts';
 import { olvidar } from './sesion.ts';
 
 const rescates = new Set<() => Promise<unknown>>();
@@ -19,6 +20,7 @@ const volverAEntrar = sinRepetir(async () => {
   );
   for (const rescatar of rescates) await rescatar();
   await borradoresAlDia();
+  guardarInterrumpida();
   olvidar('ingreso');
   irA('index?test');
 });

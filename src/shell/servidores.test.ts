@@ -34,6 +34,7 @@ test('a session begins with what the last one left, and with nothing of those be
     lista_accesos: '{}',
     id_emp_kiv: '01',
     empresa_GS1: '750',
+    modinv_render: '2',
     impresora: 'BT',
   });
   guardarSesion();
@@ -43,6 +44,8 @@ test('a session begins with what the last one left, and with nothing of those be
   cerrarSesion();
   expect(haySesion()).toBe(false);
   expect(sesion.tiene('id_emp_kiv')).toBe(false);
+  // It is the device's, whoever works with it, and where.
+  sesion.escribir('impresora', 'BT nueva');
 
   elegir('a');
   expect(haySesion()).toBe(false);
@@ -52,7 +55,8 @@ test('a session begins with what the last one left, and with nothing of those be
     serial: 'a',
     nombre_server: 'Uno',
     ip_kiv: 'http://a',
-    impresora: 'BT',
+    impresora: 'BT nueva',
+    modinv_render: '2',
     id_emp_kiv: '02',
     recordarme: 'false',
   });
@@ -65,6 +69,7 @@ test('records of earlier versions are read, and lose their tokens', () => {
       ip_kiv: 'http://a',
       KIV_comp: '21',
       user_kiv: 'ana',
+      impresora: 'BT',
       sesion_kiv: 'T1',
       sesion_yek1: 'T2',
       kiv_zonas: '{}',
@@ -72,8 +77,16 @@ test('records of earlier versions are read, and lose their tokens', () => {
     { nombre_server: null, ip_kiv: 7 },
   );
   expect(leerServidores()).toEqual([
-    { nombre_server: 'Uno', serial: 'a', ip_kiv: 'http://a', KIV_comp: '21', sesion: { user_kiv: 'ana' } },
+    {
+      nombre_server: 'Uno',
+      serial: 'a',
+      ip_kiv: 'http://a',
+      KIV_comp: '21',
+      sesion: { user_kiv: 'ana', impresora: 'BT' },
+    },
   ]);
+  elegir('a');
+  expect(sesion.leer('impresora')).toBe('BT');
   sesion.escribir('servidores', '[{');
   expect(leerServidores()).toBeUndefined();
 });

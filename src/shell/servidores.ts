@@ -1,4 +1,4 @@
-import { borrarSesion, recordable, sesion, type ValoresSesion } from './sesion.ts';
+import { ajustesAparato, borrarSesion, haySesion, recordable, sesion, type ValoresSesion } from './sesion.ts';
 
 /** A saved server. */
 export interface Servidor {
@@ -9,9 +9,8 @@ export interface Servidor {
   ip_kiv: string;
   /** The major version that it last answered with. */
   KIV_comp?: string;
-  /** The device's push token and receipt printer, as they were with this server. */
+  /** The device's push token, as it was with this server. */
   token?: string;
-  impresora?: string;
   /** What the last session left for the next one. */
   sesion: ValoresSesion;
 }
@@ -22,8 +21,8 @@ const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
 /** Earlier versions kept the session's keys beside the address, its tokens among them. */
 function leerServidor(entrada: unknown): Servidor[] {
   if (!esObjeto(entrada) || !entrada.serial) return [];
-  const { nombre_server = '', serial, ip_kiv = '', KIV_comp, token, impresora } = entrada;
-  const guardada = esObjeto(entrada.sesion) ? entrada.sesion : entrada;
+  const { nombre_server = '', serial, ip_kiv = '', KIV_comp, token } = entrada;
+  const guardada = esObjeto(entrada.sesion) ? { impresora: entrada.impresora, ...entrada.sesion } : entrada;
   const opcional = (valor: unknown) => (valor === undefined ? undefined : String(valor));
   return [
     {
@@ -32,7 +31,6 @@ function leerServidor(entrada: unknown): Servidor[] {
       ip_kiv: String(ip_kiv),
       KIV_comp: opcional(KIV_comp),
       token: opcional(token),
-      impresora: opcional(impresora),
       sesion: recordable((clave) => guardada[clave]),
     },
   ];
@@ -73,12 +71,14 @@ export const direccionServidor = (): string => servidorActual()?.ip_kiv ?? sesio
 const deLaSesion = (): Partial<Servidor> => ({
   KIV_comp: sesion.leer('KIV_comp') || undefined,
   token: sesion.leer('token') || undefined,
-  impresora: sesion.leer('impresora') || undefined,
   sesion: recordable((clave) => (sesion.tiene(clave) ? sesion.leer(clave) : undefined)),
 });
 
 /** Keeps the running session in its server's record, in place of the last one. */
 export const guardarSesion = (): boolean => cambiarServidor(sesion.leer('server'), deLaSesion());
+
+/** A session that nobody logged out of goes into its server's record before the login begins anew. */
+export const guardarInterrumpida = (): boolean => haySesion() && guardarSesion();
 
 /** Ends the session, and keeps in its server's record what the next one begins with. */
 export function cerrarSesion(): void {
@@ -89,11 +89,12 @@ export function cerrarSesion(): void {
   cambiarServidor(sesion.leer('server'), cambios);
 }
 
-/** Begins with what the last session on a server left. The push token belongs to the device as it is now. */
+/** Begins with what the last session on a server left. What belongs to the device stays as it is now. */
 export function restaurarSesion({ serial, sesion: ultima, ...registro }: Servidor): void {
-  borrarSesion(['token', 'impresora']);
+  borrarSesion(['token']);
   sesion.escribir('serial', serial);
   sesion.escribir('server', serial);
-  if (sesion.tiene('token')) registro.token = undefined;
-  sesion.escribirTodo({ ...ultima, ...registro });
+  const valores: ValoresSesion = { ...ultima, ...registro };
+  for (const clave of ['token', ...ajustesAparato] as const) if (sesion.tiene(clave)) delete valores[clave];
+  sesion.escribirTodo(valores);
 }

@@ -4,8 +4,9 @@ import { prefijoCopias } from '../platform/copia.ts';
 /**
  * What a key of the session depends on. What belongs to a user, company or branch never reaches the next one.
  * `registro`: it stands in the server's record. `ingreso`: every login brings it anew, and it ends with the session.
+ * `aparato`: the device was told it, and whoever works with it next still finds it so.
  */
-type Alcance = 'registro' | 'ingreso' | 'servidor' | 'usuario' | 'empresa' | 'sucursal';
+type Alcance = 'registro' | 'aparato' | 'ingreso' | 'servidor' | 'usuario' | 'empresa' | 'sucursal';
 
 /** The session record: what the pages know of the running session, as texts in the key-value store. */
 const claves = {
@@ -14,7 +15,17 @@ const claves = {
   nombre_server: 'registro',
   KIV_comp: 'registro',
   token: 'registro',
-  impresora: 'registro',
+  // The device, its printers and its reader
+  impresora: 'aparato',
+  msj_audio: 'aparato',
+  servidor_impresion: 'aparato',
+  impresora_prueba: 'aparato',
+  speed_print: 'aparato',
+  printML_config: 'aparato',
+  printCG_config: 'aparato',
+  modo_scan: 'aparato',
+  modo_scanCG: 'aparato',
+  // What the user chose on this server
   fabricante: 'servidor',
   alerted: 'servidor',
   recordarme: 'servidor',
@@ -27,14 +38,6 @@ const claves = {
   modpros_render: 'servidor',
   modproy_render: 'servidor',
   id_area_regis: 'servidor',
-  msj_audio: 'servidor',
-  servidor_impresion: 'servidor',
-  impresora_prueba: 'servidor',
-  speed_print: 'servidor',
-  printML_config: 'servidor',
-  printCG_config: 'servidor',
-  modo_scan: 'servidor',
-  modo_scanCG: 'servidor',
   // An order stays delivered, whoever works with the device next and for which branch.
   estados_ruta: 'servidor',
   // The login
@@ -133,8 +136,13 @@ export const sesion = {
   borrar: (clave: Clave): void => almacen.borrar(clave),
 };
 
+/** What the device was told. */
+export const ajustesAparato = (Object.keys(claves) as ClaveSesion[]).filter(
+  (clave) => claves[clave] === 'aparato',
+);
+
 const esDeDispositivo = (clave: string) =>
-  (clavesDispositivo as readonly string[]).includes(clave) || clave.startsWith(prefijoCopias);
+  ([...clavesDispositivo, ...ajustesAparato] as string[]).includes(clave) || clave.startsWith(prefijoCopias);
 
 /**
  * Too large to be copied into every server record: a few records with pictures would fill the store. Each login
