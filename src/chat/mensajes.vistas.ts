@@ -4,7 +4,7 @@ import { icono } from '../shell/iconos.ts';
 import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
-import { filaUsuario } from '../shell/list/moduser.vistas.ts';
+import { alSaber, filaUsuario } from '../shell/list/moduser.vistas.ts';
 import type { IdsPestanas } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
@@ -49,11 +49,11 @@ export const filaContacto = (usuario: Usuario, sinLeer: number, sinEntregar: boo
         <span class="sin-entregar" data-sin-entregar=${usuario.codigo} role="img" aria-label="Mensaje por revisar" title="Mensaje por revisar" ?hidden=${!sinEntregar}
           >${icono(CircleAlert)}</span
         >
-        ${usuario.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
+        ${alSaber(usuario, (conexion) => (conexion?.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing))}
         <span
-          class="sin-leer ${usuario.conectado ? 'conectado' : ''}"
+          class="sin-leer ${alSaber(usuario, (conexion) => (conexion?.conectado ? 'conectado' : ''))}"
           data-sin-leer=${usuario.codigo}
-          title=${usuario.conectado ? 'Conectado' : 'Sin conexión'}
+          title=${alSaber(usuario, (conexion) => (conexion?.conectado ? 'Conectado' : 'Sin conexión'))}
           >${sinLeer || ''}</span
         >
       </div>`,

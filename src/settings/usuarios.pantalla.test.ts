@@ -34,7 +34,7 @@ test('the detail tells who the user is and when he was last connected', async ()
   await pagina.getByRole('button', { name: 'Volver' }).last().click();
   await pagina.locator('#moduser_4:focus').waitFor();
   // The next user's detail shows nothing of the last one, even while the server is slow.
-  app.kiv3.averias.push({ en: 'WS_Users_Conec', espera: 600, veces: 1 });
+  app.kiv3.averias.push({ en: /RSRV_Departments/, espera: 600, veces: 1 });
   await pagina.locator('#moduser_7').click();
   expect(await pagina.locator('#moduser_cargo').count()).toBe(0);
   await pagina.getByText('Coordinador de sistemas').last().waitFor();
@@ -48,7 +48,7 @@ test('the detail tells who the user is and when he was last connected', async ()
   await pagina.locator('#moduser_foto').waitFor({ state: 'hidden' });
 
   await pagina.getByRole('button', { name: 'Volver' }).last().click();
-  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500', veces: 1 });
+  app.kiv3.averias.push({ en: /RSRV_Departments/, falla: 'error 500', veces: 1 });
   await pagina.locator('#moduser_2').click();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('No se pudo cargar').waitFor();
@@ -97,6 +97,16 @@ test('revoking an access shows what the server has, whatever became of the chang
   expect(guardado()).toEqual(antes);
 });
 
+test('a stolen phone loses its access also while nobody knows who is connected', async () => {
+  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'silencio' });
+  const pagina = await app.abrir('usuarios_accesos', { usuario: 'demo' });
+  await pagina.locator('#moduser_7').click();
+  await pagina.getByRole('switch', { name: 'Revocar acceso' }).check();
+  await pagina.locator('#moduser_inactivo', { hasText: 'Si' }).waitFor();
+  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  app.kiv3.averias.length = 0;
+});
+
 test('a new password is asked for by name, and the answer is shown as it comes', async () => {
   const clave = () => app.kiv3.filas('SELECT CLAVE FROM SRV_Accesos WHERE CODIGO_USUARIO = 3')[0]?.CLAVE;
   const pagina = await app.abrir('usuarios_claves', { usuario: 'demo' });
@@ -121,7 +131,7 @@ test('a new password is asked for by name, and the answer is shown as it comes',
 
   // Nothing may be done with a user who didn't come, least of all with the one before.
   await pagina.getByRole('button', { name: 'Volver' }).click();
-  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500', veces: 1 });
+  app.kiv3.averias.push({ en: /RSRV_Departments/, falla: 'error 500', veces: 1 });
   await pagina.locator('#moduser_4').click();
   await aviso.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('No se pudo cargar').waitFor();

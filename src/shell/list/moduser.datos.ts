@@ -13,9 +13,8 @@ export interface Usuario {
   /** Job title, or what a connected user does. */
   cargo: string;
   revocado?: boolean;
-  /** Has the app. */
-  movil?: boolean;
-  conectado?: boolean;
+  /** Comes by itself, and nobody waits for it. */
+  conexion?: Promise<Conexion | null | undefined>;
   /** A device that he uses; this one's row stands out. */
   dispositivo?: string;
 }
@@ -37,6 +36,7 @@ export interface Conexion {
   proceso: string;
   /** Said below his name in the list of connected users. */
   detalle: string;
+  /** Has the app. */
   movil: boolean;
   conectado: boolean;
 }
@@ -52,8 +52,8 @@ const columnasConexion = {
   senales: texto('c7'),
 };
 
-async function conexiones(): Promise<Conexion[] | undefined> {
-  const filas = await leerServicio('WS_Users_Conec', {}, columnasConexion);
+async function conexiones(callada = true): Promise<Conexion[] | undefined> {
+  const filas = await leerServicio('WS_Users_Conec', {}, columnasConexion, { callada });
   return filas?.map(({ senales, ...fila }) => ({
     ...fila,
     nombre: fila.nombre.trim(),
@@ -63,14 +63,19 @@ async function conexiones(): Promise<Conexion[] | undefined> {
 }
 
 export async function usuariosConectados(): Promise<Usuario[] | undefined> {
-  return (await conexiones())?.map(({ codigo, nombre, detalle, movil, conectado }) => ({
-    codigo,
-    nombre,
+  return (await conexiones(false))?.map((conexion) => ({
+    codigo: conexion.codigo,
+    nombre: conexion.nombre,
     apellido: '',
-    cargo: detalle,
-    movil,
-    conectado,
+    cargo: conexion.detalle,
+    conexion: Promise.resolve(conexion),
   }));
+}
+
+/** When a user was connected last: `null` for one who never was, nothing while the server doesn't say. */
+export async function conexionDe(codigo: number, todas = conexiones()): Promise<Conexion | null | undefined> {
+  const filas = await todas;
+  return filas && (filas.find((una) => una.codigo === codigo) ?? null);
 }
 
 const columnasUsuario = {
@@ -87,19 +92,16 @@ const sinBlancos = <U extends Usuario>(fila: U): U => ({ ...fila, nombre: fila.n
 /** The condition of the users who may log in. */
 export const activos = sentencia`WHERE [REVOKE ACCESS] = FALSE`;
 
-/** The users that a condition selects, with the signs of those who are connected. */
+/** The users that a condition selects. */
 export async function usuarios(condicion: Sentencia): Promise<Usuario[] | undefined> {
+  const conectados = conexiones().then((filas) => new Map(filas?.map((una) => [una.codigo, una])));
   const filas = await leerTabla(
     columnasUsuario,
     sentencia`FROM SIST_Usuario_Principal ${condicion} ORDER BY 1 ASC`,
   );
-  const conectados = filas && (await conexiones());
-  if (!conectados) return undefined;
-  const porCodigo = new Map(conectados.map((conexion) => [conexion.codigo, conexion]));
-  return filas.map((fila) => {
-    const { movil, conectado } = porCodigo.get(fila.codigo) ?? {};
-    return sinBlancos({ ...fila, movil, conectado });
-  });
+  return filas?.map((fila) =>
+    sinBlancos({ ...fila, conexion: conectados.then((todos) => todos.get(fila.codigo)) }),
+  );
 }
 
 const columnasDetalle = {
@@ -115,12 +117,6 @@ const columnasDetalle = {
 
 export type DetalleUsuario = Fila<typeof columnasDetalle>;
 
-export interface Detalle {
-  /** Missing for a user of another branch or without a department. */
-  usuario: DetalleUsuario | undefined;
-  conexion: Conexion | undefined;
-}
-
 /** A user of this branch, in a list of one; none for a user of another branch or without a department. */
 export async function fichaUsuario(codigo: number | string): Promise<DetalleUsuario[] | undefined> {
   const usuario = codigoEntero(codigo);
@@ -133,10 +129,4 @@ export async function fichaUsuario(codigo: number | string): Promise<DetalleUsua
       AND SIST_Usuario_Principal.ORIGIN = ${sesion.leer('id_suc_kiv')}
       AND SIST_Parametros_Empresa.CORP = ${sesion.leer('id_emp_kiv')} LIMIT 1`,
   );
-}
-
-export async function detalleUsuario(codigo: number): Promise<Detalle | undefined> {
-  const conectados = await conexiones();
-  const filas = conectados && (await fichaUsuario(codigo));
-  return filas && { usuario: filas[0], conexion: conectados.find((una) => una.codigo === codigo) };
 }

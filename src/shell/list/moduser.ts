@@ -8,7 +8,7 @@ import { cargarRetrato, detenerRetrato } from '../record/retrato.ts';
 import { sesion } from '../sesion.ts';
 import { crearVista } from '../vista.ts';
 import { type ElementoFila, enListado, type Fuente, Listado } from './listado.ts';
-import { coincide, type DetalleUsuario, detalleUsuario, type Usuario } from './moduser.datos.ts';
+import { coincide, conexionDe, type DetalleUsuario, fichaUsuario, type Usuario } from './moduser.datos.ts';
 import { filaUsuario, senales, type UsuarioAbierto, vistaUsuario } from './moduser.vistas.ts';
 
 /** What a page wants of the list. Its rows may hold more than a user. */
@@ -106,8 +106,9 @@ export const moduser = {
     moduser.user = usuario;
     const una = detalle.abrir({ fila: usuario, estado: 'consultando' });
     cargarRetrato('moduser_foto', servicioKiv('user_Foto', { vUserID: usuario.codigo }), (foto) => foto);
-    const leido = await una.esperar(detalleUsuario(usuario.codigo));
-    una.poner({ ...leido, estado: leido ? 'leído' : 'sin respuesta' });
+    conexionDe(usuario.codigo).then((conexion) => una.poner({ conexion }));
+    const ficha = await una.esperar(fichaUsuario(usuario.codigo));
+    una.poner({ usuario: ficha?.[0], estado: ficha ? 'leído' : 'sin respuesta' });
   },
 
   atras(): void {

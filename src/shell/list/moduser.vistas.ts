@@ -1,4 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
+import type { DirectiveResult } from 'lit-html/directive.js';
+import { until } from 'lit-html/directives/until.js';
 import { CircleUserRound, Smartphone } from 'lucide';
 import { icono } from '../iconos.ts';
 import { boleanos } from '../listas.ts';
@@ -7,14 +9,21 @@ import { retrato } from '../record/retrato.ts';
 import { dato } from '../vistas.ts';
 import { mensajeLista } from './listado.vistas.ts';
 import { celdaMiniatura } from './modcache.ts';
-import type { Detalle, Usuario } from './moduser.datos.ts';
+import type { Conexion, DetalleUsuario, Usuario } from './moduser.datos.ts';
+
+/** What a row says of its user's connection, from the moment that it's known. */
+export const alSaber = <T>(
+  { conexion }: Usuario,
+  decir: (conexion?: Conexion | null) => T,
+): DirectiveResult => until(conexion?.then(decir), decir());
 
 /** The phone of a user who has the app, and the green dot of one who is connected. */
-export const senales = ({ movil, conectado }: Usuario): TemplateResult => html`
-  <div class="senales">
-    ${movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
-    ${conectado ? html`<span class="en-linea">Conectado</span>` : nothing}
-  </div>
+export const senales = (usuario: Usuario): TemplateResult =>
+  html`<div class="senales">${alSaber(usuario, dibujarSenales)}</div>`;
+
+const dibujarSenales = (conexion?: Conexion | null) => html`
+    ${conexion?.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
+    ${conexion?.conectado ? html`<span class="en-linea">Conectado</span>` : nothing}
 `;
 
 export const filaUsuario = (usuario: Usuario, finales: unknown): TemplateResult => html`
@@ -27,13 +36,17 @@ export const filaUsuario = (usuario: Usuario, finales: unknown): TemplateResult 
 `;
 
 /** A user whom the detail shows, as far as the server has told. */
-export interface UsuarioAbierto extends Partial<Detalle> {
+export interface UsuarioAbierto {
   fila: Usuario;
+  /** Missing for a user of another branch or without a department. */
+  usuario?: DetalleUsuario | undefined;
+  /** See `conexionDe`. */
+  conexion?: Conexion | null | undefined;
   estado: 'consultando' | 'leído' | 'sin respuesta';
 }
 
-const conexionVisible = ({ estado, conexion }: UsuarioAbierto) => {
-  if (estado !== 'leído') return { color: '#59A3ED', nombre: 'Conexión desconocida' };
+const conexionVisible = ({ conexion }: UsuarioAbierto) => {
+  if (conexion === undefined) return { color: '#59A3ED', nombre: 'Conexión desconocida' };
   return conexion ? { color: 'green', nombre: 'Conectado' } : { color: '#49505A', nombre: 'Sin conexión' };
 };
 
@@ -69,7 +82,7 @@ export const vistaUsuario = (
     ],
   });
 
-const datosUsuario = ({ usuario, conexion }: Partial<Detalle>) => html`
+const datosUsuario = ({ usuario, conexion }: UsuarioAbierto) => html`
   ${seccion(
     'Usuario',
     usuario
