@@ -1,14 +1,14 @@
-import { pedir } from '../platform/red.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import type { Envio } from '../shell/sending/envio.reglas.ts';
+import { pedirConSesion } from '../shell/solicitud.ts';
 import { numeroEn, sinNumero } from './envio.reglas.ts';
 
 const enCola = 'Error: API todavia no se ha procesado.';
 
 /** What the server says of a collection in its queue; nothing when no answer came that can be read. */
 async function consultar(cola: string): Promise<string | undefined> {
-  const solicitud = pedir(servicioKiv('movil_cob_consul', { vLong1: cola }), { limite: 10_000 });
+  const solicitud = pedirConSesion(servicioKiv('movil_cob_consul', { vLong1: cola }), { limite: 10_000 });
   const { estado, texto } = await solicitud.desenlace;
   try {
     const resultado: unknown = estado === 200 ? JSON.parse(texto)?.Resul1 : undefined;

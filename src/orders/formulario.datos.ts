@@ -1,10 +1,10 @@
-import { pedir } from '../platform/red.ts';
 import { type Codigo, entradas } from '../shell/company/monedas.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { entero, filasDe, real, texto } from '../shell/filas.ts';
 import { leerTabla, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { entero as enteroSql, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { pedirConSesion } from '../shell/solicitud.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
@@ -49,7 +49,7 @@ const bodega = {
 
 /** The warehouses that the user may sell from. */
 export async function leerBodegas(): Promise<Codigo[] | undefined> {
-  const solicitud = await pedir(servicioKiv('Get_Lista_Bodegas'), { limite: 15_000 }).desenlace;
+  const solicitud = await pedirConSesion(servicioKiv('Get_Lista_Bodegas'), { limite: 15_000 }).desenlace;
   if (solicitud.estado === 404) return bodegasAntiguas();
   const bodegas = solicitud.estado === 200 ? filasDe(solicitud.texto, bodega) : undefined;
   if (!bodegas) {

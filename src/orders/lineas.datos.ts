@@ -1,6 +1,7 @@
-import { type Desenlace, direccion, pedir } from '../platform/red.ts';
+import { type Desenlace, direccion } from '../platform/red.ts';
 import { type Columna, filasDe, real, texto } from '../shell/filas.ts';
 import { sesion } from '../shell/sesion.ts';
+import { pedirConSesion } from '../shell/solicitud.ts';
 import type { order_pricing_request, PreciosRecibidos } from './lineas.reglas.ts';
 
 /** A value that goes back to the server as it came; nothing when the server didn't send it. */
@@ -41,7 +42,7 @@ export async function pedirPrecios(
   cuerpo.set('vJSON', JSON.stringify(documento));
   cuerpo.set('vSesion', sesion.leer('sesion_kiv'));
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/WS_Pedido_Precios');
-  const solicitud = await pedir(lugar, { limite: 15_000, cuerpo }).desenlace;
+  const solicitud = await pedirConSesion(lugar, { limite: 15_000, cuerpo }).desenlace;
   const [suma] = (solicitud.estado === 200 && filasDe(solicitud.texto, totales)) || [];
   if (!suma || Number.isNaN(suma.tot_fin)) return { solicitud };
   // A line is known by its place, after the totals.

@@ -1,4 +1,4 @@
-import { direccion, pedir } from '../platform/red.ts';
+import { direccion } from '../platform/red.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { bandera, enOrden, entero, type Fila, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
@@ -6,6 +6,7 @@ import { bolean, indiceDe } from '../shell/listas.ts';
 import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { lista, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { pedirConSesion } from '../shell/solicitud.ts';
 
 /**
  * A product of a list: its first columns. The names are those of the answers, because every screen that picks products
@@ -172,7 +173,7 @@ export async function leerPrecios(
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/Produc_precio_Ped2');
   // Thousands of products take their time; a few that take as long will not come.
   const limite = Math.min(90_000, 15_000 + 15 * filas.length);
-  const { estado, texto: respuesta } = await pedir(lugar, { limite, cuerpo }).desenlace;
+  const { estado, texto: respuesta } = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
   const leidos = estado === 200 ? filasDe(respuesta, { precio: real('c2') }, { porLugar: true }) : undefined;
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
   const precios = leidos?.length === filas.length ? leidos : undefined;

@@ -6,8 +6,8 @@ import { type OpcionesDatos, pedirDatos, type Valores } from '../shell/peticione
 import type { Opcion } from '../shell/record/formulario.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { pedirConSesion } from '../shell/solicitud.ts';
 import { usuarioYek } from '../shell/yek.acceso.ts';
-import { pedirConSesion } from '../shell/yek.sesion.ts';
 import { envioYek, leerServicioYek, servicioYek, tablasDe } from '../shell/yek.ts';
 import { pares } from './casos.reglas.ts';
 

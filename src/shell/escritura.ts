@@ -6,7 +6,7 @@ import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from 
 import { conEspera } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
-import { pedirConSesion } from './yek.sesion.ts';
+import { pedirConSesion } from './solicitud.ts';
 
 interface Peticion {
   lugar: string;

@@ -1,11 +1,11 @@
-import { type Desenlace, direccion, pedir } from '../platform/red.ts';
+import { type Desenlace, direccion } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alertaComun } from './dialogs/dialogos.ts';
 import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
 import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
-import { pedirConSesion } from './yek.sesion.ts';
+import { pedirConSesion } from './solicitud.ts';
 
 export type Valores = Parameters<typeof direccion>[2];
 
@@ -92,7 +92,7 @@ export async function pedirListado<F>(
   consejo = '',
   leer: (texto: string) => F[] | undefined | Promise<F[] | undefined>,
 ): Promise<F[] | undefined> {
-  const solicitud = await pedir(lugar, { limite: 90_000 }).desenlace;
+  const solicitud = await pedirConSesion(lugar, { limite: 90_000 }).desenlace;
   const { fin, estado, texto } = solicitud;
   if (estado === 404) return antiguo();
   if (sesionPerdida(texto)) return undefined;

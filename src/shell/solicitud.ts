@@ -1,11 +1,21 @@
 import { codificar, type Desenlace, type Opciones, type Peticion, pedir } from '../platform/red.ts';
 import { sinSesion, sinSesionYek } from './caducidad.ts';
+import { direccionPublica, salirDeRedLocal } from './redlocal.ts';
 import { sesion } from './sesion.ts';
 
-/** Each group of its services calls the session otherwise. */
-const enDireccion = /([?&](?:vSesion|v_sesion|ss)=)([^&]*)/;
-
 type Cuerpo = Opciones['cuerpo'];
+type Enviar = (lugar: string, cuerpo?: Cuerpo) => Promise<Desenlace>;
+/** What to do when a request comes back without what was asked for. The result is the outcome that counts. */
+type Remedio = (primera: Desenlace, enviar: Enviar) => Promise<Desenlace>;
+
+/** Whether a server knows the session no longer. */
+async function olvidada(desenlace: Desenlace): Promise<boolean> {
+  const archivo = desenlace.fin === 'respuesta' ? desenlace.archivo : undefined;
+  return (archivo?.size === sinSesion.length ? await archivo.text() : desenlace.texto) === sinSesion;
+}
+
+/** Each group of the second server's services calls the session otherwise. */
+const enDireccion = /([?&](?:vSesion|v_sesion|ss)=)([^&]*)/;
 
 const enFormulario = (cuerpo: Cuerpo) =>
   typeof cuerpo === 'object' && cuerpo.has('v_sesion') ? String(cuerpo.get('v_sesion')) : undefined;
@@ -40,39 +50,56 @@ function conOtra(cuerpo: Cuerpo, nueva: string): Cuerpo {
   return cuerpo;
 }
 
-async function olvidada({ texto, archivo }: Desenlace & { archivo?: Blob }): Promise<boolean> {
-  return (archivo?.size === sinSesion.length ? await archivo.text() : texto) === sinSesion;
-}
-
-/**
- * Sends a request to either server. A second one that forgot its session, as after a restart, is logged in to again and
- * asked once more: it did nothing the first time. If that fails its answer is `sinSesionYek`.
- */
-export function pedirConSesion(lugar: string, opciones: Opciones = {}): Peticion {
-  const vieja = sesionYek(lugar, opciones.cuerpo);
-  let peticion = pedir(lugar, opciones);
-  if (!vieja) return peticion;
-  let detenida = false;
-  const preguntar = async (): Promise<Desenlace> => {
-    const primera = await peticion.desenlace;
+/** A second server that forgot its session, as after a restart, did nothing yet. */
+const otraSesion =
+  (vieja: string, lugar: string, { cuerpo }: Opciones): Remedio =>
+  async (primera, enviar) => {
     if (!(await olvidada(primera))) return primera;
     const nueva = await relevar(vieja);
     if (nueva) {
-      peticion = pedir(
-        lugar.replace(enDireccion, (_, clave) => clave + codificar(nueva)),
-        {
-          ...opciones,
-          cuerpo: conOtra(opciones.cuerpo, nueva),
-        },
-      );
-      if (detenida) peticion.detener();
-      const segunda = await peticion.desenlace;
+      const otra = lugar.replace(enDireccion, (_, clave) => clave + codificar(nueva));
+      const segunda = await enviar(otra, conOtra(cuerpo, nueva));
       if (!(await olvidada(segunda))) return segunda;
     }
     return { fin: 'respuesta', estado: 200, texto: sinSesionYek, archivo: new Blob([sinSesionYek]) };
   };
+
+/** A device that left the company reaches nothing at the server's private address, or another server. */
+const otraDireccion =
+  (local: string, lugar: string, { cuerpo, escribe }: Opciones): Remedio =>
+  async (primera, enviar) => {
+    const ajena = await olvidada(primera);
+    if (!ajena && primera.fin !== 'sin conexión' && primera.fin !== 'tiempo agotado') return primera;
+    const publica = await salirDeRedLocal();
+    // A change that got no answer may have been done.
+    if (!publica || (escribe && !ajena)) return primera;
+    return enviar(publica + lugar.slice(local.length), cuerpo);
+  };
+
+function remedioDe(lugar: string, opciones: Opciones): Remedio | undefined {
+  const suya = sesionYek(lugar, opciones.cuerpo);
+  if (suya) return otraSesion(suya, lugar, opciones);
+  const local = sesion.leer('ip_kiv').replace(/\/+$/, '');
+  if (sesion.leer('red_local') !== 'true' || !lugar.startsWith(`${local}/`)) return undefined;
+  return local === direccionPublica() ? undefined : otraDireccion(local, lugar, opciones);
+}
+
+/**
+ * Sends a request to the KIV3 server or a second one, and once more where the way there or the session is another one by
+ * now. A second server that doesn't let the user in again answers `sinSesionYek`.
+ */
+export function pedirConSesion(lugar: string, opciones: Opciones = {}): Peticion {
+  const remedio = remedioDe(lugar, opciones);
+  let peticion = pedir(lugar, opciones);
+  if (!remedio) return peticion;
+  let detenida = false;
+  const enviar: Enviar = (otro, cuerpo) => {
+    peticion = pedir(otro, { ...opciones, cuerpo });
+    if (detenida) peticion.detener();
+    return peticion.desenlace;
+  };
   return {
-    desenlace: preguntar(),
+    desenlace: peticion.desenlace.then((primera) => remedio(primera, enviar)),
     detener() {
       detenida = true;
       peticion.detener();

@@ -1,6 +1,7 @@
-import { direccion, pedir } from '../platform/red.ts';
+import { direccion } from '../platform/red.ts';
 import { filasDe, real, texto } from '../shell/filas.ts';
 import { sesion } from '../shell/sesion.ts';
+import { pedirConSesion } from '../shell/solicitud.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Linea } from './egreso.reglas.ts';
 
@@ -19,7 +20,7 @@ export async function WS_Pedido_Precios(bodega: string, lineas: Linea[]) {
   cuerpo.set('vJSON', JSON.stringify(peticion));
   cuerpo.set('vSesion', sesion.leer('sesion_kiv'));
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/WS_Pedido_Precios');
-  const { estado, texto: respuesta } = await pedir(lugar, { limite: 15_000, cuerpo }).desenlace;
+  const { estado, texto: respuesta } = await pedirConSesion(lugar, { limite: 15_000, cuerpo }).desenlace;
   // The first element has the totals of a sale.
   return estado === 200 ? filasDe(respuesta, columnas, { porLugar: true })?.slice(1) : undefined;
 }

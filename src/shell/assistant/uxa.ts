@@ -1,6 +1,7 @@
+import { pedirConSesion } from '../solicitud.ts';
 import './asistente.css';
 import { esIOS } from '../../platform/dispositivo.ts';
-import { direccion, pedir } from '../../platform/red.ts';
+import { direccion } from '../../platform/red.ts';
 import { oido, vibrar } from '../../platform/voz.ts';
 import { apertura } from '../apertura.ts';
 import { sesionPerdida } from '../caducidad.ts';
@@ -48,7 +49,7 @@ async function preguntar(frase: string): Promise<void> {
   const lugar = modal.querySelector('#uxa_content') as HTMLElement;
   escribir('uxa_search', frase);
   lugar.replaceChildren(elemento(esperando()));
-  const solicitud = await pedir(
+  const solicitud = await pedirConSesion(
     direccion(sesion.leer('ip_kiv'), 'kivmovil/Uxa', { vSesion: sesion.leer('sesion_kiv') }),
     { cuerpo: frase.toLowerCase(), limite: 60_000 },
   ).desenlace;

@@ -1,6 +1,7 @@
-import { codificar, type Opciones, type Peticion, pedir } from '../../platform/red.ts';
+import { codificar, type Opciones, type Peticion } from '../../platform/red.ts';
 import { entero, type Fila, texto } from '../filas.ts';
 import { leerServicio, type OpcionesDatos, servicioKiv } from '../peticiones.ts';
+import { pedirConSesion } from '../solicitud.ts';
 
 /** Documents of products, of customers, of the user, and of no record. */
 export type CategoriaDocumento = 'INVT_FICHA' | 'CLNT_FICHA' | 'USUARIOS' | 'Usuarios' | 'NO_RELACION';
@@ -62,7 +63,7 @@ export const GAD_get_bin = (
   { id, nombre }: Pick<Documento, 'id' | 'nombre'>,
   alAvanzar?: Opciones['alAvanzar'],
 ): Peticion =>
-  pedir(servicioKiv(`GAD_get/${codificar(nombre)}`, { vDocID: id, vOpc: 'bin' }), {
+  pedirConSesion(servicioKiv(`GAD_get/${codificar(nombre)}`, { vDocID: id, vOpc: 'bin' }), {
     archivo: true,
     alAvanzar,
   });

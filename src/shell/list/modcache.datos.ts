@@ -1,4 +1,3 @@
-import { pedir } from '../../platform/red.ts';
 import { abrirBase, type Fila, type Sentencia } from '../../platform/sqlite.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { enOrden, filasDe, texto } from '../filas.ts';
@@ -7,6 +6,7 @@ import { type avisarFallo, sentenciaKiv, servicioKiv, textoFallo } from '../peti
 import { referenciaDe } from '../referencia.ts';
 import { sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
+import { pedirConSesion } from '../solicitud.ts';
 
 /** What a picture shows: products, customers, fixed assets, users, expenses with their reports and budgets. */
 export type Categoria = 'I' | 'C' | 'ACTV' | 'User_FP' | 'G';
@@ -96,7 +96,7 @@ export async function pedirMiniatura(
     vTam: tam,
     ...(posicion && { vPos: posicion }),
   });
-  const solicitud = await pedir(lugar, { limite }).desenlace;
+  const solicitud = await pedirConSesion(lugar, { limite }).desenlace;
   const filas = solicitud.estado === 200 ? filasDe(solicitud.texto, columnasFoto) : undefined;
   if (filas) return filas[0] ?? 'ninguna';
   alFallar?.(lugar, solicitud);
@@ -111,10 +111,10 @@ export async function versionMiniatura({
   const referencia = referenciaDe(codigo);
   const lugar = servicioKiv('movil_VersionIMG', { vCatg: categoria, vPosition: 1, vRef: referencia });
   let columnas = columnasVersion;
-  let solicitud = await pedir(lugar, { limite }).desenlace;
+  let solicitud = await pedirConSesion(lugar, { limite }).desenlace;
   if (solicitud.estado === 404) {
     columnas = enOrden(columnasVersion);
-    solicitud = await pedir(
+    solicitud = await pedirConSesion(
       sentenciaKiv(sentencia`SELECT Version FROM SIST_Imagenes WHERE Corp = ${empresa()}
         AND Categoria = ${categoria} AND Posicion = 1 AND Referencia = ${referencia} INTO :alGen1`),
       { limite },

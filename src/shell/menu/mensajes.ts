@@ -1,12 +1,12 @@
 import { enDispositivo } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
-import { pedir } from '../../platform/red.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { edicionActual } from '../ediciones.ts';
 import { entero, filasDe } from '../filas.ts';
 import { porId } from '../fragmento.ts';
 import { servicioKiv } from '../peticiones.ts';
 import { sesion } from '../sesion.ts';
+import { pedirConSesion } from '../solicitud.ts';
 
 /** How many messages of each sender aren't read yet; blank for the conversation that is open. */
 const sinLeer = { remitente: entero('User'), cantidad: entero('Cant') };
@@ -30,7 +30,7 @@ let contada = 0;
  */
 export async function mensajes(): Promise<void> {
   const esta = ++ultima;
-  const { texto, estado } = await pedir(servicioKiv('cht_getsinleer')).desenlace;
+  const { texto, estado } = await pedirConSesion(servicioKiv('cht_getsinleer'), { limite: 15_000 }).desenlace;
   if (estado !== 200 || sesionPerdida(texto) || !filasDe(texto, sinLeer)) return;
   if (esta < contada) return;
   contada = esta;

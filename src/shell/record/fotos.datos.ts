@@ -1,4 +1,4 @@
-import { direccion, type Peticion, pedir } from '../../platform/red.ts';
+import { direccion, type Peticion } from '../../platform/red.ts';
 import { alta } from '../cambios.ts';
 import { huella, sinPalabras } from '../escritura.reglas.ts';
 import { grabar } from '../escritura.ts';
@@ -6,6 +6,7 @@ import { entero, filasDe, imagen, texto } from '../filas.ts';
 import { leerTabla, pedirDatos, sentenciaKiv } from '../peticiones.ts';
 import { entero as numeroSql, type Sentencia, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
+import { pedirConSesion } from '../solicitud.ts';
 import { modporcentajes } from './modporcentajes.ts';
 
 /** Where a picture stands on the server. */
@@ -19,7 +20,7 @@ export interface LugarFoto {
 
 /** Asks for pictures, which take long, and shows in the box how much has arrived. The caller draws over the ring. */
 export function pedirConAnillo(lugar: string, idCaja: string): Peticion {
-  return pedir(lugar, {
+  return pedirConSesion(lugar, {
     alAvanzar(hechos, total) {
       const porcentaje = total ? Math.round((100 * hechos) / total) : 0;
       modporcentajes.fn.porcentaje(Math.min(100, porcentaje), idCaja);

@@ -1,0 +1,54 @@
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import { iniciarKiv3 } from '../../stand-ins/kiv3/servidor.ts';
+import { usarApp } from '../../tests/app.ts';
+import { entrar } from '../../tests/entrar.ts';
+
+const app = usarApp();
+
+const direccion = (pagina: Page) => pagina.evaluate(() => localStorage.ip_kiv);
+
+test('another server at the private address gets neither the session nor its user', async () => {
+  const ajeno = await iniciarKiv3();
+  onTestFinished(() => ajeno.cerrar());
+  app.kiv3.averias.push({ en: 'Geg_IP_Local', respuesta: ajeno.direccion });
+  const pagina = await app.abrir('index');
+  await entrar(pagina);
+  expect(await direccion(pagina)).toBe(app.kiv3.direccion);
+
+  // One of another version can't be the same server, and needn't see the session to be told apart.
+  ajeno.averias.push({ en: 'kiv_ver', respuesta: 'OK|20 R1' });
+  ajeno.peticiones.length = 0;
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await entrar(pagina);
+  expect(await direccion(pagina)).toBe(app.kiv3.direccion);
+  expect(ajeno.peticiones.map(({ servicio }) => servicio)).toEqual(['kiv_ver']);
+  app.kiv3.averias.length = 0;
+});
+
+test('a device that leaves the company goes on at the public address', async () => {
+  const dentro = app.kiv3.direccion.replace('127.0.0.1', 'localhost');
+  app.kiv3.averias.push({ en: 'Geg_IP_Local', respuesta: dentro });
+  const pagina = await app.abrir('index');
+  await entrar(pagina);
+  expect(await direccion(pagina)).toBe(dentro);
+  // Elsewhere another company's server has the address.
+  await pagina.context().route(`${dentro}/**`, (ruta) =>
+    ruta.fulfill({
+      json: [{ ERR: 'Sesion no valida' }],
+      headers: { 'Access-Control-Allow-Origin': '*' },
+    }),
+  );
+  await pagina.goto(pagina.url().replace('inicio', 'usuarios'));
+  await pagina.locator('#moduser_4').waitFor();
+  expect(await direccion(pagina)).toBe(app.kiv3.direccion);
+
+  // Or nothing has it.
+  await pagina.evaluate((ip_kiv) => Object.assign(localStorage, { ip_kiv, red_local: 'true' }), dentro);
+  await pagina.context().unroute(`${dentro}/**`);
+  await pagina.context().route(`${dentro}/**`, (ruta) => ruta.abort());
+  await pagina.reload();
+  await pagina.locator('#moduser_4').waitFor();
+  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  app.kiv3.averias.length = 0;
+});

@@ -1,0 +1,27 @@
+import { pedir } from '../platform/red.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { servicioKiv, textoFallo } from '../shell/peticiones.ts';
+import { direccionLocal, version } from '../shell/redlocal.ts';
+import { sesion, type ValoresSesion } from '../shell/sesion.ts';
+
+/** The server's address on the company's own network, when it has one that this device reaches. */
+export async function redLocal(): Promise<ValoresSesion> {
+  const solicitud = await pedir(servicioKiv('Geg_IP_Local'), { limite: 30_000 }).desenlace;
+  if (solicitud.estado !== 200) {
+    const mensaje = textoFallo(solicitud);
+    if (mensaje) alerta(mensaje, 'Aceptar');
+    return {};
+  }
+  const candidata = solicitud.texto.trim();
+  const alcanza = /^https?:\/\//.test(candidata) && (await esElMismo(candidata));
+  return { ip_kiv: alcanza ? candidata : undefined, red_local: String(alcanza) };
+}
+
+/**
+ * In another network the same private address can be any device, also another company's server. The session is shown only
+ * to one that could be its own, and that one has to know it.
+ */
+async function esElMismo(candidata: string): Promise<boolean> {
+  const [una, otra] = await Promise.all([version(candidata), version(sesion.leer('ip_kiv'))]);
+  return una !== undefined && una === otra && (await direccionLocal(candidata)) === candidata;
+}
