@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { cortados } from '../../tests/importes.ts';
 import { listo, texto, tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -36,10 +37,14 @@ test('a shopper looks through a shelf by touch and by voice', async () => {
   await pagina.locator('#myModal img').waitFor();
   await decir(pagina, 'cerrar');
   await pagina.locator('#myModal').waitFor({ state: 'hidden' });
-  expect(await texto(pagina, 'codigo_prod')).toBe(await pagina.locator('.portada').nth(1).getAttribute('id'));
   await decir(pagina, 'ayuda');
   await pagina.locator('#uxa_modal').getByText('Código de barras').waitFor();
-  await tocar(pagina, 'Cerrar asistente');
+  await decir(pagina, 'siguiente imagen uno');
+  await pagina.locator('#myModal img').waitFor();
+  expect(await pagina.isVisible('#uxa_modal'), 'nothing lies over the picture').toBe(false);
+  await decir(pagina, 'cerrar');
+  await pagina.locator('#myModal').waitFor({ state: 'hidden' });
+  expect(await texto(pagina, 'codigo_prod')).toBe(await pagina.locator('.portada').nth(1).getAttribute('id'));
   expect(app.kiv3.peticiones.some(({ servicio }) => servicio === 'Uxa')).toBe(false);
   expect(await pagina.evaluate(() => window.aparato.estado.delante)).toBe(true);
 
@@ -82,12 +87,38 @@ async function pararReloj(pagina: Page): Promise<void> {
   await pagina.clock.pauseAt((await pagina.evaluate(() => Date.now())) + 100);
 }
 
-test('a product without a price shows none, and a kiosk that is left begins anew', async () => {
-  app.kiv3.averias.push({ en: 'Geg_Prod_Cate', falla: 'error 500', veces: 1 });
+test('a high price stands whole beside a barcode, and all that is said of its product is in sight', async () => {
+  app.kiv3.ejecutar(
+    "UPDATE INVT_Ficha_Principal SET PRODUCT_ID = '7501234567890' WHERE PRODUCT_ID = 'BEB0005'",
+  );
+  app.kiv3.ejecutar(
+    "INSERT INTO SRV_Precios (PRODUCT_ID, CORP, LISTA, PRECIO) VALUES ('7501234567890', '01', 1, 1234567.5)",
+  );
   const pagina = await abrir();
+  await tocar(pagina, 'Buscar');
+  await pagina.fill('dialog input', '7501234567890');
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Buscar' }).tap();
+  await pagina.getByText('$ 1,234,567.50').waitFor();
+  for (const [width, height] of [
+    [800, 1280],
+    [768, 1024],
+    [1280, 800],
+  ] as const) {
+    await pagina.setViewportSize({ width, height });
+    expect(await cortados(pagina)).toEqual([]);
+    const oculto = await pagina
+      .locator('#cuerpo_detalles > .tarjeta')
+      .evaluate((ficha) => [ficha.scrollHeight - ficha.clientHeight, ficha.scrollWidth - ficha.clientWidth]);
+    expect(oculto, `${width}x${height}`).toEqual([0, 0]);
+  }
+});
+
+test('a product without a price shows none, and a kiosk that is left begins anew', async () => {
+  // The tablet is on before the server. Nobody is there to tap anything.
+  app.kiv3.averias.push({ en: 'Geg_Prod_Cate', falla: 'corte', veces: 1 });
+  const pagina = await abrir();
+  await pagina.getByText('No se pudo cargar').waitFor();
   await pagina.clock.install();
-  await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Reintentar');
   await pagina.locator('.portadas img').first().waitFor();
   await pararReloj(pagina);
   app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500', veces: 1 });

@@ -20,6 +20,7 @@ export const leerGrupos = async (): Promise<Grupo[] | undefined> =>
       'Geg_Prod_Cate',
       { cat: 'cat', orig: 'kios' },
       { codigo: texto('c_cod_gru'), nombre: texto('c_des') },
+      { callada: true },
     ),
   );
 

@@ -45,6 +45,10 @@ const vars = {
   /** Whole seconds since the last shopper did something, and what counts them. */
   time_acum: 0,
   time: undefined as ReturnType<typeof setInterval> | undefined,
+  /** The next attempt to load the categories. */
+  intento: undefined as ReturnType<typeof setTimeout> | undefined,
+  /** What was heard last, until its speaker pauses. */
+  dicho: undefined as ReturnType<typeof setTimeout> | undefined,
 };
 
 const poner = (cambios: Partial<Kiosko>): void => vista.actual()?.poner(cambios);
@@ -79,9 +83,12 @@ async function mostrar(
   return articulos?.length;
 }
 
+/** Nobody looks after a shop's tablet that was on before the server, so it asks again until there is an answer. */
 async function cargar(): Promise<void> {
+  clearTimeout(vars.intento);
   const grupos = (await leerGrupos()) ?? null;
   poner({ grupos });
+  if (!grupos) vars.intento = setTimeout(cargar, 5000);
   const codigo = grupos?.[0] && (await leerPrimero(grupos[0].codigo));
   if (!codigo) return;
   poner({ portadas: await Promise.all([1, 2, 3].map((posicion) => leerFoto(codigo, posicion, 250))) });
@@ -139,7 +146,8 @@ const fn = {
         fragmento(html`${articulos.slice(desde, hasta).map((uno) => portada(uno, fn.image_zoom))}`),
       );
     porTandas(articulos.length, agregar, () => tira.isConnected);
-    const ancho = innerWidth > 600 ? 250 : 150;
+    // What is said of a product needs more than half of the screen.
+    const ancho = Math.min(250, 0.19 * Math.max(innerWidth, innerHeight));
     vars.instances = pasarela(tira, (posicion) => fn.descripcion(articulos[posicion]), ancho);
   },
 
@@ -216,25 +224,34 @@ function contar(): void {
   vars.time = setInterval(fn.intervalo, 1000);
 }
 
-/** What a shopper asked for aloud. */
+function verAyuda(): void {
+  const modal = verModal();
+  escribir('uxa_search', 'Puedes decir');
+  modal.querySelector('#uxa_content')?.replaceChildren(fragmento(ayuda));
+}
+
+/** Does what a shopper asked for aloud, in sight: what lay over it goes. */
 function cumplir(orden: Orden): void {
+  if (orden === 'ayuda') return verAyuda();
+  uxa.cerrar_modal();
+  if (typeof orden === 'number') {
+    const codigo = vista.actual()?.estado.centrado?.c1;
+    if (codigo) fn.image_zoom(codigo, orden);
+    return;
+  }
+  cerrarFoto();
   if (orden === 'barras') fn.barras();
   else if (orden === 'siguiente') vars.instances?.next();
   else if (orden === 'anterior') vars.instances?.prev();
-  else if (orden === 'ayuda') {
-    const modal = verModal();
-    escribir('uxa_search', 'Puedes decir');
-    modal.querySelector('#uxa_content')?.replaceChildren(fragmento(ayuda));
-  } else if (orden === 'cerrar') {
-    uxa.cerrar_modal();
-    cerrarFoto();
-  } else {
-    const codigo = vista.actual()?.estado.centrado?.c1;
-    if (codigo) fn.image_zoom(codigo, orden);
-  }
 }
 
+/** Each word more comes as a phrase of its own, and may ask for something else than those before it. */
 function ordenar(frase: string): void {
+  clearTimeout(vars.dicho);
+  vars.dicho = setTimeout(() => entender(frase), esIOS ? 0 : 700);
+}
+
+function entender(frase: string): void {
   escribir('asit_uxa', '');
   const orden = ordenDe(frase);
   if (orden) cumplir(orden);

@@ -9,7 +9,7 @@ import { icono } from '../shell/iconos.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { logo } from '../shell/marca.ts';
 import { number_format } from '../shell/numeros.ts';
-import { valorVisible } from '../shell/vistas.ts';
+import { cabe, valorVisible } from '../shell/vistas.ts';
 import type { Articulo, Grupo } from './navegador.datos.ts';
 
 export interface Kiosko {
@@ -98,7 +98,7 @@ const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_z
     <header>
     <span id="codigo_prod">${uno?.c1}</span>
     <strong id="precio_prod">
-      ${Number.isFinite(uno?.pu) ? html`$ ${number_format(uno?.pu, 2)}` : nothing}
+      ${Number.isFinite(uno?.pu) ? cabe(`$ ${number_format(uno?.pu, 2)}`) : nothing}
       ${uno?.conEtiqueta ? html`<span role="img" aria-label="Precio especial">${icono(Tag)}</span>` : nothing}
     </strong>
     </header>
@@ -140,7 +140,7 @@ const ampliada = ({ ampliada }: Kiosko, cerrar: () => void) => html`
 `;
 
 const grupos = ({ grupos, cod_group }: Kiosko, { cargar, listado }: Mandos) => html`
-  <nav id="grupos" aria-label="Categorías">
+  <nav id="grupos" class="sigue" aria-label="Categorías">
     ${
       grupos === null
         ? html`<p>No se pudo cargar</p>

@@ -54,7 +54,7 @@ export const vistaModal = (cerrar: () => void, contenido: unknown = nothing): Te
         <strong id="uxa_search"></strong>
         <button class="simple" aria-label="Cerrar asistente" @click=${cerrar}>${icono(X)}</button>
       </header>
-      <div id="uxa_content">${contenido}</div>
+      <div id="uxa_content" class="sigue">${contenido}</div>
     </div>
   </div>
 `;

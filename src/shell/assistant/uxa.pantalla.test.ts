@@ -37,6 +37,19 @@ test('the answer to the last phrase shows, and its action opens a page', async (
   await pagina.waitForURL(/pedidos\.html\?Cambio=NuevoPedido/);
 });
 
+test('a long answer can be read to its end', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  const lineas = Array.from({ length: 100 }, (_, n) => `<li>Línea ${n}</li>`);
+  app.kiv3.averias.push({ en: 'Uxa', respuesta: `<ul>${lineas.join('')}</ul>`, veces: 1 });
+  await hablar(pagina, 'Hola');
+  const ultima = pagina.getByText('Línea 99');
+  await ultima.scrollIntoViewIfNeeded();
+  const { y = 0, height = 0 } = (await ultima.boundingBox()) ?? {};
+  const caja = await pagina.locator('#uxa_modal > .caja').boundingBox();
+  expect(y + height).toBeLessThanOrEqual((caja?.y ?? 0) + (caja?.height ?? 0));
+  expect((caja?.y ?? 0) + (caja?.height ?? 0)).toBeLessThanOrEqual(844);
+});
+
 test('an answer neither runs nor loads anything, and opens no page that its user may not', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   const pedidas: string[] = [];
