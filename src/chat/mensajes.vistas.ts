@@ -5,6 +5,7 @@ import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
 import { alSaber, filaUsuario } from '../shell/list/moduser.vistas.ts';
+import { enLinea } from '../shell/listas.ts';
 import type { IdsPestanas } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
@@ -133,7 +134,7 @@ export const vistaConversacion = (una: Conversacion, globos: Globo[], a: Accione
     <header class="cabecera">
       <button class="simple" aria-label="Volver" @click=${a.atras}>${icono(ArrowLeft)}</button>
       ${celdaMiniatura('User_FP', String(una.usuario.codigo))}
-      <h1>${una.usuario.nombre} ${una.usuario.apellido}</h1>
+      <h1>${enLinea(una.usuario.nombre, una.usuario.apellido)}</h1>
     </header>
     <div id="mensajes_hilo" class="contenido" @scroll=${a.desplazar}>
       <div role="log">

@@ -1,6 +1,8 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
+import { Check } from 'lucide';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { barraEnviar } from '../shell/record/formulario.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { type Agenda, leerAgendas, leerNombres } from './calendario.datos.ts';
@@ -26,11 +28,16 @@ export async function cargarAgendas(): Promise<string | undefined> {
   return usuario;
 }
 
-/** The names behind keys that are separated by commas. */
+/** The names behind keys that are separated by commas. Someone whom the server has forgotten is still somebody. */
 export const nombreslista = (claves: string): string[] =>
-  claves.split(',').map((clave) => listadonombres.get(clave.trim()) ?? '');
+  claves
+    .split(',')
+    .filter(Boolean)
+    .map((clave) => listadonombres.get(clave.trim()) || `Usuario ${clave.trim()}`);
 
 interface Eleccion {
+  /** Those who were chosen but have no calendar, by their names. */
+  sinAgenda?: string[];
   /** Takes the chosen keys, separated by commas. */
   alAceptar(claves: string): void;
 }
@@ -80,11 +87,14 @@ function crearEleccion({ id, idTitulo, titulo, marca, exigencia }: Forma) {
       <section id=${id} class="vista" hidden>
         ${cabecera(titulo, { id: idTitulo, volver: atras })}
         <div class="contenido">
+          ${
+            una.estado.sinAgenda?.length
+              ? html`<p class="aviso-agendas">Sin agenda: ${una.estado.sinAgenda.join(', ')}. Si aceptas, quedan fuera del evento.</p>`
+              : nothing
+          }
           ${grupo('Seleccionados', true)} ${grupo('No Seleccionados', false)}
-          <div class="barra-enviar">
-            <button class="enviar" @click=${() => aceptar(una.estado)}>Aceptar</button>
-          </div>
         </div>
+        ${barraEnviar('Aceptar', () => aceptar(una.estado), Check)}
       </section>
     `;
   });
@@ -126,6 +136,7 @@ export const nuevo = {
   mostrar(claves: string, alAceptar: Eleccion['alAceptar']): void {
     const actuales = claves.split(',');
     for (const una of datos) una.check = actuales.includes(una.clave);
-    asistentes.abrir({ alAceptar });
+    const sinAgenda = actuales.filter((clave) => !datos.some((una) => una.clave === clave));
+    asistentes.abrir({ sinAgenda: nombreslista(sinAgenda.join()), alAceptar });
   },
 };

@@ -53,7 +53,8 @@ export const leerMes = (
     servicioYek(1, 'w_cal/ls_events', {
       v_users: agendas,
       from: diaISO(new Date(dia.getFullYear(), dia.getMonth(), 1)),
-      to: diaISO(new Date(dia.getFullYear(), dia.getMonth() + 1, 0)),
+      // A server may take a day for its midnight.
+      to: diaISO(new Date(dia.getFullYear(), dia.getMonth() + 1, 1)),
     }),
     evento,
     opciones,

@@ -68,6 +68,11 @@ test('an event is kept until the server has it, with those who attend; agendas a
   await tocar(pagina, 'Aceptar');
   await expect.poll(() => pedidos().at(-1)).toBe('');
   await expect.poll(() => pagina.getByText('Visita cancelada').count()).toBe(0);
+  // Whoever doesn't see his event reads that it is there.
+  await tocar(pagina, 'Nuevo evento');
+  await pagina.getByLabel('Asunto').fill('Invisible');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('No está entre las agendas que ves').waitFor();
 });
 
 test('events of others are only read; a month that did not come can be asked for again, and one that did stays', async () => {

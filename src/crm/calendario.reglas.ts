@@ -39,6 +39,12 @@ export function eventosDe<E extends Cita>(eventos: E[], dia: Date): E[] {
 export const llenaDia = (uno: Cita, dia: Date): boolean =>
   uno.inicio <= dia && +finDe(uno) >= +masDias(dia, 1) - 60_000;
 
+/** A day and a time as its user chooses them. */
+export interface Reloj {
+  dia: string;
+  hora: string;
+}
+
 /** Where an event stands in the hours of a day, in minutes since midnight, and beside how many others. */
 export interface Bloque<E> {
   evento: E;
@@ -74,9 +80,21 @@ export function repartir<E extends Cita>(eventos: E[], dia: Date): Bloque<E>[] {
 }
 
 /** The hours that a day shows: the working ones, and those that something happens in. */
-export function horasDe(bloques: Bloque<unknown>[]): { primera: number; ultima: number } {
-  return {
-    primera: Math.min(7, ...bloques.map(({ desde }) => Math.floor(desde / 60))),
-    ultima: Math.max(20, ...bloques.map(({ hasta }) => Math.ceil(hasta / 60) - 1)),
-  };
+export const horasDe = (bloques: Bloque<unknown>[]): number[] =>
+  Array.from({ length: 24 }, (_, hora) => hora).filter(
+    (hora) =>
+      (hora >= 7 && hora <= 20) ||
+      bloques.some(({ desde, hasta }) => desde < (hora + 1) * 60 && hasta > hora * 60),
+  );
+
+/**
+ * The end of an event whose beginning was moved. It lasts as long as before by the clock, where each day is equally long;
+ * nothing while one of them isn't chosen.
+ */
+export function finMovido(antes: Reloj, despues: Reloj, fin: Reloj): Reloj | undefined {
+  const minutos = ({ dia, hora }: Reloj) => Date.parse(`${dia.split('/').reverse().join('-')}T${hora}Z`);
+  const movido = new Date(minutos(fin) + minutos(despues) - minutos(antes));
+  if (Number.isNaN(+movido)) return undefined;
+  const [dia = '', hora = ''] = movido.toISOString().split('T');
+  return { dia: dia.split('-').reverse().join('/'), hora: hora.slice(0, 5) };
 }

@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest';
-import { avanzar, diasEnVista, eventosDe, horasDe, llenaDia, repartir } from './calendario.reglas.ts';
+import {
+  avanzar,
+  diasEnVista,
+  eventosDe,
+  finMovido,
+  horasDe,
+  llenaDia,
+  repartir,
+} from './calendario.reglas.ts';
 
 const evento = (texto: string, inicio: string, fin: string) => ({
   inicio: new Date(`2025-03-${inicio}`),
@@ -26,7 +34,7 @@ test('events that overlap stand side by side, and the hours grow as far as they 
     ['sola', 0, 1],
     ['noche', 0, 1],
   ]);
-  expect(horasDe(bloques)).toEqual({ primera: 7, ultima: 23 });
+  expect(horasDe(bloques)).toEqual([...Array.from({ length: 14 }, (_, n) => n + 7), 22, 23]);
 });
 
 test.each([
@@ -40,6 +48,16 @@ test.each([
 ])('an event %s', (_, inicio, fin, aparece, entero) => {
   const uno = evento('', inicio, fin);
   expect([eventosDe([uno], martes).length === 1, llenaDia(uno, martes)]).toEqual([aparece, entero]);
+});
+
+test('an event that is moved lasts as long as before, also onto another day', () => {
+  const antes = { dia: '28/03/2026', hora: '22:00' };
+  const fin = { dia: '30/03/2026', hora: '09:30' };
+  expect(finMovido(antes, { dia: '31/12/2026', hora: '23:00' }, fin)).toEqual({
+    dia: '02/01/2027',
+    hora: '10:30',
+  });
+  expect(finMovido(antes, { dia: '', hora: '23:00' }, fin)).toBeUndefined();
 });
 
 test('weeks begin on Monday, and a month later is never two', () => {

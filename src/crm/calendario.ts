@@ -3,11 +3,12 @@ import { html } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
 import { apertura } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
-import { calendario, cargarAgendas } from './agendas.ts';
+import { calendario, cargarAgendas, nombreslista } from './agendas.ts';
 import { type Evento, leerMes } from './calendario.datos.ts';
 import { aMedianoche, avanzar, diasEnVista } from './calendario.reglas.ts';
 import { type Calendario, vistaCalendario } from './calendario.vistas.ts';
@@ -99,9 +100,18 @@ function pedirDeNuevo(): void {
   cargarMeses();
 }
 
-/** An event is another, or may be. The user sees it on its day. */
-function alCambiar(dia?: Date): void {
-  if (dia) ir({ dia });
+/** An event is another, or may be. The user sees it on its day, or reads why he doesn't. */
+function alCambiar(guardado?: Pick<Evento, 'inicio' | 'asistentes'>): void {
+  if (guardado) {
+    ir({ dia: guardado.inicio });
+    const vistas = usuarios.split(',');
+    if (!guardado.asistentes.split(',').some((clave) => vistas.includes(clave)))
+      modmensajes.fn.mensaje(
+        `Guardado para ${nombreslista(guardado.asistentes).join(', ')}. No está entre las agendas que ves.`,
+        'var(--bien)',
+        6000,
+      );
+  }
   recargar();
 }
 

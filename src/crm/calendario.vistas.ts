@@ -67,17 +67,17 @@ function vistaDia({ eventos, dia }: Calendario, a: Acciones): TemplateResult {
     suyos.filter((uno) => !llenaDia(uno, dia)),
     dia,
   );
-  const { primera, ultima } = horasDe(bloques);
-  const horas = Array.from({ length: ultima - primera + 1 }, (_, n) => primera + n);
+  const horas = horasDe(bloques);
   const lugar = ({ desde, hasta, columna, columnas }: (typeof bloques)[number]) =>
-    `--desde: ${desde / 60 - primera}; --dura: ${(hasta - desde) / 60}; --columna: ${columna}; --columnas: ${columnas}`;
+    `--desde: ${horas.indexOf(Math.floor(desde / 60)) + (desde % 60) / 60}; --dura: ${(hasta - desde) / 60}; --columna: ${columna}; --columnas: ${columnas}`;
   return html`
     <div class="eventos-enteros">${enteros.map((uno) => lineaEvento(uno, dia, a))}</div>
     <div class="horas">
       ${horas.map(
         (
           hora,
-        ) => html`<button class="hora" aria-label="Nuevo evento a las ${hora}:00" @click=${() => a.crear(alas(dia, hora))}>
+          n,
+        ) => html`<button class="hora ${hora - (horas[n - 1] ?? hora) > 1 ? 'tras-noche' : ''}" aria-label="Nuevo evento a las ${hora}:00" @click=${() => a.crear(alas(dia, hora))}>
           ${hora}:00
         </button>`,
       )}

@@ -1,9 +1,7 @@
 import { html } from 'lit-html';
-import { Save } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { icono } from '../shell/iconos.ts';
-import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
@@ -25,12 +23,7 @@ const formulario = crearVista<Nuevo>(
   'modcomentario',
   (una) => html`
     <section id="modcomentario" class="vista" hidden>
-      ${cabecera('Nuevo comentario', {
-        volver: () => atras_coments(una),
-        controles: html`<button class="simple" aria-label="Guardar" @click=${() => guardar_coments(una)}>
-          ${icono(Save)}
-        </button>`,
-      })}
+      ${cabecera('Nuevo comentario', { volver: () => atras_coments(una) })}
       <div class="contenido">
         <dl class="datos-registro">${dato('Usuario', usuarioYek().nombre)} ${dato('Fecha', tiempo.fecha(new Date()))}</dl>
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
@@ -38,6 +31,7 @@ const formulario = crearVista<Nuevo>(
           ${campo({ ...ligado(una, 'texto'), forma: 'parrafo', etiqueta: 'Comentario' })}
         </form>
       </div>
+      ${barraEnviar('Guardar', () => guardar_coments(una))}
     </section>
   `,
 );

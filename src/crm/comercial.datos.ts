@@ -116,6 +116,7 @@ export const leerOportunidad = (id: string): Promise<Oportunidad[] | undefined> 
     oportunidad,
     sentencia`FROM CRM_OPORTUNIDADES, CRM_PROSPECTOS WHERE CRM_OPORTUNIDADES.id_oportunidad = ${id}
       AND CRM_PROSPECTOS.id_prospecto = CRM_OPORTUNIDADES.id_prospecto`,
+    sinLimite,
   );
 
 const persona = (id: number) => (id === 0 ? 'Ninguno' : nombreUsuarioYek(id, usuarios));
@@ -226,7 +227,7 @@ export type Prospecto = Fila<typeof prospecto> & { contactos: Contacto[] | undef
 
 export async function leerProspecto(id: string): Promise<Prospecto[] | undefined> {
   const [filas, contactos] = await Promise.all([
-    leerTablaYek(1, prospecto, sentencia`FROM CRM_PROSPECTOS WHERE id_prospecto = ${id}`),
+    leerTablaYek(1, prospecto, sentencia`FROM CRM_PROSPECTOS WHERE id_prospecto = ${id}`, sinLimite),
     leerTablaYek(1, contacto, sentencia`FROM CRM_CONTACTOS WHERE ID_Prospecto = ${id}`),
   ]);
   return filas?.map((uno) => ({ ...uno, contactos }));

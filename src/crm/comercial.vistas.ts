@@ -5,7 +5,7 @@ import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { icono } from '../shell/iconos.ts';
 import { barraBuscador, botonesLetras, mensajeLista, signo } from '../shell/list/listado.vistas.ts';
 import { tiene_letras } from '../shell/listas.ts';
-import { cifra } from '../shell/numeros.ts';
+import { cifra, divisas } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
@@ -129,7 +129,7 @@ export const seccionesProspecto = (
       ['RFC', uno.rfc],
     ])}
     ${dato('Núm. Empleados', cifra(uno.empleados))} ${dato('Núm. Sucursales', cifra(uno.sucursales))}
-    ${dato('Tipo Prospecto o Cliente', textos.tipo)} ${dato('Ingresos Anuales', cifra(uno.ingresos))}
+    ${dato('Tipo Prospecto o Cliente', textos.tipo)} ${dato('Ingresos Anuales', divisas(uno.ingresos))}
     ${datos([
       ['Tipo Oportuni. Principal', uno.tipoOportunidad],
       ['Calificación', uno.calificacion],

@@ -3,7 +3,7 @@ import { dispositivoListo } from '../platform/dispositivo.ts';
 import { cajaExterno, leerExternos } from '../shell/files/externos.ts';
 import type { Sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import type { Comentario, Registro } from './registros.datos.ts';
+import { type Comentario, type Registro, sinLimite } from './registros.datos.ts';
 import { type ConNombre, type Detalle, vistaRegistro } from './registros.vistas.ts';
 
 /** What the detail needs to know of one kind of record. */
@@ -68,7 +68,7 @@ export function crearDetalle<F extends ConNombre>(
     if (!ficha) return una.poner({ comentarios: [] });
     for (const [nombre, pedido] of Object.entries(clase.nombres(ficha)))
       Promise.resolve(pedido).then((texto) =>
-        una.poner({ textos: { ...una.estado.textos, [nombre]: texto } }),
+        una.poner({ textos: { ...una.estado.textos, [nombre]: texto ?? 'No se pudo cargar' } }),
       );
     clase
       .comentarios(una.estado.registro.id)
@@ -77,7 +77,7 @@ export function crearDetalle<F extends ConNombre>(
 
   async function cargarArchivos(una: Abierta<Detalle<F>>): Promise<void> {
     const { tipo, tabla } = clase.archivos;
-    const externos = await leerExternos(una.estado.registro.id, tipo, tabla);
+    const externos = await leerExternos(una.estado.registro.id, tipo, tabla, sinLimite);
     const archivos = externos?.map((externo) => ({
       externo,
       caja: Number.isNaN(externo.id) ? undefined : cajaExterno(copias, tipo, externo, { eliminable: false }),

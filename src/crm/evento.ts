@@ -3,16 +3,23 @@ import { Pencil } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
-import { type ConFaltas, campo, exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
+import {
+  barraEnviar,
+  type ConFaltas,
+  campo,
+  exigir,
+  ligado,
+  type Opcion,
+} from '../shell/record/formulario.ts';
 import { padNmb, tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { nombreslista, nuevo } from './agendas.ts';
 import { type Cambio, type Evento, guardarEvento } from './calendario.datos.ts';
-import { aMedianoche, finDe, llenaDia } from './calendario.reglas.ts';
+import { aMedianoche, finDe, finMovido, llenaDia } from './calendario.reglas.ts';
 
-/** Runs when the server has another event, or may have one. */
-type AlCambiar = (dia?: Date) => void;
+/** Runs when the server has another event, or may have one. One that it surely has is told. */
+type AlCambiar = (guardado?: Pick<Evento, 'inicio' | 'asistentes'>) => void;
 
 const momento = (cuando: Date, entero: boolean) =>
   Number.isNaN(+cuando) ? '' : `${tiempo.larga(cuando)}${entero ? '' : `, ${tiempo.horas(cuando)}`}`;
@@ -91,9 +98,8 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
       una.poner({ cambiado: true });
       // Whoever moves an event doesn't mean to make it shorter.
       if (nombre !== 'dia' && nombre !== 'hora') return;
-      const inicio = leer(una.estado.dia, una.estado.hora);
-      const fin = new Date(+inicio + +leer(diaFin, horaFin) - +leer(dia, hora));
-      if (!Number.isNaN(+fin)) una.poner(enEntradas(inicio, fin));
+      const fin = finMovido({ dia, hora }, una.estado, { dia: diaFin, hora: horaFin });
+      if (fin) una.poner({ diaFin: fin.dia, horaFin: fin.hora });
     };
     return { ...atado, id: `evento_${nombre}`, escribir };
   };
@@ -122,8 +128,8 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
           })}
           ${campo({ ...de('texto'), forma: 'parrafo', etiqueta: 'Descripción' })}
         </form>
-        <div class="barra-enviar"><button class="enviar" @click=${() => guardar(una)}>Guardar</button></div>
       </div>
+      ${barraEnviar('Guardar', () => guardar(una))}
     </section>
   `;
 });
@@ -156,19 +162,21 @@ export function nuevoEvento(inicio: Date, alCambiar: AlCambiar): void {
 }
 
 /** Leaves the form, and the event that it began with when that may be another by now. */
-function salir({ estado }: Abierto, dia?: Date): void {
+function salir({ estado }: Abierto, guardado?: Parameters<AlCambiar>[0]): void {
   formulario.cerrar();
   if (!estado.enviado) return;
   detalle.cerrar();
-  estado.alCambiar(dia);
+  estado.alCambiar(guardado);
 }
 
 async function guardar(una: Abierto): Promise<void> {
-  const { asunto, dia, hora, diaFin, horaFin, asistentes } = una.estado;
+  const { id, asunto, dia, hora, diaFin, horaFin, asistentes } = una.estado;
   const [inicio, fin] = [leer(dia, hora), leer(diaFin, horaFin)];
-  if (!exigir(una, { asunto, horaFin: fin >= inicio, asistentes })) return;
+  // One that came without a subject may stay so.
+  if (!exigir(una, { ...(!id && { asunto }), horaFin: fin >= inicio, asistentes })) return;
   una.poner({ enviado: true });
-  if (await una.guardar(() => guardarEvento({ ...una.estado, inicio, fin }))) salir(una, inicio);
+  if (await una.guardar(() => guardarEvento({ ...una.estado, inicio, fin })))
+    salir(una, { inicio, asistentes: una.estado.asistentes });
 }
 
 async function atras(una: Abierto): Promise<void> {

@@ -58,7 +58,7 @@ const ficha = {
 export type Oportunidad = Fila<typeof ficha>;
 
 export const leerOportunidad = (id: string): Promise<Oportunidad[] | undefined> =>
-  leerTablaYek(1, ficha, sentencia`FROM CRM_OPORTUNIDADES WHERE id_oportunidad = ${id}`);
+  leerTablaYek(1, ficha, sentencia`FROM CRM_OPORTUNIDADES WHERE id_oportunidad = ${id}`, sinLimite);
 
 /** The name of the stage that a sale is in; each type of opportunity has its own. */
 async function nombreCiclo({ tipo, ciclo }: Oportunidad): Promise<string | undefined> {

@@ -1,14 +1,12 @@
 import { html, type TemplateResult } from 'lit-html';
-import { cifra } from '../shell/numeros.ts';
+import { cifra, divisas } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
 import type { Oportunidad } from './oportunidades.datos.ts';
-import { formatearNumero } from './oportunidades.reglas.ts';
 import type { Detalle } from './registros.vistas.ts';
 
-const dinero = (moneda: string, valor: number) =>
-  Number.isNaN(valor) ? '' : `${moneda} ${formatearNumero(valor)}`;
+const dinero = (moneda: string, valor: number) => (Number.isNaN(valor) ? '' : `${moneda} ${divisas(valor)}`);
 
 export const seccionesOportunidad = (
   una: Oportunidad,

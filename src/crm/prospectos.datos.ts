@@ -61,7 +61,7 @@ const ficha = {
 export type Prospecto = Fila<typeof ficha>;
 
 export const leerProspecto = (id: string): Promise<Prospecto[] | undefined> =>
-  leerTablaYek(1, ficha, sentencia`FROM CRM_PROSPECTOS WHERE id_prospecto = ${id}`);
+  leerTablaYek(1, ficha, sentencia`FROM CRM_PROSPECTOS WHERE id_prospecto = ${id}`, sinLimite);
 
 /** Asks what the codes of a prospect stand for. */
 export function nombresProspecto(uno: Prospecto) {

@@ -21,7 +21,7 @@ export interface Filtro {
   estatus: 1 | 2;
 }
 
-/** A whole list takes its time: it may come for as long as something moves. */
+/** A whole list or record takes its time: it may come for as long as something moves. */
 export const sinLimite = { limite: 0 };
 
 /** Said where records of other companies would show if everything was listed. */

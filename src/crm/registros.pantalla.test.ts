@@ -165,6 +165,7 @@ test('a file goes to the record and comes back byte for byte; the next one begin
   await pagina.locator('#modclidetal').getByText('2.93 Kb').waitFor();
   await tocar(pagina, 'Descargar');
   await pagina.getByRole('button', { name: 'Abrir' }).waitFor();
+  expect(await pagina.locator('#modclidetal').getByText('false').count()).toBe(0);
   expect(await copia(pagina)).toEqual({ rutas: [expect.stringMatching(/oportunidades\/\d+\.pdf$/)], bytes });
 
   await tocar(pagina, 'Agregar archivo');

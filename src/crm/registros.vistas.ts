@@ -62,7 +62,7 @@ export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<
   return vistaDetalle({
     id: 'modclidetal',
     idTitulo: 'modcrm_titulo',
-    titulo: ficha?.nombre || (ficha && a.textos.sinNombre) || registro.id,
+    titulo: ficha?.nombre || (ficha && a.textos.sinNombre) || registro.nombre || registro.id,
     volver: a.volver,
     controles: html`${agregar('Nuevo comentario', 1, a.comentar)} ${agregar('Agregar archivo', 2, a.adjuntar)}`,
     ids: { contenido: 'modcrm_pestanas', pagina: 'modcrm_pestana', boton: 'modcrm_tab' },

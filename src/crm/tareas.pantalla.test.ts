@@ -46,4 +46,11 @@ test('tasks stand under their days, also after there were none', async () => {
     'Asunto: Sin día',
   ]);
   expect(await pagina.getByLabel('Tareas', { exact: true }).innerText()).toBe('4');
+
+  // A night later, without a signal.
+  await pagina.clock.setFixedTime(new Date(2028, 2, 1, 9));
+  app.kiv3.averias.push({ en: 'w_cal/ls_tareas', falla: 'error 500', veces: 1 });
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.getByRole('button', { name: 'Ok', exact: true }).tap();
+  expect(await pagina.locator('.rejilla').innerText()).toMatch(/Temprana.*Hoy\s+Asunto: Nocturna/s);
 });

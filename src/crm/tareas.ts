@@ -18,9 +18,16 @@ function leerTareas() {
   return leerServicioYek(servicioYek(1, 'w_cal/ls_tareas', valores), cita);
 }
 
-/** Loads the tasks. What is on the page stays until they come, and also when they don't. */
+/**
+ * Loads the tasks. What is on the page stays until they come, and also when they don't; but "Hoy" may be another day by
+ * now.
+ */
 async function mostrardatos(): Promise<void> {
   const una = pendientes.actual();
+  const { tareas: anteriores } = una?.estado ?? {};
+  if (anteriores) una?.poner({ tareas: [...anteriores] });
+  // Nobody's tasks would be none.
+  if (!sesion.leer('id_user_yek1')) return una?.poner({ leido: true, sinUsuario: true });
   const tareas = await leerTareas();
   una?.poner({ leido: true, ...(tareas && { tareas: tareas.sort(porInicio) }) });
 }

@@ -4,7 +4,7 @@ import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { icono } from '../shell/iconos.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { cabecera } from '../shell/vistas.ts';
+import { cabecera, vacia } from '../shell/vistas.ts';
 import { type Cita, diaHablado } from '../shell/yek.agenda.ts';
 
 export interface Pendientes {
@@ -12,6 +12,8 @@ export interface Pendientes {
   tareas?: Cita[];
   /** The tasks have come, or won't. */
   leido: boolean;
+  /** The login didn't learn who the user is there. */
+  sinUsuario?: boolean;
 }
 
 const linea = (nombre: string, valor: string) => (valor ? html`<p><b>${nombre}:</b> ${valor}</p>` : nothing);
@@ -40,7 +42,10 @@ const porDias: FormaRejilla<Cita> = {
   grupo: { de: ({ inicio }) => diaHablado(inicio), encabezado: (dia) => dia },
 };
 
-export const vistaTareas = ({ tareas, leido }: Pendientes, reintentar: () => void): TemplateResult => html`
+export const vistaTareas = (
+  { tareas, leido, sinUsuario }: Pendientes,
+  reintentar: () => void,
+): TemplateResult => html`
   <section id="tareas" class="vista" hidden>
     ${cabecera('Tareas pendientes', {
       controles: html`${leido ? nothing : icono(LoaderCircle, 'girando')}
@@ -50,7 +55,7 @@ export const vistaTareas = ({ tareas, leido }: Pendientes, reintentar: () => voi
       tareas?.length
         ? rejilla(porDias, tareas)
         : html`<div class="contenido">
-            ${tareas ? html`<p class="vacia"><b>Sin tareas pendientes</b></p>` : noCargado(leido, reintentar)}
+            ${sinUsuario ? vacia('Usuario YEK sin configurar.') : tareas ? html`<p class="vacia"><b>Sin tareas pendientes</b></p>` : noCargado(leido, reintentar)}
           </div>`
     }
   </section>

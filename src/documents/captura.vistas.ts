@@ -5,6 +5,7 @@ import { zonaAdjunto } from '../shell/files/adjuntos.vistas.ts';
 import { extensionDe } from '../shell/files/documentos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
+import { enLinea } from '../shell/listas.ts';
 import { textoTamano } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
@@ -95,7 +96,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
         <div class="secciones">
           ${seccion(
             'Datos del Archivo',
-            html`${dato('Usuario', usuario && `${usuario.nombre} ${usuario.apellido}`)}
+            html`${dato('Usuario', usuario && enLinea(usuario.nombre, usuario.apellido))}
             ${dato('Departamento', usuario?.departamento)} ${dato('Nombre Original', adjunto?.nombre)}
             ${dato('Fecha Registro', tiempo.corta(abierta))}`,
           )}

@@ -5,6 +5,7 @@ import { esImagen, figura, iconoArchivo } from '../shell/files/documentos.vistas
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
+import { enLinea } from '../shell/listas.ts';
 import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato } from '../shell/vistas.ts';
@@ -78,7 +79,7 @@ export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () =>
             ${seccion(
               'Datos del Archivo',
               html`${dato('ID', id)} ${dato('Referencia', nombre)}
-              ${dato('Usuario', usuario && `${usuario.nombre} ${usuario.apellido}`)}
+              ${dato('Usuario', usuario && enLinea(usuario.nombre, usuario.apellido))}
               ${dato('Departamento', usuario?.departamento)}
               ${dato('Privado', registro && html`${registro.privado ? si : no} ${candado(registro.privado)}`)}
               ${

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { bandera, enOrden, entero, esNegativa, filasDe, real, seleccion, texto } from './filas.ts';
+import { bandera, enOrden, entero, esNegativa, filasDe, momento, real, seleccion, texto } from './filas.ts';
 import { sentencia } from './sentencia.ts';
 
 const tabla = {
@@ -27,6 +27,13 @@ test('a row holds what its columns promise, whatever the server sent', () => {
     { codigo: '', saldo: Number.NaN, lista: Number.NaN, inactivo: false },
   ]);
   expect(leer([])).toEqual([]);
+});
+
+test('a moment is one whether its hour has one digit or two', () => {
+  const leida = (c1: string) => filasDe(JSON.stringify([{ c1 }]), { c1: momento('c1') })?.[0]?.c1;
+  expect(leida('2025-03-04 8:05')).toEqual(new Date(2025, 2, 4, 8, 5));
+  expect(leida('2025-03-04 18:05')).toEqual(new Date(2025, 2, 4, 18, 5));
+  expect(leida('')).toEqual(new Date(Number.NaN));
 });
 
 test.each([[[{ ERR: 'x' }]], [[{ c1: 'ERR: sin permiso' }]], [[null]], [[{}]], [{ c1: 'A' }], [null]])(

@@ -43,13 +43,16 @@ export const imagen = columna('p', enTexto);
 export const entero = columna('l', enNumero);
 export const real = columna('r', enNumero);
 /**
- * A moment in local time, written as a day, a blank and the time. One that is missing or can't be read is a date whose
- * number is `NaN`.
+ * A moment in local time, written as a day, a blank and the time, whose hour may have one digit. One that is missing or can't
+ * be read is a date whose number is `NaN`.
  */
-export const momento = columna(
-  't',
-  (valor) => new Date(enTexto(valor).replace(/^(\d{4}-\d\d-\d\d) /, '$1T') || Number.NaN),
-);
+export const momento = columna('t', (valor) => {
+  const escrito = enTexto(valor).replace(
+    /^(\d{4}-\d\d-\d\d) +(\d?)(?=\d:)/,
+    (_, dia, decena) => `${dia}T${decena || 0}`,
+  );
+  return new Date(escrito || Number.NaN);
+});
 export const bandera = columna('b', (valor) => ['true', '1'].includes(enTexto(valor).toLowerCase()));
 
 const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
@@ -155,8 +158,8 @@ const sinForma = (texto: string): number | string => {
   return texto.trim().replace(/\b0(?=\d)/g, '');
 };
 
-/** Second servers write the year first. */
-const alDerecho = (dia: string): string => dia.replace(/^(\d{4})-(\d\d)-(\d\d).*/, '$3/$2/$1');
+/** A day as dd/mm/yyyy. Second servers write the year first, and a time after it. */
+export const alDerecho = (dia: string): string => dia.replace(/^(\d{4})-(\d\d)-(\d\d).*/, '$3/$2/$1');
 
 /** Whether what a server gives back is what it was given. */
 export function mismoValor(variable: Variable, escrito: string, leido: unknown): boolean {

@@ -40,3 +40,13 @@ export function isJson(texto: string): boolean {
     return false;
   }
 }
+
+/** Signs that turn round what follows them. Nobody sees them in a name that was pasted. */
+const giro = /[\u202a-\u202e\u2066-\u2069]/;
+
+/** Names in one line, as a person's. One that is turned round leaves the next one alone. */
+export const enLinea = (...nombres: string[]): string =>
+  nombres
+    .map((nombre) => (giro.test(nombre) ? `\u2068${nombre}\u2069` : nombre))
+    .join(' ')
+    .trim();

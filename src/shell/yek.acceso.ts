@@ -1,4 +1,5 @@
-import { type Fila, filasDe, texto } from './filas.ts';
+import { alDerecho, type Fila, filasDe, texto } from './filas.ts';
+import { enLinea } from './listas.ts';
 import { entero, enteros, lista, type Sentencia, sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 import { tiempo } from './tiempo.ts';
@@ -76,7 +77,7 @@ const asignadas = () =>
 const persona = { nombres: texto('nombres'), apellidos: texto('apellidos') };
 
 export const nombreCompleto = ({ nombres, apellidos }: Fila<typeof persona>): string =>
-  `${nombres} ${apellidos}`.trim();
+  enLinea(nombres, apellidos);
 
 /** The name of a user of that server, empty for one that it doesn't know; nothing after the user has been told why. */
 export async function nombreUsuarioYek(
@@ -89,10 +90,11 @@ export async function nombreUsuarioYek(
   return filas && (filas[0] ? nombreCompleto(filas[0]) : '');
 }
 
-/** The day of one of its dates, year first. A date that was never set is all zeros. */
-export const diaYek = (fecha: string): string => (fecha.startsWith('0000') ? '' : fecha.slice(0, 10));
+/** The day of one of its dates. One that was never set is all zeros. */
+export const diaYek = (fecha: string): string =>
+  fecha.startsWith('0000') ? '' : alDerecho(fecha).slice(0, 10);
 
-/** A day with its time, which comes as seconds since midnight: 2024-03-05 0:12:05 */
+/** A day with its time, which comes as seconds since midnight: 05/03/2024 0:12:05 */
 export function momentoYek(fecha: string, segundos: number): string {
   const dia = diaYek(fecha);
   return dia && !Number.isNaN(segundos) ? `${dia} ${tiempo.hora(segundos).replace(/^0/, '')}` : dia;

@@ -1,7 +1,7 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { enFila } from '../shell/enfila.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
-import { sortJSON } from '../shell/listas.ts';
+import { enLinea, sortJSON } from '../shell/listas.ts';
 import { buscarLugares, type LugarHallado } from '../shell/map/modmapa.datos.ts';
 import {
   type Equipo,
@@ -76,7 +76,7 @@ function reunir(
   const equipo = equipos.find(({ dispositivo }) => dispositivo === ultimo.dispositivo);
   return {
     codigo: ultimo.usuario,
-    nombre: persona ? `${persona.nombre} ${persona.apellido}` : sinDatos,
+    nombre: persona ? enLinea(persona.nombre, persona.apellido) : sinDatos,
     apellido: '',
     acceso: persona?.acceso ?? '',
     cargo: persona ? persona.cargo : sinDatos,

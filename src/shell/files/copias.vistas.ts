@@ -1,5 +1,5 @@
 import './copias.css';
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { Download, FolderOpen, Square, Trash2 } from 'lucide';
 import { icono } from '../iconos.ts';
 
@@ -8,7 +8,7 @@ export const botonDescargar = (descargar: () => void): TemplateResult =>
 
 export const botonesGuardada = (abrir: () => void, eliminar: (() => void) | false): TemplateResult => html`
   <button type="button" @click=${abrir}>${icono(FolderOpen)}Abrir</button>
-  ${eliminar && html`<button type="button" class="secundario" @click=${eliminar}>${icono(Trash2)}Eliminar</button>`}
+  ${eliminar ? html`<button type="button" class="secundario" @click=${eliminar}>${icono(Trash2)}Eliminar</button>` : nothing}
 `;
 
 /** How far a transfer is; without a number the bar only moves. */

@@ -10,6 +10,7 @@ import {
   X,
 } from 'lucide';
 import { icono } from '../iconos.ts';
+import { enLinea } from '../listas.ts';
 import { existePagina } from '../pagina.ts';
 import { tiempo } from '../tiempo.ts';
 import { cabecera, vacia } from '../vistas.ts';
@@ -182,7 +183,7 @@ const vistaTicket = ({ numero, asunto, estado, nombres, apellidos }: Ticket) => 
     ${[
       ['ID', Number.isNaN(numero) ? '—' : numero],
       ['Estado', estado],
-      ['Contacto', `${nombres} ${apellidos}`],
+      ['Contacto', enLinea(nombres, apellidos)],
       ['Asunto', asunto],
     ].map(([nombre, valor]) => html`<tr><th>${nombre}</th><td>${valor}</td></tr>`)}
   </table>

@@ -3,7 +3,7 @@ import type { DirectiveResult } from 'lit-html/directive.js';
 import { until } from 'lit-html/directives/until.js';
 import { CircleUserRound, Smartphone } from 'lucide';
 import { icono } from '../iconos.ts';
-import { boleanos } from '../listas.ts';
+import { boleanos, enLinea } from '../listas.ts';
 import { seccion, vistaDetalle } from '../record/detalle.ts';
 import { retrato } from '../record/retrato.ts';
 import { dato } from '../vistas.ts';
@@ -29,7 +29,7 @@ const dibujarSenales = (conexion?: Conexion | null) => html`
 export const filaUsuario = (usuario: Usuario, finales: unknown): TemplateResult => html`
   ${celdaMiniatura('User_FP', String(usuario.codigo))}
   <div class="datos">
-    <strong>${usuario.nombre} ${usuario.apellido}</strong>
+    <strong>${enLinea(usuario.nombre, usuario.apellido)}</strong>
     <p class="suave">${usuario.cargo}</p>
   </div>
   ${finales}
@@ -66,7 +66,7 @@ export const vistaUsuario = (
   vistaDetalle({
     id: 'moduser_detalles',
     idTitulo: 'moduser_labelcliente',
-    titulo: `${uno.fila.nombre} ${uno.fila.apellido}`.trim(),
+    titulo: enLinea(uno.fila.nombre, uno.fila.apellido),
     volver,
     controles: iconoConexion(uno),
     ids: { contenido: 'moduser_contenido', pagina: 'moduser_pagina', boton: 'moduser_tab' },

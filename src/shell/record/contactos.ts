@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Pencil } from 'lucide';
 import { email, telefono } from '../dialogs/campos.ts';
 import { icono } from '../iconos.ts';
+import { enLinea } from '../listas.ts';
 import { dato, vacia } from '../vistas.ts';
 
 /** A person to speak with at a customer or a supplier. */
@@ -18,7 +19,7 @@ export interface Contacto {
 }
 
 function tarjeta<C extends Contacto>(uno: C, editar?: (contacto: C) => void) {
-  const nombre = `${uno.nombre} ${uno.apellido}`;
+  const nombre = enLinea(uno.nombre, uno.apellido);
   // A tap on a number or an address calls or writes.
   const tocar = ({ target }: Event) => (target as Element).closest('a') ?? editar?.(uno);
   const conLapiz = html`<button class="enlace" aria-label="Editar a ${nombre}">
