@@ -1,13 +1,15 @@
-import { html } from 'lit-html';
+import { html, render } from 'lit-html';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
+import { elemento } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { ListadoPedidosCajasGenerales, type Pedido } from './generales.datos.ts';
-import { modcajasgen } from './generales.ts';
+import { modcajasgen, retomarFaltantes } from './generales.ts';
 import { filaPedido } from './generales.vistas.ts';
+import { porHacer } from './monitor.vistas.ts';
 
 const porDefecto = { msj_audio: 'true', speed_print: '4', modo_scanCG: 'GS1' } as const;
 
@@ -17,6 +19,8 @@ pantalla(html``, () => {
   monit_navegacion('');
   modulos_reg_navegacion('box_generales');
   dispositivoListo.then(() => puente?.ventana?.orientacion('vertical'));
+  // An order that has all its boxes leaves the list, also when one of them lacks its label.
+  const pendientes = elemento(html`<div></div>`);
   const listado = new Listado<Pedido>({
     ids: {
       vista: 'modprepbusq',
@@ -28,10 +32,12 @@ pantalla(html``, () => {
     titulo: 'Cajas Generales',
     marcador: 'Buscar ...',
     aspectos: [enListado(filaPedido)],
+    filtro: html`${pendientes}`,
     listar: ListadoPedidosCajasGenerales,
     coincide: ({ cliente, numero }, texto) =>
       `${cliente} ${numero}`.toLowerCase().includes(texto.trim().toLowerCase()),
     alTocar: ({ datos }) => modcajasgen.detalles(datos, () => listado.listar()),
   });
   document.body.append(listado.vista);
+  retomarFaltantes((cosas) => render(porHacer(cosas), pendientes));
 });

@@ -6,15 +6,22 @@ export type ModoLectura = (typeof modosLectura)[number];
 
 const serieDe = (codigo: string) => contenidoGS1(leerGS1(codigo) ?? [], '21') ?? '';
 
+/** What a code says of its box. The number is empty when it can't be told. */
+export interface CajaLeida {
+  caja: string;
+  /** Only the company's own labels name it. */
+  packing?: number;
+}
+
 /**
- * The number of the box that a code stands on; empty when it can't be told. `plantilla` is how the packing's supplier
- * writes his codes: those of 1 to 3 have a way of their own, whatever the mode.
+ * The box that a code stands on. `plantilla` is how the packing's supplier writes his codes: those of 1 to 3 have a way of
+ * their own, whatever the mode.
  */
-export function cajaLeida(codigo: string, plantilla: string, modo: ModoLectura): string {
-  if (plantilla === '3') return cajaDeCodigo(codigo);
-  if (plantilla === '1' || plantilla === '2') return serieDe(codigo);
-  if (modo === 'ScanCaja') return cajaDeCodigo(codigo);
-  return modo === 'descomp_cuatro' ? codigo.slice(-4) : leerSerie(serieDe(codigo)).caja;
+export function cajaLeida(codigo: string, plantilla: string, modo: ModoLectura): CajaLeida {
+  if (plantilla === '3') return { caja: cajaDeCodigo(codigo) };
+  if (plantilla === '1' || plantilla === '2') return { caja: serieDe(codigo) };
+  if (modo === 'ScanCaja') return { caja: cajaDeCodigo(codigo) };
+  return modo === 'descomp_cuatro' ? { caja: codigo.slice(-4) } : etiquetaLeida(codigo);
 }
 
 /** Packing and box of one of the company's own labels. */

@@ -14,7 +14,7 @@ test.each([
   ['a code of another kind', '7501234567893', '', 'GS1', ''],
   ['a label without a serial number', '0191234567000155', '', 'GS1', ''],
 ] as const)('%s', (_, codigo, plantilla, modo, caja) => {
-  expect(cajaLeida(codigo, plantilla, modo)).toBe(caja);
+  expect(cajaLeida(codigo, plantilla, modo)).toMatchObject({ caja });
 });
 
 test('an own label names its packing, its weight and its product', () => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { beforeAll, expect, test } from 'vitest';
 import { leerEtiqueta } from '../../tests/etiquetas.ts';
 import { type Caja, leerCaja } from './caja.datos.ts';
 import { etiquetaCliente, etiquetaPrincipal, gtinDe, paraImpresora } from './etiquetas.reglas.ts';
@@ -33,17 +33,19 @@ const caja = (cambios: object = {}): Caja =>
 /** The label as it lies in front of a scanner. */
 const impresa = (zpl: string) => leerEtiqueta(paraImpresora(zpl).replaceAll('*', '+'));
 
-test.each(['305', '1234567', '1234567890123'])(
-  'every label of box %s says what the box is, whatever its names hold',
-  async (numero_caja) => {
-    const leido = (fechas = '') => [`(01)91234567000896${fechas}(3202)004000(21)0004812${numero_caja}`];
-    expect(await impresa(etiquetaPrincipal(caja({ numero_caja }), ajustes))).toEqual(leido());
-    for (const modelo of ['1', '2', '3']) {
-      const zpl = etiquetaCliente(caja({ numero_caja, ModeloEtiquetaMovil_caja: modelo }), ajustes);
-      expect(await impresa(zpl), modelo).toEqual(leido(modelo === '2' ? '(17)260315(13)260301' : ''));
-    }
-  },
-);
+// What draws the labels takes longer to begin than for any of them.
+beforeAll(async () => void (await impresa('^XA^FDA^FS^XZ')), 60_000);
+
+test.each(
+  ['305', '1234567', '1234567890123'].flatMap((numero) =>
+    ['principal', '1', '2', '3'].map((modelo) => [modelo, numero] as const),
+  ),
+)('label %s of box %s says what the box is, whatever its names hold', async (modelo, numero_caja) => {
+  const una = caja({ numero_caja, ModeloEtiquetaMovil_caja: modelo });
+  const zpl = (modelo === 'principal' ? etiquetaPrincipal : etiquetaCliente)(una, ajustes);
+  const fechas = modelo === '2' ? '(17)260315(13)260301' : '';
+  expect(await impresa(zpl)).toEqual([`(01)91234567000896${fechas}(3202)004000(21)0004812${numero_caja}`]);
+});
 
 test('the code is written as printers want it, and names as the label server reads them', () => {
   const zpl = etiquetaPrincipal(caja({ nombre_caja: 'Piña * ^ & 5%' }), ajustes);

@@ -67,6 +67,13 @@ export interface Busqueda {
   sinPeso: boolean;
 }
 
+/** How a box was asked for. `codigo`: the product that its label names. */
+export interface Lectura extends Busqueda {
+  leido: string;
+  origen: 'GS1' | 'NumCajaBarcode' | 'manual';
+  codigo?: string;
+}
+
 /** The box that is meant, the ones that may be meant, or the server's words. */
 export const VerificarInfoAntesAsignacion = (
   pedido: Pedido,

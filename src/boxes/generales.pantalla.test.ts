@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -106,7 +106,9 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', falla: 'error 500', veces: 1 });
   await pagina.tap('#gen_asignar');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('le falta la etiqueta');
-  await pagina.getByRole('button', { name: 'Reintentar' }).tap();
+  await pagina.keyboard.press('Enter');
+  await pagina.locator('#modcajas_gen .por-hacer summary').tap();
+  await pagina.locator('#modcajas_gen .por-hacer').getByText('Caja #3').tap();
   linea.relevo.averias.push({
     en: 'PrinterZebra/printerZebra.php',
     respuesta: { resp: 'Sin papel' },
@@ -119,9 +121,36 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await expect.poll(() => linea.relevo.etiquetas.length).toBe(2);
   const caja = () =>
     app.kiv3.filas('SELECT PEDIDO, IMPRESIONES FROM SRV_Cajas WHERE ORDEN = 4816 AND NUMERO = 3');
-  await expect.poll(caja).toEqual([{ PEDIDO: 7301, IMPRESIONES: 2 }]);
+  await expect.poll(caja).toEqual([{ PEDIDO: 7301, IMPRESIONES: 1 }]);
   expect(
     app.kiv3.peticiones.filter(({ servicio }) => servicio === 'RecuperaInfoCaja').at(-1)?.consulta,
   ).toMatch(/&vTipoDoc=MA&vEntradaDoc=A4816&vModulo=CG$/);
   expect(await pagina.locator('#modcajas_gen').innerText()).toContain('Cajas por asignar: 0');
+});
+
+test('a label that fails stops no box, and waits in sight until it is out', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0, IMPRESIONES = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
+  for (const caja of [261, 262, 263]) await leer(pagina, etiqueta('00054', 20571, caja));
+  await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['262', '263']);
+  await expect.poll(() => delPedido(7304)).toHaveLength(3);
+  // The order is complete and gone from the list; its box isn't.
+  await pagina.locator('#modprepbusq .por-hacer').waitFor();
+  const otra = await reabrir(pagina);
+  await otra.getByText('Cajas por terminar: 1').tap();
+  await otra.getByText('Caja #261').tap();
+  await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['262', '263', '261']);
+  await expect.poll(() => otra.locator('.por-hacer').count()).toBe(0);
+});
+
+test('a box whose assignment got no answer is counted and labelled all the same', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  const cuentas = () => pagina.locator('#modcajas_gen .ficha').innerText();
+  expect(await cuentas()).toMatch(/asignadas: 0\s+Cajas por asignar: 3/);
+  app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', falla: 'a medias', veces: 1 });
+  await leer(pagina, etiqueta('00054', 20571, 261));
+  await expect.poll(cuentas).toMatch(/asignadas: 1\s+Cajas por asignar: 2/);
+  await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261']);
 });

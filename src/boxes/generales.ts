@@ -3,27 +3,25 @@ import './generales.css';
 import { html } from 'lit-html';
 import { Check } from 'lucide';
 import { esIOS } from '../platform/dispositivo.ts';
-import { alerta, avisoResultado, confirmar, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { borrador } from '../shell/borrador.ts';
+import { alerta, avisoResultado, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { conEspera } from '../shell/espera.ts';
-import { cajaDeCodigo } from '../shell/gs1.ts';
-import { alLeerEn } from '../shell/lector.ts';
+import { cajaDeCodigo, leerGS1 } from '../shell/gs1.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
 import { toFixedDown } from '../shell/numeros.ts';
-import { imprimir_network_cajas_generales } from '../shell/printing/etiquetas.ts';
-import type { Impresora } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz, text_voz } from '../shell/voz.ts';
-import { type Caja, marcarEtiquetada, noEncontrada, RecuperaInfoCaja } from './caja.datos.ts';
+import { marcarEtiquetada, noEncontrada, RecuperaInfoCaja } from './caja.datos.ts';
 import { etiquetaGeneralLeida } from './codigos.reglas.ts';
 import {
   AsignacionCajasGenerales,
   AsignaciondeListadoVerificarInfoAntes,
-  type Busqueda,
   type Candidata,
+  type Lectura,
   type Pedido,
   type ProductoPedido,
   ProductosPedidosCajasGenerales,
@@ -39,9 +37,16 @@ import {
   vistaCandidatas,
   vistaProductos,
 } from './generales.vistas.ts';
-import { avisarError, type Etiqueta, impresoraPara, imprimirEtiquetas } from './impresion.ts';
-import { porTurnos } from './lecturas.ts';
-import { tipos } from './monitor.vistas.ts';
+import {
+  avisarError,
+  type Etiqueta,
+  impresoraPara,
+  imprimirEtiquetas,
+  loQueFalta,
+  sinImpresora,
+} from './impresion.ts';
+import { leerTodoEn, porTurnos } from './lecturas.ts';
+import { type PorHacer, tipos } from './monitor.vistas.ts';
 
 type Abierto = Abierta<CajaGeneral>;
 
@@ -76,6 +81,84 @@ async function cargarProductos(una: Abierta<Productos>): Promise<void> {
   una.poner({ productos: leidos ?? una.estado.productos, leido: true });
 }
 
+// The boxes that aren't done with
+
+/** A box that was read for an order and lacks something. */
+interface Faltante {
+  pedido: Pedido;
+  producto: ProductoPedido;
+  lectura: Lectura;
+  /** What went wrong; empty while it's under way. */
+  motivo: string;
+  /** The box, once the server has named it. */
+  verificada?: Verificada;
+  /** It was sent to the order, or is in there and only lacks its label. */
+  asignacion?: 'enviada' | 'hecha';
+}
+
+let faltantes: Faltante[] = [];
+const guardadas = borrador<Faltante[]>('cajas_generales', 'id_emp_kiv');
+
+/** Where a mere number didn't lead to one box, the next code with that number says which is meant. */
+const aclara = ({ lectura }: Pick<Faltante, 'lectura'>, otra: Faltante) =>
+  otra.lectura.origen !== 'GS1' && !otra.verificada && Number(otra.lectura.caja) === Number(lectura.caja);
+
+const esMisma = (una: Pick<Faltante, 'pedido' | 'lectura'>) => (otra: Faltante) =>
+  otra.pedido.numero === una.pedido.numero && (otra.lectura.leido === una.lectura.leido || aclara(una, otra));
+
+let alCambiar = (): void => {};
+
+function ponerFaltantes(nuevas: Faltante[]): void {
+  faltantes = nuevas;
+  guardadas.guardar(nuevas);
+  vista.actual()?.poner({});
+  alCambiar();
+}
+
+/** The box is done with. */
+const quitar = (falta: Faltante): void => ponerFaltantes(faltantes.filter((otra) => !esMisma(falta)(otra)));
+
+/** Notes what a box lacks, in place of what was known of it. */
+const apuntar = (falta: Faltante): void =>
+  ponerFaltantes([...faltantes.filter((otra) => !esMisma(falta)(otra)), falta]);
+
+const nombreDe = ({ verificada, lectura }: Faltante) =>
+  `Caja #${verificada?.registro.numero ?? (lectura.caja || lectura.leido)}`;
+
+const porHacer = (enVista?: Verificada): PorHacer[] =>
+  faltantes
+    .filter(({ motivo, verificada }) => motivo && (!verificada || verificada !== enVista))
+    .map((una) => ({
+      nombre: nombreDe(una),
+      motivo: `Pedido ${una.pedido.numero}. ${una.motivo}`,
+      alTocar: () => repetir(una),
+      alQuitar: () => quitar(una),
+    }));
+
+/** Brings back the boxes that weren't done with when the app ended. `mostrar` gets them whenever they change. */
+export async function retomarFaltantes(mostrar: (cosas: PorHacer[]) => void): Promise<void> {
+  alCambiar = () => mostrar(porHacer());
+  const deAntes = (await guardadas.tomar()) ?? [];
+  const motivoDe = ({ motivo, asignacion }: Faltante) =>
+    motivo || (asignacion === 'hecha' ? 'Revisa si tiene su etiqueta' : 'No se terminó de asignar');
+  ponerFaltantes([...deAntes.map((una) => ({ ...una, motivo: motivoDe(una) })), ...faltantes]);
+}
+
+/** Goes on with a box where it was left. */
+async function repetir(falta: Faltante): Promise<void> {
+  const { pedido, producto, lectura, asignacion } = falta;
+  if (asignacion === 'hecha') return enTurno(lectura.leido, () => etiquetar(falta).then(() => true));
+  let una = vista.actual();
+  if (una?.estado.pedido.numero !== pedido.numero || una.estado.producto.codigo !== producto.codigo) {
+    const pedida = productos.abrir({ pedido, leido: false });
+    await cargarProductos(pedida);
+    const suyo = pedida.estado.productos?.find(({ codigo }) => codigo === producto.codigo);
+    if (!suyo || !pedida.visible()) return;
+    una = detalles_cajas(pedida, suyo);
+  }
+  buscar(una, lectura);
+}
+
 // The boxes for one of them
 
 const vista = crearVista<CajaGeneral>('modcajas_gen', (una) =>
@@ -88,11 +171,13 @@ const vista = crearVista<CajaGeneral>('modcajas_gen', (una) =>
     calculator: (celda) => calculator(una, celda),
     buscar: () => buscarTecleada(una),
     asignar_caja: () => enTurno('asignar', () => asignar_caja(una)),
+    porHacer: porHacer(una.estado.verificada),
   }),
 );
 
-function detalles_cajas({ estado }: Abierta<Productos>, producto: ProductoPedido): void {
-  vista.abrir({
+function detalles_cajas({ estado }: Abierta<Productos>, producto: ProductoPedido): Abierto {
+  leerTodoEn('modcajas_gen', leer);
+  return vista.abrir({
     pedido: estado.pedido,
     unico: estado.productos?.length === 1,
     producto,
@@ -102,7 +187,6 @@ function detalles_cajas({ estado }: Abierta<Productos>, producto: ProductoPedido
     peso: '',
     asignable: false,
   });
-  alLeerEn('modcajas_gen', leer);
 }
 
 /** Back to the products, whose boxes the server counts anew. */
@@ -151,80 +235,100 @@ async function calculator(una: Abierto, celda: 'caja' | 'peso'): Promise<void> {
   if (caja !== undefined) una.poner({ caja, asignable: false });
 }
 
-/** A box to be checked for the order. `codigo`: the product that its label names. */
-interface Lectura extends Busqueda {
-  una: Abierto;
-  leido: string;
-  origen: 'GS1' | 'NumCajaBarcode' | 'manual';
-  codigo?: string;
-}
-
 function leer(leido: string): void {
   const una = vista.actual();
   const modo = sesion.leer('modo_scanCG');
   if (!una || !modos.includes(modo)) return;
   una.poner({ leido });
-  const comun = { una, leido, sinPeso: true };
+  const comun = { leido, sinPeso: true };
   if (modo === 'ScanCaja')
-    return void buscar({
+    return buscar(una, {
       ...comun,
       origen: 'NumCajaBarcode',
       caja: cajaDeCodigo(leido),
       peso: una.estado.peso,
     });
   const etiqueta = etiquetaGeneralLeida(leido, sesion.leer('empresa_GS1'));
-  buscar({ ...comun, origen: 'GS1', caja: '', peso: '', ...etiqueta });
+  buscar(una, { ...comun, origen: 'GS1', caja: '', peso: '', ...etiqueta });
 }
 
 function buscarTecleada(una: Abierto): void {
   const { caja, peso } = una.estado;
-  if (caja) buscar({ una, leido: caja, origen: 'manual', caja, peso, sinPeso: !peso });
+  if (caja) buscar(una, { leido: caja, origen: 'manual', caja, peso, sinPeso: !peso });
   else alerta('Escribe el número de caja.');
 }
 
 const enTurno = porTurnos();
 
-const buscar = (lectura: Lectura): Promise<void> =>
+/** Why a code names no box. */
+const motivoIlegible = (leido: string) =>
+  leerGS1(leido) && !sesion.leer('empresa_GS1') ? 'La empresa no tiene prefijo GS1' : 'AI Invalido!';
+
+/** Checks a box for the order. It's noted first: its turn may be long in coming. */
+function buscar(una: Abierto, lectura: Lectura): void {
+  const { pedido, producto } = una.estado;
+  const nueva = { pedido, producto, lectura, motivo: '' };
+  const antes = faltantes.find(esMisma(nueva));
+  const falta: Faltante = { ...antes, ...nueva };
+  apuntar(falta);
   enTurno(lectura.leido, async () => {
-    const { una, caja, leido } = lectura;
-    if (una !== vista.actual()) {
-      avisarError(`La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
-      return false;
-    }
-    if (caja) return verificar(lectura);
+    const { caja, leido } = lectura;
+    if (falta.asignacion === 'hecha') return etiquetar(falta).then(() => true);
+    if (una !== vista.actual())
+      return fallar(falta, `La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+    if (caja) return verificar(una, falta);
     una.poner({ ...vacia, leido });
-    avisarError('AI Invalido!');
-    return false;
+    return fallar(falta, motivoIlegible(leido));
   });
+}
+
+/** Tells what went wrong with a box, and keeps for later what it lacks. */
+function fallar(falta: Faltante, motivo: string, leFalta?: string): false {
+  apuntar({ ...falta, motivo: leFalta ?? motivo });
+  avisarError(motivo, [`${nombreDe(falta)}.`, leFalta].join(' '));
+  return false;
+}
 
 /** Asks the server whether the box may go to the order, and gives it there where nobody needs to look. */
-async function verificar(lectura: Lectura): Promise<boolean> {
-  const { una, caja, peso } = lectura;
+async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
+  const { lectura, verificada: deAntes, asignacion } = falta;
+  const { caja, peso } = lectura;
   const { pedido, producto } = una.estado;
   una.poner({ caja, peso, verificada: undefined, asignable: false });
   const respuesta = await una.esperar(VerificarInfoAntesAsignacion(pedido, producto.codigo, lectura));
   if (respuesta === undefined) {
     avisoVoz('Error');
+    apuntar({ ...falta, motivo: 'El servidor no respondió' });
     return false;
   }
   if (Array.isArray(respuesta) && respuesta.length) {
-    verCandidatas(una, respuesta);
+    apuntar({ ...falta, motivo: 'Falta elegir cuál es' });
+    avisoVoz('Alerta');
+    verCandidatas(una, respuesta, lectura);
     return true;
   }
   if (typeof respuesta === 'string' || Array.isArray(respuesta)) {
+    // An assignment without an answer may have arrived, and then the server has nothing to verify any more.
+    if (deAntes && asignacion) {
+      mostrar(una, deAntes);
+      return asignar_caja(una);
+    }
     limpiar_textos(una);
-    avisarError(typeof respuesta === 'string' ? respuesta : noEncontrada);
-    return false;
+    return fallar(falta, typeof respuesta === 'string' ? respuesta : noEncontrada);
   }
-  mostrar(una, { caja, registro: respuesta });
+  const verificada = { caja, registro: respuesta, lectura };
+  mostrar(una, verificada);
   const automatica = esAutomatica() && !respuesta.estatus && lectura.origen !== 'manual';
-  if (!automatica) return true;
+  if (!automatica) {
+    apuntar({ ...falta, verificada, motivo: 'Falta asignarla' });
+    return true;
+  }
   if (lectura.origen === 'GS1' && lectura.codigo !== respuesta.codigo) {
     limpiar_textos(una);
-    avisarError(
+    return fallar(
+      falta,
       `El código de producto escaneado (${lectura.codigo}) no es igual al codigo de producto seleccionado (${respuesta.codigo})`,
     );
-    return false;
   }
   return asignar_caja(una);
 }
@@ -238,69 +342,78 @@ function mostrar(una: Abierto, verificada: Verificada): void {
 
 // Several boxes that a code may mean
 
-const candidatas = crearVista<Candidatas & { una: Abierto }>('modal_list_cajas', ({ estado }) =>
-  vistaCandidatas(estado, {
-    volver: () => candidatas.cerrar(),
-    tocar: (fila, caja) =>
-      alternarOpciones(fila, [
-        { nombre: 'Elegir', icono: Check, alTocar: () => info_caja_mult_select(estado.una, caja) },
-      ]),
-  }),
+const candidatas = crearVista<Candidatas & { una: Abierto; lectura: Lectura }>(
+  'modal_list_cajas',
+  ({ estado }) =>
+    vistaCandidatas(estado, {
+      volver: () => candidatas.cerrar(),
+      tocar: (fila, caja) =>
+        alternarOpciones(fila, [
+          {
+            nombre: 'Elegir',
+            icono: Check,
+            alTocar: () => info_caja_mult_select(estado.una, estado.lectura, caja),
+          },
+        ]),
+    }),
 );
 
-function verCandidatas(una: Abierto, cajas: Candidata[]): void {
+function verCandidatas(una: Abierto, cajas: Candidata[], lectura: Lectura): void {
   cerrarOpciones();
-  candidatas.abrir({ una, cajas, producto: una.estado.producto });
-  // Whoever reads another box doesn't want any of these.
-  alLeerEn('modal_list_cajas', (leido) => {
+  candidatas.abrir({ una, cajas, lectura, producto: una.estado.producto });
+  // Whoever reads another box goes on with that one.
+  leerTodoEn('modal_list_cajas', (leido) => {
     candidatas.cerrar();
     leer(leido);
   });
 }
 
-async function info_caja_mult_select(una: Abierto, { registro: elegida, caja }: Candidata): Promise<void> {
+async function info_caja_mult_select(
+  una: Abierto,
+  lectura: Lectura,
+  { registro: elegida, caja }: Candidata,
+): Promise<void> {
   cerrarOpciones();
   candidatas.cerrar();
   const respuesta = await una.esperar(AsignaciondeListadoVerificarInfoAntes(una.estado.pedido, elegida));
   if (respuesta === undefined) return;
-  if (typeof respuesta !== 'string') return mostrar(una, { caja, registro: respuesta, elegida });
+  if (typeof respuesta !== 'string') return mostrar(una, { caja, registro: respuesta, elegida, lectura });
   limpiar_textos(una);
   avisarError(`${respuesta}!`);
 }
 
 // What happens to a box that was checked
 
-/** Gives the box on the screen to the order and labels it. True when all of that went well. */
+/** Gives the box on the screen to the order and labels it. True when the order has it. */
 async function asignar_caja(una: Abierto): Promise<boolean> {
   const { verificada, asignable, pedido, producto } = una.estado;
   if (!verificada || !asignable) return false;
-  const { caja, elegida, registro } = verificada;
+  const { caja, elegida, registro, lectura } = verificada;
+  const falta: Faltante = { pedido, producto, lectura, verificada, motivo: '', asignacion: 'enviada' };
+  apuntar(falta);
   const fin = await una.esperar(
     elegida
       ? SeleccionarCajasdeLista(pedido, elegida, registro)
       : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2), registro),
   );
-  if (fin.fin === 'dudoso' || (fin.fin === 'rechazado' && fin.sinVer)) avisarError(fin.motivo);
-  else if (fin.fin === 'rechazado' && fin.motivo) rechazada(una, verificada, fin.motivo);
-  if (fin.fin !== 'guardado') return false;
+  if (fin.fin !== 'guardado') {
+    const negada = fin.fin === 'rechazado' && !fin.sinVer;
+    if (negada && !elegida) limpiarSi(una, verificada);
+    return fallar(falta, `${fin.motivo || 'El servidor no respondió'}${negada ? '!' : ''}`);
+  }
   if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
   else avisoResultado('success', 'La caja ha sido asignada correctamente!');
+  const asignada: Faltante = { ...falta, asignacion: 'hecha' };
+  apuntar(asignada);
   contar(una, verificada);
-  return recuperar_Info_caja(una, verificada);
+  // Its label may come later; the next box needn't wait.
+  await etiquetar(asignada);
+  return true;
 }
 
 /** Makes room for the next box, unless it is there already. */
-function limpiarSi(una: Abierto, verificada: Verificada): void {
-  if (una.estado.verificada === verificada) limpiar_textos(una);
-}
-
-function rechazada(una: Abierto, verificada: Verificada, motivo: string): void {
-  if (verificada.elegida) {
-    alerta(`${motivo}!`);
-    return;
-  }
-  limpiarSi(una, verificada);
-  avisarError(`${motivo}!`);
+function limpiarSi(una: Abierto | undefined, verificada: Verificada): void {
+  if (una && una.estado.verificada === verificada) limpiar_textos(una);
 }
 
 /** Counts the box that the order has got. */
@@ -323,42 +436,48 @@ function volverSiCompleto(una: Abierto): void {
 }
 
 /**
- * Fetches the box as the order has made it, and prints what is wanted of its labels. The user waits for them also when
- * the order is complete and its view closed.
+ * Fetches the box as the order has made it, and prints what is wanted of its labels. Where that fails the box stays among
+ * those that lack something: nobody could assign it again to get its label.
  */
-async function recuperar_Info_caja(una: Abierto, verificada: Verificada): Promise<boolean> {
+async function etiquetar(falta: Faltante): Promise<void> {
+  const { verificada, pedido } = falta;
+  if (!verificada) return;
   const { numero: caja, packing, entrada } = verificada.registro;
-  const lugar = { packing, caja, empresa: una.estado.pedido.empresa };
+  const lugar = { packing, caja, empresa: pedido.empresa };
   const tipo = entrada.startsWith('A') ? 'MA' : 'OC';
   const modulo = { vEntradaDoc: entrada, vModulo: 'CG' };
   const registro = await conEspera(() => RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true }));
-  if (registro === undefined) {
-    avisoVoz('Error');
-    // The order has the box by now: nobody could assign it again to get its label.
-    const aviso = `La caja #${caja} ya está en el pedido, pero le falta la etiqueta: el servidor no respondió.`;
-    return (await confirmar(aviso, 'Reintentar', 'Sin etiqueta')) && recuperar_Info_caja(una, verificada);
-  }
-  if (typeof registro === 'string') {
-    limpiarSi(una, verificada);
-    avisarError(registro);
-    return false;
-  }
+  limpiarSi(vista.actual(), verificada);
+  const sinEtiqueta = 'Ya está en el pedido, pero le falta la etiqueta.';
   const impresora = await impresoraPara('generales');
-  if (!impresora) return false;
-  const imprimir = (cuales: Etiqueta[]) =>
-    botones({ ...registro, modelo: registro.modelo || '3' }, cuales, impresora, async () => {
-      marcarEtiquetada(lugar, { callada: true });
-      limpiarSi(una, verificada);
-      return true;
+  if (typeof registro !== 'object' || !impresora) {
+    const motivo = typeof registro === 'object' ? sinImpresora : (registro ?? 'El servidor no respondió');
+    fallar(falta, motivo, sinEtiqueta);
+    return;
+  }
+  const automatica = esAutomatica();
+  for (;;) {
+    const cuales = automatica ? opciones.Cliente : await elegirEtiquetas(caja);
+    // Elsewhere only both together can be printed.
+    if (!cuales || (esIOS && cuales.length < 2)) break;
+    const { impresas, fallo } = await conEspera(async () => {
+      if (impresora.tipo === 'bluetooth') await sleep(cuales.length > 1 ? 900 : 1000);
+      return imprimirEtiquetas({
+        caja: { ...registro, modelo: registro.modelo || '3' },
+        cuales,
+        impresora,
+        pausa: 2100,
+      });
     });
-  // A label that didn't come out may be asked for again.
-  for (
-    let cuales = esAutomatica() ? opciones.Cliente : await elegirEtiquetas(caja);
-    cuales;
-    cuales = await elegirEtiquetas(caja)
-  )
-    if (await conEspera(() => imprimir(cuales))) break;
-  return true;
+    if (!fallo) {
+      marcarEtiquetada(lugar, { callada: true });
+      break;
+    }
+    const faltan = cuales.filter((cual) => !impresas.includes(cual));
+    fallar(falta, fallo.motivo, loQueFalta(faltan, fallo));
+    if (automatica) return;
+  }
+  quitar(falta);
 }
 
 const opciones: Record<string, Etiqueta[]> = {
@@ -377,21 +496,8 @@ const elegirEtiquetas = async (caja: string): Promise<Etiqueta[] | undefined> =>
         ${Object.keys(opciones).map((nombre) => html`<button class="cliente" value=${nombre}>${nombre}</button>`)}
         <button class="secundario" value="">No imprimir</button>
       </div>`,
-      'etiquetas',
+      // A code that is read meanwhile waits for its turn.
+      'etiquetas aviso',
       { firme: true },
     )
   ];
-
-async function botones(
-  caja: Caja,
-  cuales: Etiqueta[],
-  impresora: Impresora,
-  alImprimir: () => Promise<boolean>,
-): Promise<boolean> {
-  const ambas = cuales.length > 1;
-  // Elsewhere only both together can be printed.
-  if (esIOS && !ambas) return true;
-  if (impresora.tipo === 'bluetooth') await sleep(ambas ? 900 : 1000);
-  const enRed = imprimir_network_cajas_generales;
-  return imprimirEtiquetas({ caja, cuales, impresora, pausa: 2100, enRed, alImprimir });
-}

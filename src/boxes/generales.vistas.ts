@@ -7,8 +7,8 @@ import { number_format } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
 import type { Caja, TipoDoc } from './caja.datos.ts';
-import type { Candidata, Pedido, ProductoPedido } from './generales.datos.ts';
-import { barraLectura, celda, peso, tecla } from './monitor.vistas.ts';
+import type { Candidata, Lectura, Pedido, ProductoPedido } from './generales.datos.ts';
+import { barraLectura, celda, type PorHacer, peso, porHacer, tecla } from './monitor.vistas.ts';
 
 export const filaPedido = (uno: Pedido): TemplateResult => html`
   <div class="pedido-cajas">
@@ -67,6 +67,7 @@ export const vistaProductos = (
 
 /** A box that the server has checked for the order. */
 export interface Verificada {
+  lectura: Lectura;
   caja: string;
   registro: Caja;
   /** Its key, where the user picked it from several. */
@@ -99,6 +100,8 @@ interface Acciones {
   calculator(celda: 'caja' | 'peso'): void;
   buscar(): void;
   asignar_caja(): void;
+  /** What other boxes lack. */
+  porHacer: PorHacer[];
 }
 
 const estatus = (caja?: Caja) =>
@@ -114,7 +117,7 @@ export const vistaCajaGeneral = (una: CajaGeneral, a: Acciones): TemplateResult 
         controles: html`<button class="simple" aria-label="Actualizar" @click=${a.actualizar_page}>${icono(RefreshCw)}</button>
           <button class="simple" aria-label="Filtrar" @click=${a.filtrar}>${icono(ListFilter)}</button>`,
       })}
-      ${barraLectura(una.leido, a)}
+      ${barraLectura(una.leido, a)} ${porHacer(a.porHacer)}
       <div class="contenido">
         <div class="ficha">${ficha(una.producto, cuentas(una.producto))}</div>
         <div class="celdas">

@@ -1,6 +1,6 @@
 import { avisoResultado } from '../shell/dialogs/dialogos.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
-import { imprimir_bluethoo_monit_linea, imprimir_network_monit_linea } from '../shell/printing/etiquetas.ts';
+import { type Fallo, imprimirEtiqueta } from '../shell/printing/etiquetas.ts';
 import { type Impresora, impresoraDe, type Uso } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { avisoVoz } from '../shell/voz.ts';
@@ -20,20 +20,19 @@ export const ajustesEtiqueta = (): AjustesEtiqueta => ({
 });
 
 /** Tells what went wrong to people who look at the box and not at the screen. */
-export function avisarError(motivo: string): void {
+export function avisarError(motivo: string, detalle = ''): void {
   avisoVoz('Error');
-  avisoResultado('error', motivo);
+  avisoResultado('error', motivo, detalle);
 }
 
 const etiquetas = { principal: etiquetaPrincipal, cliente: etiquetaCliente };
 export type Etiqueta = keyof typeof etiquetas;
 
-/** The printer that the user gave a use. Without one he is told. */
-export async function impresoraPara(uso: Uso): Promise<Impresora | undefined> {
-  const impresora = await impresoraDe(uso).catch(() => undefined);
-  if (!impresora) avisarError('No se ha encontrado una Impresora agregada al dispositivo!');
-  return impresora;
-}
+export const sinImpresora = 'No se ha encontrado una Impresora agregada al dispositivo!';
+
+/** The printer that the user gave a use, if he did. */
+export const impresoraPara = (uso: Uso): Promise<Impresora | undefined> =>
+  impresoraDe(uso).catch(() => undefined);
 
 interface Envio {
   caja: Caja;
@@ -41,34 +40,43 @@ interface Envio {
   impresora: Impresora;
   /** How many milliseconds a printer without a cable has for a label before it gets the next one. */
   pausa?: number;
-  enRed?: typeof imprimir_network_monit_linea;
-  /** What follows for each label that came out. */
-  alImprimir(): Promise<boolean>;
+}
+
+/** What became of a box's labels. */
+interface Salida {
+  impresas: Etiqueta[];
+  /** Why the first of the others isn't out. */
+  fallo?: Fallo;
 }
 
 /**
  * Prints labels of a box, all made from the record as it is now. A network printer gets them at once, any other one after
- * the other. True when all came out.
+ * the other. Nobody is told yet: to the user they are one.
  */
-export async function imprimirEtiquetas(envio: Envio): Promise<boolean> {
-  const { caja, cuales, impresora, pausa = 0, enRed = imprimir_network_monit_linea, alImprimir } = envio;
+export async function imprimirEtiquetas({ caja, cuales, impresora, pausa = 0 }: Envio): Promise<Salida> {
   let textos: string[];
   try {
     textos = cuales.map((cual) => etiquetas[cual](caja, ajustesEtiqueta()));
   } catch (error) {
-    avisarError((error as Error).message);
-    return false;
+    return { impresas: [], fallo: { motivo: (error as Error).message } };
   }
-  const sinCable = impresora.tipo === 'bluetooth';
-  const imprimir = async (zpl: string): Promise<boolean> =>
-    (sinCable
-      ? await imprimir_bluethoo_monit_linea(paraImpresora(zpl), impresora.printer)
-      : await enRed(zpl, caja.numero, impresora.printer)) && alImprimir();
-  if (!sinCable) return (await Promise.all(textos.map(imprimir))).every(Boolean);
-  let bien = true;
+  if (impresora.tipo === 'network') {
+    const fallos = await Promise.all(textos.map((zpl) => imprimirEtiqueta(impresora, zpl, caja.numero)));
+    return { impresas: cuales.filter((_, n) => !fallos[n]), fallo: fallos.find(Boolean) };
+  }
   for (const [n, zpl] of textos.entries()) {
-    const [impresa] = await Promise.all([imprimir(zpl), n < textos.length - 1 && sleep(pausa)]);
-    bien &&= impresa;
+    const ultima = n === textos.length - 1;
+    const [fallo] = await Promise.all([
+      imprimirEtiqueta(impresora, paraImpresora(zpl), caja.numero),
+      !ultima && sleep(pausa),
+    ]);
+    if (fallo) return { impresas: cuales.slice(0, n), fallo };
   }
-  return bien;
+  return { impresas: cuales };
 }
+
+const nombres = { principal: 'la etiqueta principal', cliente: 'la etiqueta del cliente' };
+
+/** What a box lacks, in words. */
+export const loQueFalta = (faltan: Etiqueta[], { dudosa = false } = {}): string =>
+  `${dudosa ? 'Revisa si salió' : 'Falta'} ${faltan.map((una) => nombres[una]).join(' y ')}.`;

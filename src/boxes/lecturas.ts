@@ -1,7 +1,20 @@
 import { avisosLeidos, cerrarAvisos } from '../shell/dialogs/dialogos.ts';
+import { contarEn, preguntaAbierta } from '../shell/lector.ts';
 
 /** What is to be done with a box. True when all of it went well. */
 type Trabajo = () => Promise<boolean>;
+
+/** Settles once no question is open. Its user expects that the boxes wait for his answer. */
+async function sinPregunta(): Promise<void> {
+  while (preguntaAbierta())
+    await new Promise((cerrada) =>
+      document.addEventListener('close', cerrada, { capture: true, once: true }),
+    );
+}
+
+/** Gives a view every code that is read, whatever lies over it. Its turn may come later. */
+export const leerTodoEn = (vista: string, leer: (codigo: string) => void): void =>
+  contarEn(vista, leer, () => {});
 
 /**
  * Works off what a line reads and what is tapped for its boxes, in that order: a box is done with before the next one is
@@ -17,6 +30,7 @@ export function porTurnos(): (nombre: string, trabajo: Trabajo) => Promise<void>
     pendientes.set(nombre, trabajo);
     if (pendientes.size > 1) return;
     for (const [uno, hacer] of pendientes) {
+      await sinPregunta();
       const bien = await hacer().catch((error) => {
         reportError(error);
         return false;

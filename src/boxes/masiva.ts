@@ -1,11 +1,12 @@
 import './masiva.css';
 import { html, render } from 'lit-html';
+import { borrador } from '../shell/borrador.ts';
 import { avisoResultado, confirmar, dialogo } from '../shell/dialogs/dialogos.ts';
 import { elemento } from '../shell/fragmento.ts';
 import { type EtiquetaLote, send_printer_php } from '../shell/printing/etiquetas.ts';
 import { impresoraDe } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
-import { type LugarCaja, marcarEtiquetada, RecuperaInfoCaja } from './caja.datos.ts';
+import { type LugarCaja, RecuperaInfoCaja } from './caja.datos.ts';
 import { etiquetaPrincipal, paraImpresora } from './etiquetas.reglas.ts';
 import { ajustesEtiqueta, avisarError } from './impresion.ts';
 import { type Corrida, type FilaMasiva, pendientes, vistaMasiva } from './masiva.vistas.ts';
@@ -14,8 +15,9 @@ import { cajasDe, packingDe } from './monitor.reglas.ts';
 /** The packing whose boxes are printed, as it was when the run began. */
 interface Encargo extends Omit<LugarCaja, 'caja'> {
   titulo: string;
-  /** Hears of each box that is noted as labelled. */
-  alMarcar(caja: LugarCaja): void;
+  masiva: string;
+  /** Has the server note a box as labelled. The result is what its user must hear of that. */
+  anotar(caja: LugarCaja): Promise<string>;
 }
 
 const panel = elemento(html`<div id="modalFlotPrinterMasiv"></div>`);
@@ -23,6 +25,22 @@ let encargo: Encargo;
 let corrida: Corrida | undefined;
 
 export const imprimiendo = (): boolean => corrida?.enCurso ?? false;
+
+/** The boxes of earlier runs, by their packings, as long as some lack their labels. */
+const guardadas = borrador<Record<string, FilaMasiva[]>>('lotes', 'id_emp_kiv');
+let anteriores: Promise<Record<string, FilaMasiva[]>> | undefined;
+
+const leerAnteriores = () => {
+  anteriores ??= guardadas.tomar().then((todas = {}) => todas);
+  return anteriores;
+};
+
+async function guardar({ clave, filas }: Corrida): Promise<void> {
+  const todas = await leerAnteriores();
+  if (filas.some(({ estado }) => estado !== 'OK')) todas[clave] = filas;
+  else delete todas[clave];
+  await guardadas.guardar(todas);
+}
 
 let porDibujar = false;
 
@@ -32,24 +50,40 @@ function dibujar(): void {
   porDibujar = true;
   requestAnimationFrame(() => {
     porDibujar = false;
-    if (corrida) render(vistaMasiva(corrida, { imprimir: repetir, alMarcar: dibujar }), panel);
+    if (corrida) render(vistaMasiva(corrida, { imprimir: repetir, todas, alMarcar: dibujar }), panel);
   });
 }
 
 function mostrar(): void {
   dibujar();
-  // A code that is read meanwhile goes to the monitor.
-  if (!panel.closest('dialog[open]')) dialogo(html`${panel}`, 'corrida aviso');
+  // A code that is read meanwhile goes to the monitor, and leaves the list where it is.
+  if (!panel.closest('dialog[open]')) dialogo(html`${panel}`, 'corrida aviso', { firme: true });
 }
 
-/** Prints the labels of all boxes of a packing. */
-export async function printer_data_masivo(packing: Encargo & { masiva: string }): Promise<void> {
+/** Prints the labels of all boxes of a packing. Where a run left some without, its user first sees which. */
+export async function printer_data_masivo(packing: Encargo): Promise<void> {
   if (imprimiendo()) {
     mostrar();
     return avisoResultado('warning', 'Espera a que terminen las etiquetas que se están imprimiendo.');
   }
   encargo = packing;
-  await imprimir(cajasDe(packing.masiva));
+  const clave = [packing.tipo, packing.empresa, packing.titulo].join(' ');
+  const filas = (await leerAnteriores())[clave];
+  corrida = { clave, titulo: packing.titulo, filas: filas ?? [], porBuscar: 0, buscadas: 0, enCurso: false };
+  if (filas) mostrar();
+  else await todas();
+}
+
+async function todas(): Promise<void> {
+  if (!corrida || imprimiendo()) return;
+  corrida.filas = cajasDe(encargo.masiva).map((caja) => ({
+    caja,
+    estado: 'ERROR',
+    nota: '',
+    dudosa: false,
+    marcada: false,
+  }));
+  await imprimir(corrida, corrida.filas);
 }
 
 async function repetir(): Promise<void> {
@@ -57,7 +91,7 @@ async function repetir(): Promise<void> {
   const otras = pendientes(corrida);
   const dudosas = otras.filter(({ dudosa }) => dudosa).length;
   const aviso = `De ${dudosas} cajas no se sabe si su etiqueta salió. Revísalas antes de imprimir otra vez.`;
-  if (!dudosas || (await confirmar(aviso, 'Imprimir'))) await imprimir(otras.map(({ caja }) => caja));
+  if (!dudosas || (await confirmar(aviso, 'Imprimir'))) await imprimir(corrida, otras);
 }
 
 /** Does something with each, four at a time: the server has other users, and this one goes on working. */
@@ -76,14 +110,11 @@ interface Pedida extends EtiquetaLote {
   lugar: LugarCaja;
 }
 
-async function imprimir(cajas: string[]): Promise<void> {
-  if (!cajas.length) return;
-  const filas = cajas.map(
-    (caja): FilaMasiva => ({ caja, estado: 'ERROR', nota: '', dudosa: false, marcada: false }),
-  );
-  const actual: Corrida = { titulo: encargo.titulo, filas, buscadas: 0, enCurso: true };
+async function imprimir(actual: Corrida, filas: FilaMasiva[]): Promise<void> {
+  if (!filas.length || imprimiendo()) return;
+  for (const fila of filas) Object.assign(fila, { estado: 'ERROR', nota: '', dudosa: false, marcada: false });
+  Object.assign(actual, { porBuscar: filas.length, buscadas: 0, enCurso: true });
   const suyo = encargo;
-  corrida = actual;
   mostrar();
   try {
     const etiquetas: Pedida[] = [];
@@ -93,12 +124,13 @@ async function imprimir(cajas: string[]): Promise<void> {
       actual.buscadas++;
       dibujar();
     });
-    filas.sort((a, b) => Number(a.caja) - Number(b.caja));
+    actual.filas.sort((a, b) => Number(a.caja) - Number(b.caja));
     etiquetas.sort((a, b) => Number(a.vNumcaja) - Number(b.vNumcaja));
-    await enviar(suyo, etiquetas);
+    await enviar(actual, suyo, etiquetas);
   } finally {
     actual.enCurso = false;
-    dibujar();
+    guardar(actual);
+    mostrar();
   }
 }
 
@@ -132,40 +164,42 @@ async function componer({ packing, empresa, tipo }: Encargo, fila: FilaMasiva): 
 /** Slow printers get fewer labels at once. */
 const porLote = () => (Number(sesion.leer('speed_print')) < 6 ? 20 : 50);
 
-async function enviar(suyo: Encargo, etiquetas: Pedida[]): Promise<void> {
+async function enviar(actual: Corrida, suyo: Encargo, etiquetas: Pedida[]): Promise<void> {
   const impresora = await impresoraDe('line_masiv').catch(() => undefined);
   const marcas: Promise<void>[] = [];
   const cuantas = porLote();
+  let fallo = false;
   for (let desde = 0; desde < etiquetas.length; desde += cuantas) {
     const lote = etiquetas.slice(desde, desde + cuantas);
-    const impresas = await send_printer_php(
+    // Should the app end now, nobody would know of them.
+    for (const { fila } of lote) fila.dudosa = true;
+    await guardar(actual);
+    const { impresas, motivo } = await send_printer_php(
       lote.map(({ vNumcaja, label }) => ({ vNumcaja, label })),
       impresora?.printer ?? '',
     );
     for (const { fila } of lote) {
       if (impresas?.includes(fila.caja)) fila.estado = 'OK';
-      else fila.nota = impresas ? 'No se imprimió' : 'Sin respuesta: revisa si salió';
+      else if (impresas) fila.nota = 'No se imprimió';
       fila.dudosa = !impresas;
     }
-    if (impresas?.length) mostrar();
-    else dibujar();
+    if (motivo) avisarError(motivo);
+    fallo ||= motivo !== undefined;
+    dibujar();
     marcas.push(marcar(suyo, lote));
   }
+  const ultima = etiquetas.at(-1);
+  if (ultima && !fallo) avisoResultado('success', `Impresion de Caja #${ultima.fila.caja} correctamente`);
   await Promise.all(marcas);
 }
 
 /** Notes the printed boxes of a batch as labelled. */
-async function marcar({ alMarcar }: Encargo, lote: Pedida[]): Promise<void> {
-  let motivo: string | undefined;
+async function marcar({ anotar }: Encargo, lote: Pedida[]): Promise<void> {
+  const motivos: string[] = [];
   await conCada(
     lote.filter(({ fila }) => fila.estado === 'OK'),
-    async ({ fila, lugar }) => {
-      const respuesta = await marcarEtiquetada(lugar, { callada: true });
-      if (respuesta === 'OK') return alMarcar(lugar);
-      fila.nota = 'Impresa, pero el servidor no lo anotó';
-      motivo ??= respuesta;
-      dibujar();
-    },
+    async ({ lugar }) => void motivos.push(await anotar(lugar)),
   );
+  const motivo = motivos.find(Boolean);
   if (motivo) avisarError(motivo);
 }

@@ -14,9 +14,12 @@ export interface FilaMasiva {
 }
 
 export interface Corrida {
+  /** Names the packing on this device. */
+  clave: string;
   titulo: string;
   filas: FilaMasiva[];
-  /** How many boxes are looked up; the table follows when all are. */
+  /** How many boxes are to be looked up now, and how many are; the table follows when all are. */
+  porBuscar: number;
   buscadas: number;
   enCurso: boolean;
 }
@@ -27,9 +30,12 @@ export function pendientes({ filas }: Corrida): FilaMasiva[] {
   return marcadas.length ? marcadas : filas.filter(({ estado }) => estado !== 'OK');
 }
 
-const fila = (una: FilaMasiva, n: number, alMarcar: () => void) => html`
+const notaDe = ({ nota, dudosa }: FilaMasiva, enCurso: boolean) =>
+  dudosa && !enCurso ? 'Sin respuesta: revisa si salió' : nota;
+
+const fila = (una: FilaMasiva, n: number, enCurso: boolean, alMarcar: () => void) => html`
   <tr>
-    <td>${n + 1}) ${una.caja} ${una.nota ? html`<small>${una.nota}</small>` : nothing}</td>
+    <td>${n + 1}) ${una.caja} <small>${notaDe(una, enCurso)}</small></td>
     <td id="icon_${una.caja}" class=${una.estado === 'OK' ? 'bien' : 'error'} aria-label=${una.estado === 'OK' ? 'Impresa' : 'Sin imprimir'}>
       ${icono(Printer)}
     </td>
@@ -49,14 +55,17 @@ const fila = (una: FilaMasiva, n: number, alMarcar: () => void) => html`
   </tr>
 `;
 
-function situacion({ filas, buscadas, enCurso }: Corrida): string {
-  if (buscadas < filas.length) return `Buscando cajas: ${buscadas} de ${filas.length}`;
+function situacion({ filas, porBuscar, buscadas, enCurso }: Corrida): string {
+  if (buscadas < porBuscar) return `Buscando cajas: ${buscadas} de ${porBuscar}`;
   const impresas = filas.filter(({ estado }) => estado === 'OK').length;
   return `${enCurso ? 'Imprimiendo' : 'Terminado'}: ${impresas} de ${filas.length}`;
 }
 
-export const vistaMasiva = (corrida: Corrida, a: { imprimir(): void; alMarcar(): void }): TemplateResult => {
-  const { titulo, filas, buscadas, enCurso } = corrida;
+export const vistaMasiva = (
+  corrida: Corrida,
+  a: { imprimir(): void; todas(): void; alMarcar(): void },
+): TemplateResult => {
+  const { titulo, filas, porBuscar, buscadas, enCurso } = corrida;
   const otras = pendientes(corrida);
   const cuales = otras[0]?.marcada ? 'las marcadas' : 'las que faltan';
   return html`
@@ -64,7 +73,7 @@ export const vistaMasiva = (corrida: Corrida, a: { imprimir(): void; alMarcar():
     <p role="status">${situacion(corrida)}</p>
     <div class="tabla-corrida">
       <table id="table_status_printer">
-        ${buscadas === filas.length ? filas.map((una, n) => fila(una, n, a.alMarcar)) : nothing}
+        ${buscadas === porBuscar ? filas.map((una, n) => fila(una, n, enCurso, a.alMarcar)) : nothing}
       </table>
     </div>
     <div class="botones">
@@ -72,7 +81,11 @@ export const vistaMasiva = (corrida: Corrida, a: { imprimir(): void; alMarcar():
       ${
         enCurso || !otras.length
           ? nothing
-          : html`<button type="button" @click=${a.imprimir}>Imprimir ${cuales} (${otras.length})</button>`
+          : html`${
+              otras.length < filas.length
+                ? html`<button type="button" class="secundario" @click=${a.todas}>Todas</button>`
+                : nothing
+            }<button type="button" @click=${a.imprimir}>Imprimir ${cuales} (${otras.length})</button>`
       }
     </div>
   `;

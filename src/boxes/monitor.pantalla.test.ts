@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
 import { teclear } from '../../tests/lector.ts';
 import { retener } from '../../tests/retener.ts';
@@ -25,10 +25,14 @@ const cajas = (orden: number, condicion = 'TRUE') =>
 
 async function abrirPacking(numero: string, claves: Record<string, string> = {}, bluetooth = '') {
   const pagina = await linea.abrir('monitor_linea', { claves, bluetooth });
+  await buscarPacking(pagina, numero);
+  return pagina;
+}
+
+async function buscarPacking(pagina: Page, numero: string) {
   await pagina.fill('#moni_bus', numero);
   await pagina.press('#moni_bus', 'Enter');
   await pagina.locator('#moni_lista .ficha').first().tap();
-  return pagina;
 }
 
 const dialogo = (pagina: Page) => pagina.locator('dialog[open]').last();
@@ -102,7 +106,7 @@ test('what is graded is stored for the box that was looked up, and typed values 
   expect(cajas(4813, "CALIFICACION <> ''")).toEqual([
     { NUMERO: 12, IMPRESIONES: 0, CALIFICACION: 'B', TEMPERATURA: '4.5', COMENTARIO: 'Golpeada & húmeda #2' },
   ]);
-  expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual(['Error']);
+  expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual(['Error', 'Error']);
 });
 
 test('a label by Bluetooth is the same, and a box that is only read gets none', async () => {
@@ -155,7 +159,7 @@ test('the box query finds a box by its own label alone, and prints only when ask
 
 test('a run of many boxes tells the truth of each, and prints none twice', async () => {
   app.kiv3.ejecutar('DELETE FROM SRV_Cajas WHERE ORDEN = 4813 AND NUMERO > 130');
-  const pagina = await abrirPacking('4813');
+  const pagina = await abrirPacking('4813', { printML_config: 'manual' });
   const servicio = 'PrinterZebra/printerZebra_Masiv.php';
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
   // The first batch is refused; the second one is printed, but its answer is lost.
@@ -174,8 +178,95 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   expect(impresas()).toHaveLength(79);
   expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 101')).toHaveLength(29);
 
+  await dialogo(pagina).getByRole('button', { name: 'OK' }).tap();
   await pagina.check('#box_1');
   await pagina.getByRole('button', { name: 'Imprimir las marcadas (1)' }).tap();
-  await expect.poll(() => estado.innerText()).toBe('Terminado: 1 de 1');
+  await expect.poll(() => estado.innerText()).toBe('Terminado: 30 de 130');
   expect(impresas().slice(79)).toEqual(['1']);
+
+  // Neither the next box nor a new start takes the list away, and nothing is printed over again.
+  await leer(pagina, etiqueta(4813, 3));
+  await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('3');
+  expect(await estado.isVisible()).toBe(true);
+  const otra = await reabrir(pagina);
+  await buscarPacking(otra, '4813');
+  await otra.tap('#moni_printer_masiv');
+  await otra.getByText('Terminado: 30 de 130').waitFor();
+  expect(await otra.getByRole('button', { name: 'Imprimir las que faltan (100)' }).count()).toBe(1);
+  expect(impresas()).toHaveLength(80);
+});
+
+const porHacer = (pagina: Page) => pagina.locator('.por-hacer');
+
+test('a box with the label of another packing gets none, until its user says that it belongs here', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
+  const pagina = await abrirPacking('4812', { msj_audio: 'true' });
+  await leer(pagina, etiqueta(20571, 7));
+  await leer(pagina, etiqueta(20571, 9));
+  await leer(pagina, etiqueta(4812, 8));
+  await expect.poll(impresas).toEqual(['8']);
+  expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual(['Error', 'Error']);
+  await expect.poll(() => porHacer(pagina).innerText()).toContain('Cajas por terminar: 2');
+  const pregunta = pagina.locator('dialog[open]', { hasText: '¿Las cajas del 20571' });
+  expect(await pregunta.innerText()).toContain('4812');
+  await pregunta.getByRole('button', { name: 'Sí' }).tap();
+  await expect.poll(impresas).toEqual(['8', '7', '9']);
+  await leer(pagina, etiqueta(20571, 10));
+  await expect.poll(impresas).toEqual(['8', '7', '9', '10']);
+  await expect.poll(() => porHacer(pagina).count()).toBe(0);
+});
+
+test('a box keeps waiting for the one label that did not come out, also after a new start', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
+  const pagina = await abrirPacking('4812');
+  linea.relevo.averias.push({
+    en: 'PrinterZebra/printerZebra.php',
+    respuesta: { resp: 'Sin papel' },
+    veces: 1,
+  });
+  await leer(pagina, etiqueta(4812, 1));
+  await expect.poll(() => dialogo(pagina).innerText()).toMatch(/Caja #1\. Falta la etiqueta/);
+  expect(impresas()).toEqual(['1']);
+  expect(cajas(4812, 'IMPRESIONES > 0')).toEqual([]);
+  const otra = await reabrir(pagina);
+  await otra.getByText('Quedó sin terminar').waitFor();
+  await otra.keyboard.press('Enter');
+  await buscarPacking(otra, '4812');
+  await porHacer(otra).locator('summary').tap();
+  await porHacer(otra).getByText('Caja #1').tap();
+  await expect.poll(impresas).toEqual(['1', '1']);
+  const [una, dos] = linea.relevo.etiquetas;
+  expect(una?.zpl).not.toBe(dos?.zpl);
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toMatchObject([{ NUMERO: 1 }]);
+  await expect.poll(() => porHacer(otra).count()).toBe(0);
+});
+
+test('the line does not wait for the server to note its labels, and notes them later where it has to', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
+  const pagina = await abrirPacking('4812');
+  const responde = await retener(pagina, /ActualizarInfoCaja/, (ruta) => ruta.abort());
+  for (const caja of [7, 8, 9]) await leer(pagina, etiqueta(4812, caja));
+  await expect.poll(impresas).toEqual(['7', '8', '9']);
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(2);
+  await responde().catch(() => {});
+  await porHacer(pagina).waitFor();
+  await leer(pagina, etiqueta(4812, 10));
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(4);
+  await expect.poll(() => porHacer(pagina).count()).toBe(0);
+});
+
+test('what was written about a box waits for it while others are read', async () => {
+  const pagina = await abrirPacking('4812', { printML_config: 'manual' });
+  await leer(pagina, etiqueta(4812, 7));
+  await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('7');
+  await pagina.fill('#moni_comentario', 'Esquina rota');
+  await leer(pagina, etiqueta(4812, 8));
+  await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('8');
+  expect(await pagina.inputValue('#moni_comentario')).toBe('');
+  await porHacer(pagina).locator('summary').tap();
+  await porHacer(pagina).getByText('Caja #7').tap();
+  await expect.poll(() => pagina.inputValue('#moni_comentario')).toBe('Esquina rota');
+  await pagina.tap('#moni_grabar');
+  await expect.poll(() => cajas(4812, "COMENTARIO <> ''")).toMatchObject([{ NUMERO: 7 }]);
+  await expect.poll(() => porHacer(pagina).count()).toBe(0);
 });

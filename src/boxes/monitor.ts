@@ -1,12 +1,16 @@
 import './monitor.css';
 import { esIOS } from '../platform/dispositivo.ts';
-import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { conBorrador } from '../shell/borrador.ts';
+import { alerta, hojaAcciones, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { calificar, teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { alLeerEn } from '../shell/lector.ts';
+import { avisarImpresa } from '../shell/printing/etiquetas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
+import { avisoVoz } from '../shell/voz.ts';
 import {
+  type Calidad,
   guardarCalidad,
   type LugarCaja,
   marcarEtiquetada,
@@ -15,14 +19,25 @@ import {
   type TipoDoc,
 } from './caja.datos.ts';
 import { cajaLeida, etiquetaLeida, type ModoLectura, modosLectura } from './codigos.reglas.ts';
-import { avisarError, type Etiqueta, impresoraPara, imprimirEtiquetas } from './impresion.ts';
-import { porTurnos } from './lecturas.ts';
+import {
+  avisarError,
+  type Etiqueta,
+  impresoraPara,
+  imprimirEtiquetas,
+  loQueFalta,
+  sinImpresora,
+} from './impresion.ts';
+import { leerTodoEn, porTurnos } from './lecturas.ts';
 import { printer_data_masivo } from './masiva.ts';
 import type { Packing } from './monitor.datos.ts';
 import {
   type CajaCargada,
   calidadDe,
   conEtiquetaCliente,
+  esMisma,
+  esPropia,
+  type Faltante,
+  type Lectura,
   packingDe,
   paraEtiqueta,
   sinGuardar,
@@ -46,18 +61,25 @@ const vista = crearVista<Monitor>('moni_detalle', (una) =>
     },
     calculator: (celda) => calculator(una, celda),
     calculator_calif: () => calculator_calif(una),
-    comentar: (comentario) => una.poner({ calidad: { ...una.estado.calidad, comentario } }),
+    comentar: (comentario) => escribir(una, { comentario }),
     confirmar: () => confirmar(una),
     botones: (cual) => botones(una, cual),
+    repetir: (uno) => repetir(una, uno),
+    quitar: (uno) => quitar(una, uno),
+    ver: (caja) => buscar(una, { leido: caja, caja, soloVer: true }),
+    olvidar: (caja) => olvidar(una, caja),
     printer_data_masivo: () =>
-      printer_data_masivo({ ...una.estado, alMarcar: (caja) => limpiarSi(una, caja) }),
+      printer_data_masivo({
+        ...una.estado,
+        anotar: (lugar) => anotar(una, { leido: lugar.caja, caja: lugar.caja }, lugar, true),
+      }),
   }),
 );
 
 /** What the user wants of every box, until he leaves the page. */
 let accion: Accion = '';
 
-function abrir(estado: Partial<Monitor> & Pick<Monitor, 'titulo' | 'tipo'>): void {
+const abrir = (estado: Partial<Monitor> & Pick<Monitor, 'titulo' | 'tipo'>): Abierto =>
   vista.abrir({
     consulta: false,
     packing: '',
@@ -70,10 +92,14 @@ function abrir(estado: Partial<Monitor> & Pick<Monitor, 'titulo' | 'tipo'>): voi
     buscada: '',
     calidad: sinCalidad,
     activos: false,
+    numeros: [],
+    ajenos: [],
+    faltantes: [],
+    escritas: {},
     ...estado,
   });
-  alLeerEn('moni_detalle', leer);
-}
+
+const cuidar = conBorrador<Pick<Monitor, 'faltantes' | 'escritas'>>('packing');
 
 /** The monitor of the packing line. */
 export const modmoni_line = {
@@ -81,11 +107,36 @@ export const modmoni_line = {
   detalles(uno: Packing, tipo: TipoDoc): void {
     const packing = tipo === 'OC' ? uno.packing : uno.movimiento;
     const { empresa, masiva, plantilla } = uno;
-    abrir({ titulo: `Packing # ${packing}`, tipo, packing, empresa, masiva, plantilla });
+    const titulo = `Packing # ${packing}`;
+    const numeros = [uno.packing, uno.movimiento].map(Number);
+    const una = abrir({ titulo, tipo, packing, empresa, masiva, plantilla, numeros });
+    leerTodoEn('moni_detalle', leer);
+    cuidar({
+      registro: [tipo, empresa, packing].join(' '),
+      titulo,
+      leer() {
+        const { faltantes, escritas } = una.estado;
+        return faltantes.length || Object.keys(escritas).length ? { faltantes, escritas } : undefined;
+      },
+      poner({ faltantes, escritas }) {
+        const deAntes = faltantes.map((otro) => ({
+          ...otro,
+          motivo: otro.motivo || 'Revisa si tiene su etiqueta',
+        }));
+        una.poner({
+          faltantes: [...deAntes, ...una.estado.faltantes],
+          escritas: { ...escritas, ...una.estado.escritas },
+        });
+        anotarOtra(una);
+      },
+    });
   },
 
   /** Shows the box of each label that is read, whatever packing it belongs to. */
-  consultar: (): void => abrir({ titulo: 'Consulta de Caja', tipo: 'OC', consulta: true }),
+  consultar(): void {
+    abrir({ titulo: 'Consulta de Caja', tipo: 'OC', consulta: true });
+    alLeerEn('moni_detalle', leer);
+  },
 };
 
 const modoActual = () => sesion.leer('modo_scan') as ModoLectura;
@@ -111,65 +162,124 @@ function leer(leido: string): void {
   const una = vista.actual();
   if (!una) return;
   una.poner({ leido });
-  if (una.estado.consulta) {
-    const { packing, caja } = etiquetaLeida(leido);
-    buscar(una, leido, caja, String(packing));
-  } else buscar(una, leido, cajaLeida(leido, una.estado.plantilla, modoActual()));
+  const { consulta, plantilla } = una.estado;
+  buscar(una, { leido, ...(consulta ? etiquetaLeida(leido) : cajaLeida(leido, plantilla, modoActual())) });
 }
 
 const enTurno = porTurnos();
 
-/** Looks for the box that a code stands on, or that somebody typed. Some codes name its packing themselves. */
-const buscar = (una: Abierto, leido: string, caja: string, packing?: string): Promise<void> =>
-  enTurno(leido, async () => {
+/** Looks for the box that a code stands on, or that somebody typed. It's noted first: its turn may be long in coming. */
+function buscar(una: Abierto, lectura: Lectura): void {
+  apuntar(una, { ...lectura, motivo: '' });
+  enTurno(lectura.leido, async () => {
+    // It waits for the next time that its packing is opened.
     if (una !== vista.actual()) return true;
-    if (!caja) {
-      avisarError('AI Invalido!');
-      return false;
-    }
-    if (packing) una.poner({ packing, empresa: sesion.leer('id_emp_kiv') });
-    return key_press(una, caja);
+    const motivo = await key_press(una, lectura);
+    if (motivo) apuntar(una, { ...lectura, motivo });
+    return !motivo;
   });
+}
 
-/** Looks a box up and does with it what the line does with every box. True when all of it went well. */
-async function key_press(una: Abierto, caja: string): Promise<boolean> {
-  const { packing, empresa, tipo, consulta } = una.estado;
+/** Notes what a box lacks, in place of what was known of it. */
+function apuntar(una: Abierto, uno: Partial<Faltante> & Lectura): void {
+  const { faltantes, consulta } = una.estado;
+  if (consulta) return;
+  const antes = faltantes.find((otro) => esMisma(una.estado, otro, uno));
+  const nuevo = { motivo: '', ...antes, ...uno };
+  una.poner({
+    faltantes: antes ? faltantes.map((otro) => (otro === antes ? nuevo : otro)) : [...faltantes, nuevo],
+  });
+}
+
+/** The line is done with a box. */
+const quitar = (una: Abierto, lectura: Lectura): void =>
+  una.poner({ faltantes: una.estado.faltantes.filter((otro) => !esMisma(una.estado, otro, lectura)) });
+
+/** Tells what went wrong with a box, and gives it back as what is noted of it. */
+function fallar(motivo: string, detalle?: string): string {
+  avisarError(motivo, detalle);
+  return motivo;
+}
+
+/** Looks a box up and does with it what the line does with every box. The result is what went wrong, if anything did. */
+async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
+  const { caja, soloVer } = lectura;
+  const { tipo, consulta } = una.estado;
+  if (!caja) return fallar('AI Invalido!', lectura.leido);
+  if (consulta) una.poner({ packing: String(lectura.packing), empresa: sesion.leer('id_emp_kiv') });
+  const { packing, empresa } = una.estado;
   una.poner({ buscada: caja });
   const registro = await una.esperar(RecuperaInfoCaja({ packing, caja, empresa, tipo }));
   una.poner({ buscada: '' });
-  if (registro === undefined) return false;
+  if (registro === undefined) {
+    avisoVoz('Error');
+    return 'El servidor no respondió';
+  }
   if (registro === noEncontrada) {
     una.poner(sinCaja);
+    avisoVoz('Error');
     alerta(` No se encontró la caja #${caja}!`);
-    return false;
+    return esPropia(una.estado, lectura)
+      ? 'No se encontró'
+      : `No se encontró: su etiqueta es del packing ${lectura.packing}`;
   }
-  if (typeof registro === 'string') {
-    avisarError(registro);
-    return false;
-  }
-  const cargada = { packing: packingDe(registro, tipo, packing), caja, empresa, tipo, registro };
+  if (typeof registro === 'string') return fallar(registro, `Caja #${caja}`);
+  if (!consulta && !esPropia(una.estado, lectura, registro)) return rechazarAjena(una, lectura);
+  const suyo = packingDe(registro, tipo, packing);
+  const cargada = { packing: suyo, caja, empresa, tipo, registro, lectura };
   una.poner({
-    packing: cargada.packing || packing,
+    packing: suyo || packing,
     cargada,
-    calidad: calidadDe(registro),
+    calidad: una.estado.escritas[caja] ?? calidadDe(registro),
     resumen: registro,
     activos: true,
     ...(consulta && { titulo: `Consulta de Caja # ${caja}` }),
   });
-  return consulta || seguir(una, cargada);
+  if (!consulta && !soloVer) return seguir(una, cargada);
+  quitar(una, lectura);
+  return '';
+}
+
+/**
+ * A box whose label names another packing. Its number says nothing here, so nothing happens to it until the user says that
+ * those boxes belong to this packing. He is asked once, and the line goes on meanwhile.
+ */
+function rechazarAjena(una: Abierto, lectura: Lectura): string {
+  const { caja, packing: suyo = 0 } = lectura;
+  const { titulo, ajenos } = una.estado;
+  const motivo = `Su etiqueta es del packing ${suyo}`;
+  if (ajenos.includes(suyo)) return fallar(motivo, `Caja #${caja}`);
+  avisoVoz('Error');
+  una.poner({ ajenos: [...ajenos, suyo] });
+  const pregunta = `La caja #${caja} tiene etiqueta del packing ${suyo}, y está abierto ${titulo}.\n¿Las cajas del ${suyo} son de este packing?`;
+  preguntar(pregunta, 'Sí', 'No', { alPaso: true }).then((si) => {
+    if (!si) return;
+    una.poner({ numeros: [...una.estado.numeros, suyo] });
+    for (const otra of una.estado.faltantes) if (otra.packing === suyo) repetir(una, otra);
+  });
+  return motivo;
 }
 
 /** What follows by itself once a box is found. */
-async function seguir(una: Abierto, cargada: CajaCargada): Promise<boolean> {
-  const { accion } = una.estado;
-  if (accion === '02') return marcar(una, { ...cargada, caja: cargada.registro.numero || cargada.caja });
+async function seguir(una: Abierto, cargada: CajaCargada): Promise<string> {
+  const { accion, faltantes } = una.estado;
+  const { lectura, registro } = cargada;
+  if (accion === '02') {
+    anotarAparte(una, lectura, { ...cargada, caja: registro.numero || cargada.caja });
+    return '';
+  }
   const automatica = (sesion.leer('printML_config') || 'auto') === 'auto';
-  if (esIOS || (!automatica && accion !== '01')) return true;
-  if (!cajaEnVista(una)) return false;
+  if (esIOS || (!automatica && accion !== '01')) {
+    quitar(una, lectura);
+    return '';
+  }
+  if (!cajaEnVista(una)) return 'Le falta el producto';
+  // A second label could end up on another box.
+  const pendientes = faltantes.find((otro) => esMisma(una.estado, otro, lectura))?.etiquetas;
   return imprimir(
     una,
     cargada,
-    conEtiquetaCliente(cargada.registro) ? ['principal', 'cliente'] : ['principal'],
+    pendientes ?? (conEtiquetaCliente(registro) ? ['principal', 'cliente'] : ['principal']),
   );
 }
 
@@ -180,24 +290,58 @@ const limpiar_form = (una: Abierto): void => una.poner({ ...sinCaja, leido: '' }
 /** Makes room for the next box, unless another one is there already or something about this one isn't stored yet. */
 function limpiarSi(una: Abierto, caja: LugarCaja): void {
   const { cargada, calidad } = una.estado;
-  const esMisma = (['packing', 'empresa', 'tipo'] as const).every(
-    (parte) => cargada?.[parte] === caja[parte],
-  );
-  if (!cargada || !esMisma || Number(cargada.caja) !== Number(caja.caja)) return;
+  const esEsa = (['packing', 'empresa', 'tipo'] as const).every((parte) => cargada?.[parte] === caja[parte]);
+  if (!cargada || !esEsa || Number(cargada.caja) !== Number(caja.caja)) return;
   if (!sinGuardar(cargada.registro, calidad)) limpiar_form(una);
 }
 
-/** Notes on the server that a box was labelled or read. */
-async function marcar(una: Abierto, caja: LugarCaja): Promise<boolean> {
-  const respuesta = await marcarEtiquetada(caja, { callada: true });
-  if (respuesta === 'OK') limpiarSi(una, caja);
-  else rechazada(una, respuesta ?? `El servidor no respondió: la caja #${caja.caja} no quedó anotada.`);
-  return respuesta === 'OK';
+/**
+ * Has the server note that a box was labelled or read; what gets no answer is sent again later. The result is what the user
+ * must hear of it: who has the label in his hand needn't care for an answer that is late.
+ */
+async function anotar(
+  una: Abierto,
+  lectura: Lectura,
+  lugar: LugarCaja,
+  conEtiqueta = false,
+): Promise<string> {
+  const sinAnotar = { lugar, conEtiqueta, rechazada: false };
+  apuntar(una, { ...lectura, motivo: '', etiquetas: undefined, sinAnotar });
+  const respuesta = await marcarEtiquetada(lugar, { callada: true });
+  if (respuesta === 'OK') {
+    quitar(una, lectura);
+    limpiarSi(una, lugar);
+    anotarOtra(una);
+    return '';
+  }
+  const motivo = respuesta ?? 'El servidor no respondió';
+  apuntar(una, {
+    ...lectura,
+    motivo: conEtiqueta ? `Impresa, pero sin anotar: ${motivo}` : motivo,
+    sinAnotar: { ...sinAnotar, rechazada: respuesta !== undefined },
+  });
+  return respuesta || !conEtiqueta ? motivo : '';
 }
 
-function rechazada(una: Abierto, motivo: string): void {
-  avisarError(motivo);
-  una.poner({ activos: false });
+/** The same for a single box, beside the line's work. */
+async function anotarAparte(...[una, lectura, lugar, conEtiqueta]: Parameters<typeof anotar>): Promise<void> {
+  const motivo = await anotar(una, lectura, lugar, conEtiqueta);
+  if (motivo) fallar(motivo, `La caja #${lugar.caja} no quedó anotada.`);
+}
+
+/** Now that the server answers, it gets the next one of those that it didn't hear of. */
+function anotarOtra(una: Abierto): void {
+  const otra = una.estado.faltantes.find(({ sinAnotar, motivo }) => motivo && sinAnotar?.rechazada === false);
+  if (otra) repetir(una, otra);
+}
+
+/** Does what a box still lacks. */
+function repetir(una: Abierto, uno: Faltante): void {
+  const { motivo, etiquetas, sinAnotar, ...lectura } = uno;
+  if (sinAnotar) return void anotarAparte(una, lectura, sinAnotar.lugar, sinAnotar.conEtiqueta);
+  // Whoever asks for it again may be asked again.
+  una.poner({ ajenos: una.estado.ajenos.filter((suyo) => suyo !== uno.packing) });
+  buscar(una, lectura);
 }
 
 /** The box on the screen. Without one the user is told. */
@@ -208,6 +352,21 @@ function cajaEnVista(una: Abierto): CajaCargada | undefined {
   return undefined;
 }
 
+/** Takes what is written about the box on the screen. It waits for its box also while others are read. */
+function escribir(una: Abierto, cambios: Partial<Calidad>): void {
+  const { cargada, calidad: antes, escritas } = una.estado;
+  if (!cargada) return;
+  const calidad = { ...antes, ...cambios };
+  una.poner({ calidad, escritas: { ...escritas, [cargada.caja]: calidad } });
+  if (!sinGuardar(cargada.registro, calidad)) olvidar(una, cargada.caja);
+}
+
+/** Nothing about the box waits to be stored any more. */
+function olvidar(una: Abierto, caja: string): void {
+  const { [caja]: _, ...escritas } = una.estado.escritas;
+  una.poner({ escritas });
+}
+
 /** Stores what was written about the box. It stays on the screen until the server has it. */
 async function confirmar(una: Abierto): Promise<void> {
   const cargada = cajaEnVista(una);
@@ -215,10 +374,15 @@ async function confirmar(una: Abierto): Promise<void> {
   const { calidad } = una.estado;
   const guardada = await una.guardar(async () => {
     const respuesta = await guardarCalidad(cargada, cargada.registro, calidad);
-    if (respuesta && respuesta !== 'OK') rechazada(una, respuesta);
+    if (respuesta && respuesta !== 'OK') {
+      avisarError(respuesta);
+      una.poner({ activos: false });
+    }
     return respuesta === 'OK';
   });
-  if (guardada && una.estado.cargada === cargada) limpiar_form(una);
+  if (!guardada) return;
+  olvidar(una, cargada.caja);
+  if (una.estado.cargada === cargada) limpiar_form(una);
 }
 
 const porBoton: Etiqueta[][] = [['principal'], ['cliente'], ['principal', 'cliente']];
@@ -228,40 +392,47 @@ function botones(una: Abierto, cual: 0 | 1 | 2): void {
   const cargada = cajaEnVista(una);
   // Elsewhere only both together can be printed.
   if (cargada && (!esIOS || cual === 2))
-    enTurno(`etiqueta ${cual}`, () => imprimir(una, cargada, porBoton[cual] ?? [], 3000));
+    enTurno(`etiqueta ${cual}`, async () => !(await imprimir(una, cargada, porBoton[cual] ?? [], 3000)));
 }
 
-const imprimir = (una: Abierto, cargada: CajaCargada, cuales: Etiqueta[], pausa = 0): Promise<boolean> =>
-  una.esperar(
-    impresoraPara(una.estado.consulta ? 'consult_cajas' : 'line_indv').then(
-      async (impresora) =>
-        impresora !== undefined &&
-        imprimirEtiquetas({
-          caja: paraEtiqueta(cargada),
-          cuales,
-          impresora,
-          pausa,
-          // The next box needn't wait for it.
-          async alImprimir() {
-            marcar(una, cargada);
-            return true;
-          },
-        }),
-    ),
+/** Prints labels of a box and says in one word how that went. The box stays until all that it needs are out. */
+async function imprimir(
+  una: Abierto,
+  cargada: CajaCargada,
+  cuales: Etiqueta[],
+  pausa?: number,
+): Promise<string> {
+  const { lectura, caja } = cargada;
+  const impresora = await una.esperar(impresoraPara(una.estado.consulta ? 'consult_cajas' : 'line_indv'));
+  if (!impresora) return fallar(sinImpresora);
+  const { impresas, fallo } = await una.esperar(
+    imprimirEtiquetas({ caja: paraEtiqueta(cargada), cuales, impresora, pausa }),
   );
+  const antes = una.estado.faltantes.find((otro) => esMisma(una.estado, otro, lectura))?.etiquetas ?? [];
+  const etiquetas = [...new Set([...antes, ...cuales])].filter((cual) => !impresas.includes(cual));
+  if (etiquetas.length) {
+    const falta = loQueFalta(etiquetas, fallo);
+    apuntar(una, { ...lectura, motivo: falta, etiquetas });
+    return fallar(fallo?.motivo ?? falta, `Caja #${caja}. ${falta}`);
+  }
+  avisarImpresa();
+  anotarAparte(una, lectura, cargada, true);
+  limpiarSi(una, cargada);
+  return '';
+}
 
 /** The keypads for the numbers of the box. */
 async function calculator(una: Abierto, celda: 'caja' | 'temperatura' | 'pesoVerificado'): Promise<void> {
   if (celda === 'caja') {
     const caja = await teclearTexto({ inicio: una.estado.cargada?.caja ?? '', unidad: 'Caja #' });
-    if (caja !== undefined) buscar(una, caja, caja);
+    if (caja !== undefined) buscar(una, { leido: caja, caja });
     return;
   }
   if (!cajaEnVista(una)) return;
   const { calidad } = una.estado;
   const unidad = celda === 'temperatura' ? 'Temperatura' : 'Peso Verificado';
   const numero = await teclearNumero({ inicio: calidad[celda], unidad });
-  if (numero !== undefined) una.poner({ calidad: { ...una.estado.calidad, [celda]: String(numero) } });
+  if (numero !== undefined) escribir(una, { [celda]: String(numero) });
 }
 
 async function calculator_calif(una: Abierto): Promise<void> {
@@ -274,5 +445,6 @@ async function calculator_calif(una: Abierto): Promise<void> {
     registro.calificaciones,
   );
   if (calificacion === undefined) return;
-  una.poner({ calidad: { ...una.estado.calidad, calificacion }, resumen: { ...registro, calificacion } });
+  escribir(una, { calificacion });
+  una.poner({ resumen: { ...registro, calificacion } });
 }

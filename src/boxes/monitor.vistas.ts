@@ -1,13 +1,13 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
-import { Printer, ScanBarcode, ScanSearch } from 'lucide';
+import { Printer, ScanBarcode, ScanSearch, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { number_format, toFixedDown } from '../shell/numeros.ts';
 import { cabecera, dato, valorVisible } from '../shell/vistas.ts';
 import type { Caja, Calidad, TipoDoc } from './caja.datos.ts';
 import type { Packing } from './monitor.datos.ts';
-import { type CajaCargada, conEtiquetaCliente, productosDe } from './monitor.reglas.ts';
+import { type CajaCargada, conEtiquetaCliente, type Faltante, productosDe } from './monitor.reglas.ts';
 
 /** What follows when a box is found: what the settings say, its labels, or only the note that it was read. */
 export type Accion = '' | '01' | '02';
@@ -34,6 +34,13 @@ export interface Monitor {
   activos: boolean;
   /** The last box that was found. */
   resumen?: Caja;
+  /** The packing numbers whose labels stand for boxes of this packing. */
+  numeros: number[];
+  /** Other ones that the user was asked about. */
+  ajenos: number[];
+  faltantes: Faltante[];
+  /** What was written about boxes and isn't stored, by their numbers. */
+  escritas: Record<string, Calidad>;
 }
 
 interface Acciones {
@@ -49,6 +56,10 @@ interface Acciones {
   confirmar(): void;
   botones(cual: 0 | 1 | 2): void;
   printer_data_masivo(): void;
+  repetir(uno: Faltante): void;
+  quitar(uno: Faltante): void;
+  ver(caja: string): void;
+  olvidar(caja: string): void;
 }
 
 export const tipos: [tipo: TipoDoc, nombre: string][] = [
@@ -193,11 +204,56 @@ const resumen = ({ resumen: caja }: Monitor) => html`
   </dl>
 `;
 
+/** Something that is still to be done with a box. */
+export interface PorHacer {
+  nombre: string;
+  motivo: string;
+  alTocar(): void;
+  alQuitar(): void;
+}
+
+/** The boxes that aren't done with: nobody at the line has to remember them. */
+export const porHacer = (cosas: PorHacer[]): TemplateResult | typeof nothing =>
+  cosas.length
+    ? html`<details class="por-hacer">
+        <summary>Cajas por terminar: ${cosas.length}</summary>
+        <ul>
+          ${cosas.map(
+            ({ nombre, motivo, alTocar, alQuitar }) => html`<li>
+              <button class="simple" @click=${alTocar}><b>${nombre}</b><small>${motivo}</small></button>
+              <button class="simple" aria-label="Quitar ${nombre}" @click=${alQuitar}>${icono(X)}</button>
+            </li>`,
+          )}
+        </ul>
+      </details>`
+    : nothing;
+
+const pendientes = ({ faltantes, escritas, cargada }: Monitor, a: Acciones) =>
+  porHacer([
+    ...faltantes
+      .filter(({ motivo }) => motivo)
+      .map((uno) => ({
+        nombre: uno.caja ? `Caja #${uno.caja}` : uno.leido,
+        motivo: uno.motivo,
+        alTocar: () => a.repetir(uno),
+        alQuitar: () => a.quitar(uno),
+      })),
+    ...Object.keys(escritas)
+      .filter((caja) => caja !== cargada?.caja)
+      .map((caja) => ({
+        nombre: `Caja #${caja}`,
+        motivo: 'Su calidad está escrita, pero no grabada',
+        alTocar: () => a.ver(caja),
+        alQuitar: () => a.olvidar(caja),
+      })),
+  ]);
+
 const pestanas = ['Monitor', 'Resumen'];
 
 export const vistaMonitor = (uno: Monitor, a: Acciones): TemplateResult => html`
   <section id="moni_detalle" class="vista" hidden>
     ${cabecera(uno.titulo, { volver: a.atras, id: 'moni_titulo' })} ${barraLectura(uno.leido, a)}
+    ${pendientes(uno, a)}
     <div class="contenido">
       <div id="moni_pestana0" ?hidden=${uno.pestana !== 0}>
         ${uno.consulta ? filtroTipo(a.elegirTipo, uno.tipo) : nothing} ${infoCaja(uno, a)} ${infoCalidad(uno, a)}

@@ -3,7 +3,7 @@ import { normalizar } from '../platform/red.ts';
 import { alerta, avisoResultado, confirmar, pedirTexto } from '../shell/dialogs/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { cambiarA } from '../shell/pagina.ts';
-import { direccionServidor, imprimir_network_monit_linea } from '../shell/printing/etiquetas.ts';
+import { avisarImpresa, direccionServidor, imprimirEtiqueta } from '../shell/printing/etiquetas.ts';
 import {
   agregarDeRed,
   agregarVinculadas,
@@ -110,11 +110,12 @@ function moduloBajo(suelta: Event) {
 }
 
 async function conf_printer_network(): Promise<void> {
-  const direccion = await pedirTexto('Configuración Manual de Impresora', {
+  const escrita = await pedirTexto('Configuración Manual de Impresora', {
     marcador: 'IP address',
     revisar: (texto) => (texto.trim() ? undefined : 'Ingrese la Ip address!'),
   });
-  if (direccion === undefined) return;
+  if (escrita === undefined) return;
+  const direccion = escrita.trim();
   await cambiar(async () => {
     await agregarDeRed(direccion);
     avisoResultado('success', 'Impresora agregada correctamente!', `IP: ${direccion}`);
@@ -162,7 +163,9 @@ export async function printer(): Promise<void> {
   const impresora = direccionPrueba();
   if (!impresora) return;
   const etiqueta = etiquetaPrueba(sesion.leer('speed_print') || '8', sesion.leer('logo_zpl'));
-  await imprimir_network_monit_linea(etiqueta, '5', impresora);
+  const fallo = await imprimirEtiqueta({ tipo: 'network', printer: impresora }, etiqueta, '5');
+  if (fallo) avisoResultado('error', fallo.motivo);
+  else avisarImpresa();
 }
 
 const deGrupo = { radioCGenerales: 'printCG_config', radioMLinea: 'printML_config' } as const;

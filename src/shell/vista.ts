@@ -51,8 +51,7 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
       estado,
       poner(cambios) {
         Object.assign(estado, cambios);
-        if (una !== actual) return;
-        render(dibujar(una), nodos);
+        if (una === actual) render(dibujar(una), nodos);
         avisarCambio();
       },
       visible: () => una === actual && enFrente(id),

@@ -41,7 +41,7 @@ export function dialogo(
   { id, firme = false, mensaje = false, hasta, dura }: OpcionesDialogo = {},
 ): Promise<string> {
   const marco = elemento<HTMLDialogElement>(
-    html`<dialog id=${id ?? nothing} class="dialogo ${clase}"><form method="dialog">${contenido}</form></dialog>`,
+    html`<dialog id=${id ?? nothing} class="dialogo ${clase} ${firme ? 'firme' : ''}"><form method="dialog">${contenido}</form></dialog>`,
   );
   let abierto = 0;
   marco.addEventListener('click', (toque) => {
@@ -105,13 +105,21 @@ export const alertaComun = (texto: string): Promise<void> => abiertas.get(texto)
 export const alertasLeidas = (): Promise<unknown> =>
   Promise.all([...abiertas.values()].map(({ leida }) => leida));
 
-/** Asks a question that has a yes and a no; going back counts as no. */
-export async function confirmar(texto: string, si = 'Aceptar', no = 'Cancelar'): Promise<boolean> {
+/**
+ * Asks a question that has a yes and a no; going back counts as no. `alPaso`: codes that are read meanwhile go on to the
+ * page, for a question that they needn't wait for.
+ */
+export async function confirmar(
+  texto: string,
+  si = 'Aceptar',
+  no = 'Cancelar',
+  { alPaso = false } = {},
+): Promise<boolean> {
   const respuesta = await dialogo(
     html`<p>${texto}</p>
       <div class="botones"><button value="">${no}</button><button value="si" autofocus>${si}</button></div>`,
-    'alerta',
-    { mensaje: true },
+    alPaso ? 'alerta aviso' : 'alerta',
+    { mensaje: true, firme: alPaso },
   );
   return respuesta === 'si';
 }
@@ -204,14 +212,17 @@ export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = '')
   );
 }
 
+/** What only tells something. What is `firme` lets codes through too, but has an answer to give or work to show. */
+const soloAvisos = 'dialog.aviso:not(.firme)[open]';
+
 /** Takes away what only tells something: whoever reads the next code has gone on. */
 export function cerrarAvisos(): void {
-  for (const aviso of document.querySelectorAll<HTMLDialogElement>('dialog.aviso[open]')) aviso.close('');
+  for (const aviso of document.querySelectorAll<HTMLDialogElement>(soloAvisos)) aviso.close('');
 }
 
 /** Settles once the user has read what is told on the screen. */
 export async function avisosLeidos(): Promise<void> {
-  const aviso = document.querySelector('dialog.aviso[open]');
+  const aviso = document.querySelector(soloAvisos);
   if (!aviso) return;
   await new Promise((cerrado) => aviso.addEventListener('close', cerrado, { once: true }));
   await avisosLeidos();

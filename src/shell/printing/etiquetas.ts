@@ -6,6 +6,8 @@ import { conEspera } from '../espera.ts';
 import { filasDe, texto } from '../filas.ts';
 import { textoFallo } from '../peticiones.ts';
 import { sesion } from '../sesion.ts';
+import { aTiempo, sinRespuesta } from './bluetooth.ts';
+import type { Impresora } from './impresoras.ts';
 
 /** Address of the server on the company's network that hands labels to its printers. */
 export const direccionServidor = (): string => sesion.leer('servidor_impresion') || servidorImpresion;
@@ -17,12 +19,12 @@ export const direccionServidor = (): string => sesion.leer('servidor_impresion')
 export const enDireccion = (zpl: string): string =>
   zpl.replace(/%(?!u[\da-f]{4}|[\da-f]{2})|[&#+]|[^!-~]+/gi, (parte) => codificar(parte));
 
-/** The address of one of the server's services, or nothing after the user has been told that none is known. */
+const sinServidor = 'Falta la dirección del servidor de impresión. Escríbela en Ajustes.';
+
+/** The address of one of the server's services, or nothing where none is known. */
 function servicio(nombre: string): string | undefined {
   const servidor = direccionServidor();
-  if (servidor) return direccion(servidor, `PrinterZebra/${nombre}`);
-  avisoResultado('warning', 'Falta la dirección del servidor de impresión', 'Escríbela en Ajustes.');
-  return undefined;
+  return servidor && direccion(servidor, `PrinterZebra/${nombre}`);
 }
 
 const GET_printer = (lugar: string): Promise<Desenlace> =>
@@ -37,65 +39,49 @@ function estaImpresa(respuesta: string): boolean {
   }
 }
 
-/**
- * Prints a label on a printer of the company's network. True once it's printed; what fails has been told. This is for a
- * screen that then goes on with the next box.
- */
-export async function imprimir_network_cajas_generales(
-  zpl: string,
-  caja: string,
-  impresora: string,
-  sinConexion = 'Error de Conexióna a la Impresora! error =',
-): Promise<boolean> {
+/** Why a label isn't printed, as far as anybody knows. `dudosa`: nobody answered, and it may be out all the same. */
+export interface Fallo {
+  motivo: string;
+  dudosa?: boolean;
+}
+
+/** Prints a label on a printer of the company's network. Nothing comes back for one that is printed. */
+async function imprimirEnRed(zpl: string, caja: string, impresora: string): Promise<Fallo | undefined> {
   const lugar = servicio('printerZebra.php');
-  if (!lugar) return false;
+  if (!lugar) return { motivo: sinServidor };
   const { estado, texto } = await GET_printer(
     `${lugar}?vZpl=${enDireccion(zpl)}&vPrinter=${codificar(impresora)}&vNumCaja=${codificar(caja)}`,
   );
-  if (estado !== 200) avisoResultado('error', `${sinConexion}${estado}!`);
-  else if (!estaImpresa(texto)) avisoResultado('error', 'Error de configuración de IP Impresora!');
-  else return true;
-  return false;
+  if (estado !== 200)
+    return { motivo: `Error de Conexióna a la Impresora! error = ${estado}!`, dudosa: estado === 0 };
+  return estaImpresa(texto) ? undefined : { motivo: 'Error de configuración de IP Impresora!' };
 }
 
-const avisarImpresa = () => avisoResultado('success', 'La impresión se ha realizado correctamente');
+/** The same on a printer that is reached by Bluetooth, where the first attempt may only wake it. */
+async function imprimirSinCable(zpl: string, impresora: string): Promise<Fallo | undefined> {
+  const { etiquetas } = puente?.bluetooth ?? {};
+  if (!etiquetas) return { motivo: 'Este aparato no imprime etiquetas por Bluetooth!' };
+  const imprimir = () =>
+    // The graphics in labels have "*" for "+", which would not survive the way through an address.
+    aTiempo(etiquetas.imprimir(impresora, zpl.replaceAll('*', '+')));
+  try {
+    const fin = await conEspera(() => imprimir().catch(imprimir));
+    return fin === sinRespuesta ? { motivo: 'La impresora no respondió!', dudosa: true } : undefined;
+  } catch (error) {
+    return { motivo: `${(error as Error).message}!` };
+  }
+}
 
-/** The same, and tells as well that it's printed. */
-export async function imprimir_network_monit_linea(
+/** Prints a box's label on a printer, whichever way leads there. Nothing comes back for one that is printed. */
+export const imprimirEtiqueta = (
+  { tipo, printer }: Pick<Impresora, 'tipo' | 'printer'>,
   zpl: string,
   caja: string,
-  impresora: string,
-): Promise<boolean> {
-  const impresa = await imprimir_network_cajas_generales(
-    zpl,
-    caja,
-    impresora,
-    'Error de Conexióna a la Impresora! error = ',
-  );
-  if (impresa) avisarImpresa();
-  return impresa;
-}
+): Promise<Fallo | undefined> =>
+  tipo === 'bluetooth' ? imprimirSinCable(zpl, printer) : imprimirEnRed(zpl, caja, printer);
 
-/**
- * Prints a label on a printer that is reached by Bluetooth, where the first attempt may only wake it. True once it's
- * printed; the user has been told either way.
- */
-export async function imprimir_bluethoo_monit_linea(zpl: string, impresora: string): Promise<boolean> {
-  const imprimir = async () => {
-    const { etiquetas } = puente?.bluetooth ?? {};
-    if (!etiquetas) throw new Error('Este aparato no imprime etiquetas por Bluetooth');
-    // The graphics in labels have "*" for "+", which would not survive the way through an address.
-    await etiquetas.imprimir(impresora, zpl.replaceAll('*', '+'));
-  };
-  try {
-    await conEspera(() => imprimir().catch(imprimir));
-  } catch (error) {
-    avisoResultado('error', `${(error as Error).message}!`);
-    return false;
-  }
-  avisarImpresa();
-  return true;
-}
+export const avisarImpresa = (): Promise<void> =>
+  avisoResultado('success', 'La impresión se ha realizado correctamente');
 
 /** A label of a batch, in base64. */
 export interface EtiquetaLote {
@@ -105,35 +91,30 @@ export interface EtiquetaLote {
 
 const columnasLote = { resp: texto('resp'), caja: texto('caja') };
 
-/**
- * Prints a batch of labels on a printer of the company's network, and gives back the boxes whose labels are printed;
- * nothing when no answer tells which ones are. Of what it tells the user only the last word stands: the first label that
- * failed, or the last one printed.
- */
-export async function send_printer_php(
-  lote: EtiquetaLote[],
-  impresora: string,
-): Promise<string[] | undefined> {
+/** What became of a batch. */
+interface SalidaLote {
+  /** The boxes whose labels are printed; missing when no answer tells which ones are. */
+  impresas?: string[];
+  /** Why others aren't: what is said of the first one. */
+  motivo?: string;
+}
+
+/** Prints a batch of labels on a printer of the company's network. */
+export async function send_printer_php(lote: EtiquetaLote[], impresora: string): Promise<SalidaLote> {
   const lugar = servicio('printerZebra_Masiv.php');
-  if (!lugar) return [];
+  if (!lugar) return { impresas: [], motivo: sinServidor };
   const solicitud = await pedir(`${lugar}?vPrinter=${codificar(impresora)}`, {
     cuerpo: new URLSearchParams({ vData: JSON.stringify(lote) }),
     // It answers once all are printed.
     limite: 600_000,
   }).desenlace;
+  if (solicitud.estado === 404) return { impresas: [], motivo: 'Requested page not found [404].' };
   const respuestas = solicitud.estado === 200 ? filasDe(solicitud.texto, columnasLote) : undefined;
-  if (!respuestas) {
-    avisoResultado('error', motivo(solicitud));
-    return solicitud.estado === 404 ? [] : undefined;
-  }
-  const impresas = respuestas.filter(({ resp }) => resp === 'OK').map(({ caja }) => caja);
+  if (!respuestas)
+    return { motivo: (solicitud.estado && textoFallo(solicitud)) || 'Not connect: Verify Network.' };
   const fallida = respuestas.find(({ resp }) => resp !== 'OK');
-  if (fallida) avisoResultado('error', fallida.resp || `La caja #${fallida.caja} no se imprimió`);
-  else if (impresas.length) avisoResultado('success', `Impresion de Caja #${impresas.at(-1)} correctamente`);
-  return impresas;
-}
-
-function motivo(solicitud: Desenlace): string {
-  if (solicitud.estado === 404) return 'Requested page not found [404].';
-  return (solicitud.estado ? textoFallo(solicitud) : undefined) ?? 'Not connect: Verify Network.';
+  return {
+    impresas: respuestas.filter(({ resp }) => resp === 'OK').map(({ caja }) => caja),
+    ...(fallida && { motivo: fallida.resp || `La caja #${fallida.caja} no se imprimió` }),
+  };
 }

@@ -47,42 +47,39 @@ async function abrir(plataforma: 'Android' | 'iOS' = 'Android') {
   );
 }
 
-const enRed = (impresora = linea) =>
+/** Why the label isn't printed; nothing when it is. */
+const imprimir = (printer = linea, tipo: 'network' | 'bluetooth' = 'network') =>
   pagina.evaluate(
-    ([etiqueta, impresora]) => window.transporte.imprimir_network_monit_linea(etiqueta, '0305', impresora),
-    [etiqueta, impresora] as const,
+    ([etiqueta, printer, tipo]) => window.transporte.imprimirEtiqueta({ tipo, printer }, etiqueta, '0305'),
+    [etiqueta, printer, tipo] as const,
   );
 
 test('a label comes out of a network printer as it was composed, and its code can be read', async () => {
   await abrir();
-  expect(await enRed()).toBe(true);
-  expect(await aviso()).toBe('La impresión se ha realizado correctamente');
+  expect(await imprimir()).toBeUndefined();
   const zpl = etiqueta.replace('%F1', 'ñ').replace('*', '+');
   expect(relevo.etiquetas).toEqual([{ impresora: 'Línea de empaque', caja: '0305', zpl }]);
   expect(await leerEtiqueta(zpl)).toEqual(['(01)91234567000896(3202)004000(21)0004812305']);
 });
 
-test('a label that did not come out never counts as printed, and the user hears why', async () => {
+test('a label that did not come out never counts as printed, and its reason is known', async () => {
   await abrir();
   const servicio = 'PrinterZebra/printerZebra.php';
   const sinConexion = 'Error de Conexióna a la Impresora! error = ';
-  for (const [averia, texto] of [
-    [{ respuesta: '<html>OK</html>' }, 'Error de configuración de IP Impresora!'],
-    [{ respuesta: 'null' }, 'Error de configuración de IP Impresora!'],
-    [{ falla: '404' }, `${sinConexion}404!`],
-    [{ falla: 'error 500' }, `${sinConexion}500!`],
-    [{ falla: 'corte' }, `${sinConexion}0!`],
+  for (const [averia, motivo, dudosa] of [
+    [{ respuesta: '<html>OK</html>' }, 'Error de configuración de IP Impresora!', undefined],
+    [{ respuesta: 'null' }, 'Error de configuración de IP Impresora!', undefined],
+    [{ falla: '404' }, `${sinConexion}404!`, false],
+    [{ falla: 'error 500' }, `${sinConexion}500!`, false],
+    [{ falla: 'corte' }, `${sinConexion}0!`, true],
   ] as const) {
     relevo.averias.splice(0, 1, { en: servicio, ...averia });
-    expect(await enRed()).toBe(false);
-    expect(await aviso()).toBe(texto);
+    expect(await imprimir()).toEqual({ motivo, dudosa });
   }
   relevo.averias.length = 0;
-  expect(await enRed('10.0.0.9')).toBe(false);
-  expect(await aviso()).toBe('Error de configuración de IP Impresora!');
+  expect(await imprimir('10.0.0.9')).toEqual({ motivo: 'Error de configuración de IP Impresora!' });
   await pagina.evaluate(() => localStorage.removeItem('servidor_impresion'));
-  expect(await enRed()).toBe(false);
-  expect(await aviso()).toContain('Falta la dirección');
+  expect((await imprimir())?.motivo).toContain('Falta la dirección');
 });
 
 test('of a batch the printed boxes are known, also those after one that failed', async () => {
@@ -95,17 +92,18 @@ test('of a batch the printed boxes are known, also those after one that failed',
   const [impresora] = relevo.impresoras;
   relevo.etiquetas.length = 0;
   Object.assign(impresora ?? {}, { papel: 1 });
-  expect(await enviar()).toEqual(['7']);
-  expect(await aviso()).toBe('La impresora Línea de empaque no tiene papel');
+  expect(await enviar()).toEqual({
+    impresas: ['7'],
+    motivo: 'La impresora Línea de empaque no tiene papel',
+  });
   expect(relevo.etiquetas.map(({ zpl }) => zpl)).toEqual(['^XA^FDñ7^FS^XZ']);
 
   Object.assign(impresora ?? {}, { papel: rolloNuevo });
-  expect(await enviar()).toEqual(['7', '8', '9']);
-  expect(await aviso()).toBe('Impresion de Caja #9 correctamente');
+  expect(await enviar()).toEqual({ impresas: ['7', '8', '9'] });
 
   const en = 'PrinterZebra/printerZebra_Masiv.php';
   const atascada = { resp: 'Etiqueta atascada', caja: 8 };
-  for (const [averia, impresas, texto] of [
+  for (const [averia, impresas, motivo] of [
     [
       { respuesta: [{ resp: 'OK', caja: 7 }, atascada, null, { resp: 'OK', caja: 9 }] },
       ['7', '9'],
@@ -116,29 +114,29 @@ test('of a batch the printed boxes are known, also those after one that failed',
     [{ falla: 'corte' }, undefined, 'Not connect: Verify Network.'],
   ] as const) {
     relevo.averias.splice(0, 1, { en, ...averia });
-    expect(await enviar()).toEqual(impresas);
-    expect(await aviso()).toBe(texto);
+    expect(await enviar()).toEqual({ impresas, motivo });
   }
 });
 
-test('a printer without a cable is tried twice', async () => {
+test('a printer without a cable is tried twice, and holds nobody up for ever', async () => {
   await abrir();
-  const imprimir = () =>
-    pagina.evaluate(([etiqueta, movil]) => window.transporte.imprimir_bluethoo_monit_linea(etiqueta, movil), [
-      etiqueta,
-      movil,
-    ] as const);
+  const sinCable = () => imprimir(movil, 'bluetooth');
   await cerca({ papel: 0, demora: 300 });
-  const impresa = imprimir();
+  const impresa = sinCable();
   await pagina.waitForTimeout(400);
   await cerca({ papel: 5 });
-  expect(await impresa).toBe(true);
-  expect(await aviso()).toBe('La impresión se ha realizado correctamente');
+  expect(await impresa).toBeUndefined();
   expect(await hojas()).toEqual([{ impresora: 'Etiquetas móvil', zpl: etiqueta.replace('*', '+') }]);
 
   await cerca({ encendida: false });
-  expect(await imprimir()).toBe(false);
-  expect(await aviso()).toBe('No se pudo conectar con el dispositivo!');
+  expect(await sinCable()).toEqual({ motivo: 'No se pudo conectar con el dispositivo!' });
+
+  await pagina.clock.install();
+  await cerca({ encendida: true, demora: 3_600_000 });
+  const muda = sinCable();
+  await pagina.locator('#modmenuespera').waitFor();
+  await pagina.clock.runFor(31_000);
+  expect(await muda).toEqual({ motivo: 'La impresora no respondió!', dudosa: true });
 });
 
 const recibo = (variante: 'after sending' | 'stored', impresora: string) =>

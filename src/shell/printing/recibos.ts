@@ -4,6 +4,7 @@ import { alerta } from '../dialogs/dialogos.ts';
 import { sleep } from '../dialogs/modmensajes.ts';
 import { conEspera } from '../espera.ts';
 import { sesion } from '../sesion.ts';
+import { aTiempo } from './bluetooth.ts';
 
 /** A text that the printer gets at once. Only Android places it: 0 is left, 1 is centred. */
 export interface Pieza {
@@ -13,10 +14,6 @@ export interface Pieza {
 
 /** How a print ended. `sin conexión`: the printer didn't even answer. */
 type Impresion = 'impresa' | 'sin conexión' | (Error & { code?: string });
-
-/** One that is switched off at the wrong moment never answers, and its user has to go on all the same. */
-const aTiempo = <T>(paso: Promise<T>): Promise<T | 'sin conexión'> =>
-  Promise.race([paso, sleep(30_000).then(() => 'sin conexión' as const)]);
 
 /** The last piece tells how all went: a printer that stops takes nothing more. */
 const ultima = (envios: Promise<void>[]): Promise<Impresion> =>
