@@ -21,18 +21,18 @@ test('a taxi is photographed, recorded and set against the budget of its trip', 
   const pagina = await app.abrir('index');
   await entrar(pagina);
   await ir(pagina, 'Nuevo gasto', 'Proyectos y gastos');
-  await pagina.getByLabel('Valor').fill('1234.50');
-  await pagina.getByLabel('Comentario').fill('Taxi al aeropuerto');
   await tocar(pagina, 'Fotografiar el recibo');
   await tocar(pagina, 'Capturar imagen');
   await pagina.evaluate(() =>
     window.aparato.fotografiar(document.createElement('canvas').toDataURL().replace(/^.*,/, '')),
   );
-  await pagina.getByRole('heading', { name: 'Imagen Factura' }).waitFor();
+  await pagina.locator('.recibo img').waitFor();
+  await pagina.getByLabel('Valor').fill('1234.50');
+  await pagina.getByLabel('Comentario').fill('Taxi al aeropuerto');
   await tocar(pagina, 'Guardar');
   const aviso = await pagina.getByText(/Se guardó el gasto/).textContent();
   const gasto = /GST\d+/.exec(aviso ?? '')?.[0] ?? '';
-  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Ingresar otro gasto');
 
   await ir(pagina, 'Nuevo presupuesto de viaje', 'Cajas, fotos y presupuestos');
   for (const campo of ['Fecha Desde', 'Fecha Hasta']) {
@@ -48,14 +48,12 @@ test('a taxi is photographed, recorded and set against the budget of its trip', 
   await pestana(pagina, 'Gastos');
   await tocar(pagina, 'Agregar gastos');
   await pagina.locator('#lista_gastos .ficha', { hasText: gasto }).tap();
-  await tocar(pagina, 'Agregar');
-  await pagina.locator('#list_gastos').getByRole('button', { name: 'Volver' }).tap();
+  await pagina.getByRole('button', { name: /^Listo: / }).tap();
   await tocar(pagina, 'Guardar');
   await pagina.getByText(/Se guardó el presupuesto PRE/).waitFor();
-  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Ver mis presupuestos');
 
-  // The newest one stands last.
-  await pagina.locator('#list_rut_pres .ficha').last().tap();
+  await pagina.locator('#list_rut_pres .ficha').first().tap();
   await pagina.locator('#valor_dif', { hasText: '$ 65.50' }).waitFor();
   const presupuesto = (await pagina.locator('#cod_pres').innerText()).trim();
 
@@ -63,7 +61,7 @@ test('a taxi is photographed, recorded and set against the budget of its trip', 
   await ir(pagina, 'Listado de gastos');
   await pagina.fill('#modcli_bus', gasto);
   await pagina.press('#modcli_bus', 'Enter');
-  await pagina.locator('#modcli_clientes .ficha').tap();
+  await pagina.locator('#modcli_clientes .ficha', { hasText: gasto }).tap();
   await pagina.locator('#modcli_imagen img').waitFor();
   expect(
     app.kiv3.filas(

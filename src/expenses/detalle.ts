@@ -95,7 +95,7 @@ const vistaFoto = crearVista<Foto>('ver_imagen', ({ estado: { titulo, foto } }) 
 });
 
 /** A large picture takes its time, in which the user may go back. */
-async function verFoto(titulo: string, foto: Promise<string>): Promise<void> {
+export async function verFoto(titulo: string, foto: Promise<string>): Promise<void> {
   const una = vistaFoto.abrir({ titulo });
   una.poner({ foto: await foto });
 }

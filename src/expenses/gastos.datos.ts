@@ -5,7 +5,7 @@ import { leerTabla } from '../shell/peticiones.ts';
 import type { LugarFoto } from '../shell/record/fotos.datos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { contiene, lista, Sentencia, sentencia } from '../shell/sentencia.ts';
-import { propios, suyo } from './registro.datos.ts';
+import { propios, recientes, suyo } from './registro.datos.ts';
 
 /** What a user writes of an expense. */
 const escritas = {
@@ -30,8 +30,8 @@ export const tablaGastos = {
   columnas: escritas,
 } as const;
 
-const leerGastos = (condicion: Sentencia): Promise<Gasto[] | undefined> =>
-  leerTabla(columnas, sentencia`FROM MOVIL_RegistroGastos WHERE ${propios()} ${condicion}`);
+const leerGastos = async (condicion: Sentencia): Promise<Gasto[] | undefined> =>
+  recientes(await leerTabla(columnas, sentencia`FROM MOVIL_RegistroGastos WHERE ${propios()} ${condicion}`));
 
 export const todosLosGastos = (): Promise<Gasto[] | undefined> => leerGastos(sentencia``);
 

@@ -8,7 +8,8 @@ afterEach(() => {
 });
 
 const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).first().waitFor();
+const dice = (pagina: Page, texto: string | RegExp) =>
+  pagina.getByText(texto).filter({ visible: true }).first().waitFor();
 async function fotografiar(pagina: Page): Promise<void> {
   await tocar(pagina, 'Agregar imagen');
   await tocar(pagina, 'Capturar imagen');

@@ -1,4 +1,3 @@
-import { alerta } from '../shell/dialogs/dialogos.ts';
 import { crearDetalle } from './detalle.ts';
 import { type DatosGasto, descripcionGasto } from './gasto.ts';
 
@@ -16,13 +15,3 @@ const detalle = crearDetalle<DatosGasto>({
 
 /** Shows an expense over the list that it can be chosen from. */
 export const verGasto = (codigo: string): Promise<void> => detalle.abrir(codigo);
-
-/** Shows an expense over the form that gathers it. */
-export const mod_det_gastos = {
-  fn: {
-    async detalles(codigo: string, vista: string): Promise<void> {
-      await alerta(` div detalle ${vista} id Gasto ${codigo}`);
-      verGasto(codigo);
-    },
-  },
-};

@@ -48,16 +48,15 @@ test('an expense is stored once with its receipt, under the budget that was chos
   await pagina.getByLabel('Categoria').selectOption('Alimentación');
   await pagina.getByLabel('Tipo Gasto').selectOption('Cena');
   await pagina.getByLabel('Comentario').fill("Cena en D'Angelo");
-  await pagina.getByLabel('Tipo Ruta').selectOption('Seleccionar Presupuesto');
+  await pagina.getByLabel('Ruta / Presupuesto').selectOption('Seleccionar Presupuesto');
   await pagina.locator('.ficha', { hasText: 'PRE000002' }).tap();
   const foto = await fotografiar(pagina);
-  await pagina.locator('.foto-editable.pendiente img').waitFor();
+  await pagina.locator('.recibo img').waitFor();
   await pagina.getByRole('button', { name: 'Guardar' }).evaluate((boton: HTMLElement) => {
     boton.click();
     boton.click();
   });
   await dice(pagina, /Se guardó el gasto GST\d+/);
-  await dice(pagina, '¿Dese ingresar mas Gastos?');
   expect(guardados("Cena en D'Angelo")).toEqual([
     {
       Codigo_Categoria: 'ALI',
@@ -71,17 +70,19 @@ test('an expense is stored once with its receipt, under the budget that was chos
   ]);
 
   // The next one takes over what was written, but neither the receipt nor a budget that was cleared.
-  await tocar(pagina, 'OK');
-  await pagina.getByLabel('Tipo Ruta').selectOption('Ninguno');
+  await tocar(pagina, 'Ingresar otro gasto');
+  await pagina.getByLabel('Ruta / Presupuesto').selectOption('Ninguno');
   await pagina.getByLabel('Comentario').fill('Propina');
   await pagina.evaluate(() => window.aparato.atras());
   await dice(pagina, 'Todavía no has guardado.');
   await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Guardar');
-  await dice(pagina, '¿Desea ingresar mas Gastos?');
+  await dice(pagina, /Se guardó el gasto GST\d+/);
   expect(guardados('Propina')).toMatchObject([{ Codigo_Pres_Informe: '', Fotografia: null }]);
-  await tocar(pagina, 'Cancelar');
-  await pagina.waitForURL(/inicio/);
+  const codigo = /GST\d+/.exec((await pagina.getByRole('dialog').textContent()) ?? '')?.[0];
+  await tocar(pagina, 'Ver mis gastos');
+  await pagina.locator('.ficha', { hasText: 'GST' }).first().waitFor();
+  expect(await pagina.locator('.ficha').first().innerText()).toContain(codigo);
 });
 
 test('whatever fails on the way, another attempt completes the same expense', async () => {
@@ -122,14 +123,14 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await pagina.goto(pagina.url().replace('inicio', 'news_gastos'));
   await dice(pagina, /GST\d+ no está completo/);
   await tocar(pagina, 'Guardar');
-  await dice(pagina, '¿Dese ingresar mas Gastos?');
+  await dice(pagina, /Se guardó el gasto GST\d+/);
   expect(guardados('Taxi al aeropuerto')).toMatchObject([
     { Valor: 85, Fotografia: expect.stringMatching(/^\/9j/) },
   ]);
 
   // A large picture isn't ready at once, and belongs to the expense that it was taken for all the same.
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Ingresar otro gasto');
   await fotografiar(pagina, 2400);
   await tocar(pagina, 'Guardar');
-  await dice(pagina, '¿Dese ingresar mas Gastos?');
+  await dice(pagina, /Se guardó el gasto GST\d+/);
 });

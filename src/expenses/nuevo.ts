@@ -1,17 +1,16 @@
 import { html } from 'lit-html';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
-import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
-import { subirFoto } from '../shell/record/fotos.datos.ts';
-import type { Paso } from '../shell/record/pasos.ts';
+import { reponerFoto, subirFoto } from '../shell/record/fotos.datos.ts';
+import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
-import { leerUsuario } from './detalle.ts';
+import { leerUsuario, verFoto } from './detalle.ts';
 import { elegirPresupuesto } from './elegirpresupuesto.ts';
 import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
@@ -39,11 +38,15 @@ async function cargarCatalogo(una: Abierta<Captura>): Promise<void> {
   una.poner({ inicio: { ...una.estado.inicio, categoria, tipo } });
 }
 
+const sinRecibo = { foto: '', fotoEnviada: false };
+
 const subirRecibo =
   (una: Abierta<Captura>): Paso =>
   async () => {
-    const { foto, codigo } = una.estado;
-    return !foto || subirFoto(lugarRecibo(codigo), 5000, foto);
+    const { foto, fotoEnviada, codigo } = una.estado;
+    if (!foto) return !fotoEnviada || reponerFoto(lugarRecibo(codigo), 5000, '');
+    una.poner({ fotoEnviada: true });
+    return subirFoto(lugarRecibo(codigo), 5000, foto);
   };
 
 /** Records an expense with its receipt. */
@@ -62,6 +65,7 @@ const modnewgast = {
       localizacion: '',
       comentario: '',
       foto: '',
+      fotoEnviada: false,
       inicio: { forma: 'EF' },
     });
     cargarCatalogo(una);
@@ -89,17 +93,31 @@ const modnewgast = {
   async cambiarimagen(): Promise<void> {
     const una = actual();
     const foto = await elegirRecibo();
-    if (foto) una.poner({ foto });
+    if (!foto) return;
+    una.poner({ foto });
+    if (!una.estado.valor) porId('valor')?.focus();
   },
 
   cancelarcambioimagen(): void {
     actual().poner({ foto: '' });
   },
 
+  verRecibo(): void {
+    verFoto('Recibo', Promise.resolve(actual().estado.foto));
+  },
+
+  /** Gives up what is still missing of an expense that the server has. */
+  async dejarAsi(): Promise<void> {
+    const una = actual();
+    if (!(await confirmar(`${una.estado.codigo} queda sin su recibo.`, 'Dejarlo así'))) return;
+    una.poner({ ...sinRegistrar, ...sinRecibo, valor: '', comentario: '' });
+  },
+
   async actualizar(): Promise<void> {
     const una = actual();
-    if (!una.estado.catalogo) return cargarCatalogo(una);
-    const { categoria, tipo, valor, comentario, foto } = una.estado;
+    if (!una.estado.catalogo) await cargarCatalogo(una);
+    if (!una.estado.catalogo) return;
+    const { categoria, tipo, valor, comentario } = una.estado;
     const numero = leerImporte(valor);
     if (!exigir(una, { categoria, tipo, valor: !Number.isNaN(numero), comentario })) return;
     const valores = () => {
@@ -107,11 +125,12 @@ const modnewgast = {
       return { categoria, tipo, valor: String(numero), forma, comentario, localizacion, enlace, fecha };
     };
     if (!(await guardarNuevo(una, registrar(una, tablaGastos, valores), subirRecibo(una)))) return;
-    const { codigo, forma } = una.estado;
-    una.poner({ ...sinRegistrar, foto: '', inicio: { categoria, tipo, forma, valor, comentario } });
-    const pregunta = foto ? '¿Dese ingresar mas Gastos?' : '¿Desea ingresar mas Gastos?';
-    if (!(await confirmar(`Se guardó el gasto ${codigo}.\n${pregunta}`, 'OK', 'Cancelar')))
-      return irA('inicio');
+    const { codigo, forma, enlace } = una.estado;
+    una.poner({ ...sinRegistrar, ...sinRecibo, inicio: { categoria, tipo, forma, valor, comentario } });
+    await seguirCon(`Se guardó el gasto ${codigo}.`, 'Ingresar otro gasto', {
+      ...(!enlace && { 'Ponerlo en un informe': `new_Informe?${codigo}` }),
+      'Ver mis gastos': 'Listado_gastos',
+    });
     // What differs from one expense to the next most surely.
     porId<HTMLInputElement>('valor')?.select();
   },

@@ -1,15 +1,17 @@
 import './registros.css';
-import { html, nothing, type TemplateResult } from 'lit-html';
-import { Camera } from 'lucide';
+import { html, type TemplateResult } from 'lit-html';
+import { guard } from 'lit-html/directives/guard.js';
+import { Camera, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { barraEnviar, type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
-import { fotoEditable } from '../shell/record/fotoeditable.ts';
+import { direccionFoto } from '../shell/record/imagenes.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { type Catalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
 import { nombreCompleto } from './detalle.ts';
 import { formasPago, motivoImporte } from './gastos.reglas.ts';
+import { campoMoneda } from './monedas.ts';
 import { avisoIncompleto, type Nuevo } from './nuevoregistro.ts';
 
 /** What the user writes. */
@@ -33,6 +35,8 @@ export interface Captura extends Escrito, Nuevo, ConFaltas {
   monedas: Opcion[];
   /** The receipt in base64; empty without one. */
   foto: string;
+  /** A receipt of this expense left without an answer: the server may have it. */
+  fotoEnviada: boolean;
   /** The fields as they were at the beginning. */
   inicio: Partial<Escrito>;
 }
@@ -41,39 +45,43 @@ interface Acciones {
   actualizar(): void;
   cambiarimagen(): void;
   cancelarcambioimagen(): void;
+  verRecibo(): void;
+  dejarAsi(): void;
   elegirCategoria(codigo: string): void;
   filtrar_rut_pres(opcion: string): void;
 }
 
+/** Small, so that what has to be written stays in sight; a tap shows whether it can be read. */
+const recibo = (foto: string, a: Acciones) =>
+  foto
+    ? html`<div class="recibo">
+        <button type="button" class="simple" aria-label="Ver el recibo" @click=${a.verRecibo}>
+          <img alt="" src=${guard([foto], () => direccionFoto(foto))} />
+        </button>
+        <button type="button" class="secundario" @click=${a.cambiarimagen}>${icono(Camera)}Cambiar</button>
+        <button type="button" class="simple" aria-label="Quitar el recibo" @click=${a.cancelarcambioimagen}>${icono(X)}</button>
+      </div>`
+    : html`<button type="button" class="fotografiar" @click=${a.cambiarimagen}>${icono(Camera)}Fotografiar el recibo</button>`;
+
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
   const { estado } = una;
-  const { usuario, catalogo = [], categoria, enlace, monedas, inicio, foto } = estado;
+  const { usuario, catalogo = [], categoria, enlace, inicio, foto } = estado;
   const marcado = <N extends keyof Escrito>(nombre: N) => ({
     ...ligado(una, nombre),
     cambiado: estado[nombre] !== (inicio[nombre] ?? ''),
   });
   return html`
     <section id="modnewgast" class="vista" hidden>
-      ${cabecera('Nuevo Gasto', {
-        controles: html`
-          <button class="simple" aria-label="Fotografiar el recibo" @click=${a.cambiarimagen}>${icono(Camera)}</button>
-        `,
-      })}
+      ${cabecera('Nuevo Gasto')}
       <div class="contenido">
-        ${avisoIncompleto(estado)}
-        ${
-          foto
-            ? fotoEditable(
-                'Imagen Factura',
-                { imagen: '', nueva: foto },
-                { cambiarImagen: a.cambiarimagen, cancelarImagen: a.cancelarcambioimagen },
-              )
-            : nothing
-        }
+        ${avisoIncompleto(estado, a.dejarAsi)}
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
-          <dl class="datos-registro">
-            ${dato('Nombre', nombreCompleto(usuario))} ${dato('Departamento', usuario?.departamento)}
-          </dl>
+          ${recibo(foto, a)}
+          <div class="pareja">
+            ${campo({ ...marcado('valor'), forma: 'numero', etiqueta: 'Valor', motivo: motivoImporte })}
+            ${campo({ ...marcado('forma'), forma: 'lista', etiqueta: 'Tipo de Pago', opciones: formasPago })}
+          </div>
+          ${campo({ ...marcado('comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
           <div class="pareja">
             ${campo({
               ...marcado('categoria'),
@@ -90,10 +98,11 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             })}
           </div>
           <div class="pareja">
+            ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
             ${campo({
               id: 'enlace',
               forma: 'lista',
-              etiqueta: 'Tipo Ruta / Presupuesto',
+              etiqueta: 'Ruta / Presupuesto',
               valor: enlace ? '0' : '1',
               opciones: [
                 ['0', enlace || 'Seleccionar Presupuesto'],
@@ -101,15 +110,12 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
               ],
               escribir: a.filtrar_rut_pres,
             })}
-            ${campo({ ...marcado('forma'), forma: 'lista', etiqueta: 'Tipo de Pago', opciones: formasPago })}
           </div>
-          <div class="pareja">
-            ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
-            ${campo({ ...ligado(una, 'moneda'), forma: 'lista', etiqueta: 'Moneda', opciones: monedas })}
-          </div>
-          ${campo({ ...marcado('valor'), forma: 'numero', etiqueta: 'Valor', motivo: motivoImporte })}
           ${campo({ ...ligado(una, 'localizacion'), etiqueta: 'Localización', marcador: 'Dirección, si hace falta' })}
-          ${campo({ ...marcado('comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
+          ${campoMoneda(una)}
+          <dl class="datos-registro">
+            ${dato('Nombre', nombreCompleto(usuario))} ${dato('Departamento', usuario?.departamento)}
+          </dl>
         </form>
       </div>
       ${barraEnviar('Guardar', a.actualizar)}

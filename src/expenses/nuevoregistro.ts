@@ -17,11 +17,18 @@ export interface Nuevo {
   codigo: string;
   /** It was sent: even without an answer the server may have it. */
   enviado: boolean;
+  /** The server has it; what belongs to it may still be missing. */
+  registrado: boolean;
   /** The last save stopped on its way. */
   incompleto: boolean;
 }
 
-export const sinRegistrar: Nuevo = { codigo: '', enviado: false, incompleto: false };
+export const sinRegistrar: Nuevo = {
+  codigo: '',
+  enviado: false,
+  registrado: false,
+  incompleto: false,
+};
 
 /** Saves a new record with all that belongs to it, beginning with `registrar`. */
 export async function guardarNuevo<E extends Nuevo>(una: Abierta<E>, ...pasos: Paso[]): Promise<boolean> {
@@ -30,10 +37,13 @@ export async function guardarNuevo<E extends Nuevo>(una: Abierta<E>, ...pasos: P
   return hecho;
 }
 
-/** Stands in a form whose record was begun. */
-export const avisoIncompleto = ({ incompleto, codigo }: Nuevo): unknown =>
+/** Stands in a form whose record was begun. `otro` leaves that as it is and begins the next one. */
+export const avisoIncompleto = ({ incompleto, registrado, codigo }: Nuevo, otro?: () => void): unknown =>
   incompleto
-    ? html`<p class="aviso-formulario" role="status">${codigo} no está completo. Toca Guardar para terminarlo.</p>`
+    ? html`<div class="aviso-formulario" role="status">
+        ${codigo} no está completo. Toca Guardar para terminarlo.
+        ${registrado && otro ? html`<button type="button" class="secundario" @click=${otro}>Dejarlo así</button>` : ''}
+      </div>`
     : '';
 
 /** What the page loads anew. */
@@ -92,7 +102,7 @@ export const registrar =
     if (!codigo) return false;
     una.poner({ codigo, enviado: true } as Partial<E>);
     await borradoresAlDia();
-    return grabar(
+    const registrado = await grabar(
       alta<Columnas>({
         tabla: new Sentencia(nombre),
         columnas: {
@@ -106,4 +116,6 @@ export const registrar =
         unica: 'por lugar',
       }),
     );
+    if (registrado) una.poner({ registrado } as Partial<E>);
+    return registrado;
   };

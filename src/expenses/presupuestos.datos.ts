@@ -1,7 +1,7 @@
 import { bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { propios } from './registro.datos.ts';
+import { propios, recientes } from './registro.datos.ts';
 
 const columnas = {
   codigo: texto('Doc_id_Corp'),
@@ -17,8 +17,10 @@ const columnas = {
 /** A report or a trip budget: both gather expenses. */
 export type Presupuesto = Fila<typeof columnas>;
 
-const leer = (condicion: Sentencia): Promise<Presupuesto[] | undefined> =>
-  leerTabla(columnas, sentencia`FROM Movil_presupuesto_Informe WHERE ${propios()} ${condicion}`);
+const leer = async (condicion: Sentencia): Promise<Presupuesto[] | undefined> =>
+  recientes(
+    await leerTabla(columnas, sentencia`FROM Movil_presupuesto_Informe WHERE ${propios()} ${condicion}`),
+  );
 
 const deCodigo = (codigo: string) =>
   codigo ? sentencia`AND Doc_id_Corp LIKE ${contiene(codigo)}` : sentencia``;

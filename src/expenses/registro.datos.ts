@@ -12,6 +12,12 @@ export const propios = (): Sentencia =>
 
 export const suyo = (codigo: string): Sentencia => sentencia`${propios()} AND Doc_id_Corp = ${codigo}`;
 
+const porNumero = new Intl.Collator('es', { numeric: true });
+
+/** The newest first: what was just recorded is what its user looks for. */
+export const recientes = <F extends { codigo: string }>(filas: F[] | undefined): F[] | undefined =>
+  filas?.sort((a, b) => porNumero.compare(b.codigo, a.codigo));
+
 /** What the numbers of expenses, reports and trip budgets begin with. */
 export type Prefijo = 'GST' | 'INF' | 'PRE';
 

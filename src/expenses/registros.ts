@@ -17,7 +17,7 @@ interface Descripcion<F, D> {
   titulo: string;
   marcador: string;
   aspectos: Aspecto<F>[];
-  /** Sorts the records, and files them under letters. Without it they keep the server's order. */
+  /** Files the records under letters. */
   nombre?(fila: F): string;
   listar: Fuente<F>;
   buscar(texto: string): ReturnType<Fuente<F>>;
@@ -37,6 +37,7 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
   const listado = new Listado<F>({
     ...descripcion,
     ids: idsModcli,
+    ordenadas: true,
     claveAspecto: 'modcli_render',
     aspectoSupletorio: 1,
     alTocar: ({ datos }) => modulo.fn.detalles(datos.codigo),
@@ -52,10 +53,12 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
         vars.edicion = edicion;
         if (!sesion.tiene('modcli_render')) listado.cambiarAspecto(3);
         verVista('modclibusq');
+        listado.listar();
       },
 
+      /** Reads the rows in sight anew. */
       async buscar(): Promise<void> {
-        await listado.buscar();
+        await (listado.buscador.value ? listado.buscar() : listado.listar());
       },
 
       detalles(codigo: string): void {

@@ -24,7 +24,7 @@ import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import { type DatosRegistro, datosComunes } from './detalle.ts';
 import { elegirGastos } from './elegirgastos.ts';
-import { cambiarRegistro, cambiarTotal, codigos, reunir } from './registros.datos.ts';
+import { cambiarRegistro, cambiarTotal, codigos, reunir, sinGasto } from './registros.datos.ts';
 import { filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 
@@ -125,6 +125,12 @@ function entradas({
   return Object.keys(escrito).length ? escrito : undefined;
 }
 
+/** Leaves out an expense that was added here. A save that failed may have attached it. */
+const sinAgregado = ({ agregados, quitados, movido }: EdicionRegistro, gasto: Gasto) => ({
+  agregados: sinGasto(agregados, gasto),
+  quitados: movido ? [...quitados, gasto.codigo] : quitados,
+});
+
 async function quitar({ codigo, liquidado }: Gasto, hacer: () => void): Promise<void> {
   const aviso = liquidado
     ? `${codigo} ya está liquidado: si lo quitas, ningún otro informe podrá tomarlo.\n`
@@ -135,18 +141,14 @@ async function quitar({ codigo, liquidado }: Gasto, hacer: () => void): Promise<
 function paginaGastos(una: Editor): TemplateResult {
   const { datos } = una.estado;
   const [actuales, nuevos] = [quedan(una.estado), llegan(una.estado)];
-  const sin = ({ codigo }: Gasto) => una.estado.agregados.filter((otro) => otro.codigo !== codigo);
   const quitarGuardado = (gasto: Gasto) =>
     quitar(gasto, () =>
       // A save that failed before another login may have attached one that was still to be added.
-      una.poner({ agregados: sin(gasto), quitados: [...una.estado.quitados, gasto.codigo] }),
+      una.poner({
+        agregados: sinGasto(una.estado.agregados, gasto),
+        quitados: [...una.estado.quitados, gasto.codigo],
+      }),
     );
-  const quitarAgregado = (gasto: Gasto) =>
-    quitar(gasto, () => {
-      const { quitados, movido } = una.estado;
-      // A save that failed may have attached it.
-      una.poner({ agregados: sin(gasto), quitados: movido ? [...quitados, gasto.codigo] : quitados });
-    });
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
     ${filaTotal('Total', importe(totalNuevo(una.estado)))}
@@ -156,7 +158,7 @@ function paginaGastos(una: Editor): TemplateResult {
         tarjetaReunida({
           titulo: 'Detalle de Gastos',
           nombre: gasto.codigo,
-          quitar: () => quitarAgregado(gasto),
+          quitar: () => una.poner(sinAgregado(una.estado, gasto)),
           contenido: renglones(
             renglonesGasto(gasto, datos.catalogo, {
               categoria: 'Categoria de gasto',
@@ -174,7 +176,7 @@ function paginaGastos(una: Editor): TemplateResult {
 const agregar = (una: Editor) => html`
   <button class="simple" aria-label="Agregar gastos" @click=${() =>
     elegirGastos({
-      tiene: ({ codigo }) => codigos(una.estado.agregados).includes(codigo),
+      elegidos: () => una.estado.agregados,
       agregar(gasto) {
         const { agregados, quitados } = una.estado;
         // One that was taken out before would leave again with the next attempt.
@@ -183,6 +185,7 @@ const agregar = (una: Editor) => html`
           quitados: quitados.filter((codigo) => codigo !== gasto.codigo),
         });
       },
+      quitar: (gasto) => una.poner(sinAgregado(una.estado, gasto)),
       ver: verGasto,
     })}>
     ${icono(Plus)}

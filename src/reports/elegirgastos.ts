@@ -1,17 +1,20 @@
+import { html, render } from 'lit-html';
 import { Check, Search } from 'lucide';
-import { type Catalogo, leerCatalogoPropio } from '../expenses/catalogo.ts';
+import { type Catalogo, categoriaDe, leerCatalogoPropio, tipoDe } from '../expenses/catalogo.ts';
 import { type Gasto, gastosLibres } from '../expenses/gastos.datos.ts';
-import { libre, renglonesGasto, tarjeta } from '../expenses/registros.vistas.ts';
+import { importe } from '../expenses/gastos.reglas.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { porId } from '../shell/fragmento.ts';
-import { type ElementoFila, enListado, Listado } from '../shell/list/listado.ts';
-import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
+import { icono } from '../shell/iconos.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
+import { barraEnviar } from '../shell/record/formulario.ts';
+import { total } from './totales.reglas.ts';
 
 interface Eleccion {
-  /** Whether the form that asks has the expense already. */
-  tiene(gasto: Gasto): boolean;
+  /** The free expenses that the form has taken. */
+  elegidos(): readonly Gasto[];
   agregar(gasto: Gasto): void;
+  quitar(gasto: Gasto): void;
   /** Shows an expense in full. */
   ver(codigo: string): void;
 }
@@ -20,20 +23,55 @@ const id = 'list_gastos';
 let eleccion: Eleccion;
 let catalogo: Catalogo | undefined;
 
-/** The card leaves the list, which stays where the user is. */
-async function tomar(fila: ElementoFila<Gasto>): Promise<void> {
-  const { codigo, valor } = fila.datos;
-  // The totals would be lost with it.
-  if (Number.isNaN(valor))
-    return alerta(`No se pudo leer el valor de ${codigo}. Corrígelo antes de agregarlo.`);
-  eleccion.agregar(fila.datos);
-  cerrarOpciones();
-  fila.remove();
-  const cuenta = porId('num_lis_gastos');
-  const quedan = Number(cuenta?.textContent) - 1;
-  if (quedan) cuenta?.replaceChildren(String(quedan));
-  else listado?.dibujar();
+const elegido = ({ codigo }: Gasto) => eleccion.elegidos().some((otro) => otro.codigo === codigo);
+
+/** What the company calls its category and type. */
+const nombres = ({ categoria, tipo }: Gasto): string[] =>
+  [categoriaDe(catalogo ?? [], categoria), tipoDe(catalogo ?? [], categoria, tipo)].flatMap(
+    (uno) => uno?.nombre ?? [],
+  );
+
+const fila = (gasto: Gasto) => html`
+  <div class="ficha elegible">
+    <label>
+      <input type="checkbox" .checked=${elegido(gasto)} @change=${({ target }: Event) => marcar(gasto, target as HTMLInputElement)} />
+      <span class="datos">
+        <strong>${importe(gasto.valor)}</strong>
+        <span>${gasto.comentario}</span>
+        <span class="suave">${[...nombres(gasto), gasto.fecha, gasto.codigo].join(' · ')}</span>
+      </span>
+    </label>
+    <button class="simple" aria-label="Ver ${gasto.codigo}" @click=${() => eleccion.ver(gasto.codigo)}>${icono(Search)}</button>
+  </div>
+`;
+
+function marcar(gasto: Gasto, casilla: HTMLInputElement): void {
+  if (!casilla.checked) eleccion.quitar(gasto);
+  else if (!Number.isNaN(gasto.valor)) eleccion.agregar(gasto);
+  else {
+    // The totals would be lost with it.
+    casilla.checked = false;
+    alerta(`No se pudo leer el valor de ${gasto.codigo}. Corrígelo antes de agregarlo.`);
+  }
+  mostrarSuma();
 }
+
+function mostrarSuma(): void {
+  const elegidos = eleccion.elegidos();
+  const suma = elegidos.length ? `Listo: ${elegidos.length} · ${importe(total(elegidos))}` : 'Listo';
+  if (listado)
+    render(
+      barraEnviar(suma, () => cerrarVista(id), Check),
+      listado.vista,
+    );
+}
+
+/** Whether a text is in anything that the user knows of an expense. */
+const coincide = (gasto: Gasto, texto: string): boolean =>
+  [gasto.codigo, gasto.comentario, gasto.fecha, gasto.valor, ...nombres(gasto)]
+    .join('\n')
+    .toLowerCase()
+    .includes(texto.trim().toLowerCase());
 
 function crearListado(): Listado<Gasto> {
   const nuevo = new Listado<Gasto>({
@@ -44,24 +82,15 @@ function crearListado(): Listado<Gasto> {
       lista: 'lista_gastos',
       indices: 'indices_lis_gastos',
     },
-    titulo: 'Listado de Gastos',
+    titulo: 'Elegir gastos',
     marcador: 'Buscar gasto...',
-    aspectos: [
-      enListado((gasto) =>
-        tarjeta(renglonesGasto(gasto, catalogo, { categoria: 'Categoria de gasto', estatus: libre })),
-      ),
-    ],
-    coincide: ({ codigo }, texto) => codigo.toLowerCase().includes(texto.toLowerCase()),
+    vacia: 'Ningún gasto libre',
+    aspectos: [enListado(fila)],
+    coincide,
     acciones: { volver: () => cerrarVista(id) },
-    alTocar: (fila) =>
-      alternarOpciones(fila, [
-        { nombre: 'Ver', icono: Search, alTocar: () => eleccion.ver(fila.datos.codigo) },
-        { nombre: 'Agregar', icono: Check, alTocar: () => tomar(fila) },
-      ]),
   });
-  nuevo.filtrar((gasto) => !eleccion.tiene(gasto));
   document.body.append(nuevo.vista);
-  nuevo.abrirComo('selector', 'Listado de Gastos');
+  nuevo.abrirComo('selector', 'Elegir gastos');
   return nuevo;
 }
 
@@ -72,6 +101,7 @@ export function elegirGastos(nueva: Eleccion): void {
   eleccion = nueva;
   listado ??= crearListado();
   listado.vaciar();
+  mostrarSuma();
   verVista(id);
   listado.cargar(async () => {
     const gastos = gastosLibres();

@@ -43,24 +43,20 @@ async function fechar(pagina: Page): Promise<void> {
   }
 }
 
-async function elegir(pagina: Page, ...codigos: string[]): Promise<void> {
-  await tocar(pagina, 'Agregar gastos');
-  for (const codigo of codigos) {
-    await pagina.locator('#lista_gastos .ficha', { hasText: codigo }).tap();
-    await tocar(pagina, 'Agregar');
-  }
-  await pagina.locator('#list_gastos').getByRole('button', { name: 'Volver' }).tap();
+async function elegir(pagina: Page, boton: string, ...codigos: string[]): Promise<void> {
+  await tocar(pagina, boton);
+  for (const codigo of codigos) await pagina.locator('#lista_gastos .ficha', { hasText: codigo }).tap();
+  await pagina.getByRole('button', { name: /^Listo: / }).tap();
 }
 
 test('a report holds exactly what was chosen, and its total follows', async () => {
   valorar({ GST000001: 10, GST000002: 20.5, GST000003: 5.25, GST000004: 7 });
   const pagina = await app.abrir('new_Informe', { usuario: 'demo' });
-  await pestana(pagina, 'Gastos');
+  await elegir(pagina, 'Elegir gastos', 'GST000001', 'GST000002', 'GST000003', 'GST000004');
+  await tocar(pagina, 'Guardar');
   await dice(pagina, 'Falta');
-  await fechar(pagina);
   await pagina.getByLabel('Motivo del viaje').fill('Visitas');
   await pestana(pagina, 'Gastos');
-  await elegir(pagina, 'GST000001', 'GST000002', 'GST000003', 'GST000004');
   await pagina.locator('#total_gastos', { hasText: '42.75' }).waitFor();
   await tocar(pagina, 'Quitar GST000002');
   await pagina.locator('#total_gastos', { hasText: '22.25' }).waitFor();
@@ -89,8 +85,9 @@ test('a report holds exactly what was chosen, and its total follows', async () =
     codigo,
     'PRE000002',
   ]);
-  await tocar(pagina, 'OK');
-  expect(await pagina.getByLabel('Motivo del viaje').inputValue()).toBe('');
+  await tocar(pagina, 'Ver mis informes');
+  await pagina.locator('.ficha', { hasText: String(codigo) }).waitFor();
+  expect(await pagina.locator('.ficha').first().innerText()).toContain(codigo);
 });
 
 test('a budget is stored once with each of its lines, whatever gets lost on the way', async () => {
@@ -112,7 +109,7 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   await tocar(pagina, 'Quitar el detalle 1');
   await tocar(pagina, 'OK');
   await pestana(pagina, 'Gastos');
-  await elegir(pagina, 'GST000005');
+  await elegir(pagina, 'Agregar gastos', 'GST000005');
   await pagina.locator('.en-contra #valor_diferencia', { hasText: '-10.75' }).waitFor();
 
   // A line that the server refuses can still be changed.
@@ -127,7 +124,7 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   app.kiv3.averias.push({ en: /INSERT INTO MOVIL_Detalle/, falla: 'a medias', veces: 1 });
   expect(enlaces('GST000005')).toEqual(['']);
   await tocar(pagina, 'Guardar');
-  await dice(pagina, '¿Dese Crear un Presupuesto?');
+  await dice(pagina, /Se guardó el presupuesto PRE/);
   const [presupuesto, otro] = registros("Feria de D'Angelo");
   expect(otro).toBeUndefined();
   expect(presupuesto).toMatchObject({ Tipo_Pres_Inf: 'PR', Valor_Presupuesto: 200 });
@@ -143,8 +140,7 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   ]);
 
   // The plain list shows the same sums. What is taken out there is only out of sight.
-  await tocar(pagina, 'Cancelar');
-  await pagina.waitForURL(/list_ruta_presu/);
+  await tocar(pagina, 'Ver mis presupuestos');
   await pagina.getByText(codigo).tap();
   await pagina.locator('#valor_dif .en-contra', { hasText: '$ -10.75' }).waitFor();
   await pestana(pagina, 'Gastos');

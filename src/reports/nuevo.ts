@@ -12,7 +12,7 @@ import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
 import { elegirGastos } from './elegirgastos.ts';
-import { codigos, reunir } from './registros.datos.ts';
+import { codigos, reunir, sinGasto } from './registros.datos.ts';
 import { renglones, tarjetaReunida } from './registros.vistas.ts';
 
 /** What the forms of a new report and of a new budget have in common. */
@@ -43,31 +43,29 @@ export const sinLlenar = (): Formulario => ({
 export const empezado = ({ desde, hasta, comentario, elegidos }: Formulario): boolean =>
   Boolean(desde || hasta || comentario || elegidos.length);
 
-export const boton = (nombre: string, dibujo: typeof Plus, visible: boolean, alTocar: () => void) => html`
-  <button class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${alTocar}>${icono(dibujo)}</button>
+/** Adds to what a form gathers, above or below it. */
+export const agregar = (nombre: string, alTocar: () => void): TemplateResult => html`
+  <div class="agregar"><button type="button" class="secundario" @click=${alTocar}>${icono(Plus)}${nombre}</button></div>
 `;
 
-/** The button that leads to the free expenses. */
-export const botonGastos = <E extends Formulario>(
-  una: Abierta<E>,
-  visible: boolean,
-  ver = (codigo: string): unknown => verGasto(codigo),
-): TemplateResult =>
-  boton('Agregar gastos', Plus, visible, () =>
-    elegirGastos({
-      tiene: ({ codigo }) => codigos(una.estado.elegidos).includes(codigo),
-      agregar: (gasto) => una.poner({ elegidos: [...una.estado.elegidos, gasto] } as Partial<E>),
-      ver,
-    }),
-  );
+/** Opens the list of free expenses. */
+export const elegirPara = <E extends Formulario>(una: Abierta<E>): void =>
+  elegirGastos({
+    elegidos: () => una.estado.elegidos,
+    agregar: (gasto) =>
+      una.poner({ elegidos: [...sinGasto(una.estado.elegidos, gasto), gasto] } as Partial<E>),
+    quitar: (gasto) => una.poner({ elegidos: sinGasto(una.estado.elegidos, gasto) } as Partial<E>),
+    ver: verGasto,
+  });
 
 /** The expenses that were chosen, each with a way out. */
 export const gastosElegidos = <E extends Formulario>(una: Abierta<E>, titulo: string): TemplateResult => {
   const { elegidos, catalogo } = una.estado;
-  if (!elegidos.length) return vacia('Sin registros');
+  const elegir = agregar('Agregar gastos', () => elegirPara(una));
+  if (!elegidos.length) return html`${vacia('Todavía sin gastos')}${elegir}`;
   const quitar = (gasto: Gasto) =>
-    una.poner({ elegidos: una.estado.elegidos.filter((otro) => otro !== gasto) } as Partial<E>);
-  return html`<div class="reunidas">
+    una.poner({ elegidos: sinGasto(una.estado.elegidos, gasto) } as Partial<E>);
+  return html`${elegir}<div class="reunidas">
     ${elegidos.map((gasto) =>
       tarjetaReunida({
         titulo,

@@ -1,78 +1,76 @@
 import { html } from 'lit-html';
 import { Receipt } from 'lucide';
 import { leerCatalogoPropio } from '../expenses/catalogo.ts';
+import { leerGasto } from '../expenses/gastos.datos.ts';
 import { importe } from '../expenses/gastos.reglas.ts';
 import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
-import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { redondear } from '../shell/numeros.ts';
-import { irA } from '../shell/pagina.ts';
+import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, campo, exigir, ligado } from '../shell/record/formulario.ts';
-import type { Paso } from '../shell/record/pasos.ts';
+import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
+import { diaUTC } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import {
-  botonGastos,
+  elegirPara,
   empezado,
   enlazarElegidos,
   type Formulario,
   gastosElegidos,
   sinLlenar,
 } from './nuevo.ts';
-import { cambiarTotal, tablaInformes } from './registros.datos.ts';
+import { cambiarTotal, sinGasto, tablaInformes } from './registros.datos.ts';
 import { filaTotal } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 
 type Informe = Abierta<Formulario>;
 
-const completo = (una: Informe): boolean => {
-  const { fecha, desde, hasta, comentario } = una.estado;
-  return exigir(una, { fecha, desde, hasta, comentario });
+/** A report covers the days of its expenses, unless its user says otherwise. */
+const periodo = ({ desde, hasta, elegidos }: Formulario) => {
+  const dias = elegidos.flatMap(({ fecha }) => fecha || []).sort((a, b) => diaUTC(a) - diaUTC(b));
+  return { desde: desde || (dias[0] ?? ''), hasta: hasta || (dias.at(-1) ?? '') };
 };
 
-/** The expenses can be chosen once the report knows what it is about. */
-function tabs(una: Informe, pestana: number): void {
-  una.poner({ pestana: 0 });
-  if (pestana !== 1 || completo(una)) una.poner({ pestana });
-}
-
 const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
-  const { pestana, elegidos } = una.estado;
+  const { pestana, elegidos, enviado } = una.estado;
+  const { desde, hasta } = periodo(una.estado);
   const valor = importe(total(elegidos));
   return vistaDetalle({
     id: 'modinv_detalles',
     idTitulo: 'titulo_informe',
     titulo: 'Nuevo informe de gastos',
-    controles: botonGastos(una, pestana === 1),
-    pie: pestana
-      ? barraEnviar('Guardar', () => actualizar(una))
-      : barraEnviar('Elegir gastos', () => tabs(una, 1), Receipt),
+    // What comes next.
+    pie:
+      pestana || elegidos.length || enviado
+        ? barraEnviar('Guardar', () => actualizar(una))
+        : barraEnviar('Elegir gastos', () => elegirPara(una), Receipt),
     ids: { contenido: 'modinv_scroll', pagina: 'modinv_d_pest', boton: 'modinv_tab' },
+    encima: avisoIncompleto(una.estado),
     pestana,
-    alElegir: (otra) => tabs(una, otra),
+    alElegir: (otra) => una.poner({ pestana: otra }),
     pestanas: [
       [
         'Informe',
         html`<form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
-            ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
-            <div class="pareja">
-              ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}
-              ${campo({ ...ligado(una, 'hasta'), forma: 'fecha', etiqueta: 'Fecha Hasta' })}
-            </div>
             ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Motivo del viaje' })}
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'desde'), valor: desde, forma: 'fecha', etiqueta: 'Fecha Desde' })}
+              ${campo({ ...ligado(una, 'hasta'), valor: hasta, forma: 'fecha', etiqueta: 'Fecha Hasta' })}
+            </div>
+            ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
             <dl class="datos-registro">
+              ${dato('Gastos', elegidos.length)} ${dato('Valor Informe', valor, 'valor_informe')}
               ${dato('Localización', sesion.leer('name_suc_kiv'), 'dir_actual')}
-              ${dato('Valor Informe', valor, 'valor_informe')}
             </dl>
           </form>`,
       ],
       [
         'Gastos',
-        html`${avisoIncompleto(una.estado)} ${filaTotal('Total', valor, 'total_gastos')}
-        ${gastosElegidos(una, 'Detalle de Gastos')}`,
+        html`${filaTotal('Total', valor, 'total_gastos')} ${gastosElegidos(una, 'Detalle de Gastos')}`,
       ],
       ['Multidimención', html`<h2 class="titulo-seccion">Memo</h2>`],
     ],
@@ -88,8 +86,10 @@ const corregirTotal =
   };
 
 async function actualizar(una: Informe): Promise<void> {
-  if (!completo(una)) return una.poner({ pestana: 0 });
-  const { fecha, desde, hasta, comentario, elegidos } = una.estado;
+  una.poner({ pestana: 0 });
+  const { fecha, comentario, elegidos } = una.estado;
+  const { desde, hasta } = periodo(una.estado);
+  if (!exigir(una, { comentario, desde, hasta, fecha })) return;
   const suma = total(elegidos);
   const valor = Number.isNaN(suma) ? undefined : redondear(suma, 2);
   const guardado = await guardarNuevo(
@@ -101,8 +101,9 @@ async function actualizar(una: Informe): Promise<void> {
   if (!guardado) return;
   const { codigo } = una.estado;
   abrir();
-  const pregunta = `Se guardó el informe ${codigo}.\n¿Desea ingresar mas gastos?`;
-  if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('inicio');
+  await seguirCon(`Se guardó el informe ${codigo}.`, 'Crear otro informe', {
+    'Ver mis informes': 'Listado_informes',
+  });
 }
 
 async function abrir(): Promise<void> {
@@ -110,8 +111,17 @@ async function abrir(): Promise<void> {
   una.poner({ catalogo: await leerCatalogoPropio() });
 }
 
-pantalla(html``, () => {
+/** The expense that the page was opened for joins what is in the form. */
+async function agregarPedido(codigo: string): Promise<void> {
+  const una = formulario.actual();
+  const [gasto] = (await una?.esperar(leerGasto(codigo))) ?? [];
+  if (!una || !gasto || gasto.enlace || Number.isNaN(gasto.valor)) return;
+  una.poner({ elegidos: [...sinGasto(una.estado.elegidos, gasto), gasto] });
+}
+
+pantalla(html``, async () => {
   monit_navegacion('');
   abrir();
-  cuidar('informe', formulario.actual, empezado);
+  await cuidar('informe', formulario.actual, empezado);
+  if (busqueda) agregarPedido(busqueda);
 });

@@ -7,7 +7,6 @@ import {
 } from '../expenses/catalogo.ts';
 import { leerUsuario } from '../expenses/detalle.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
-import { mod_det_gastos } from '../expenses/mod_det_gastos.ts';
 import { leerMonedas } from '../expenses/monedas.datos.ts';
 import { cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
@@ -17,7 +16,7 @@ import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
-import type { Paso } from '../shell/record/pasos.ts';
+import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { empezado, enlazarElegidos, sinLlenar } from './nuevo.ts';
@@ -123,8 +122,6 @@ const acciones = (una: Form): Acciones => ({
     if (una.visible()) modmapa.fn.geo_cords(lugar.lat, lugar.long, Date.now(), modmapa.fn.mostrar);
   },
 
-  ver: (codigo) => mod_det_gastos.fn.detalles(codigo, 'list_gastos'),
-
   async grab_PR_INF() {
     if (!validate_infor(una)) return una.poner({ pestana: 0 });
     una.poner({ pestana: 1 });
@@ -149,8 +146,9 @@ const acciones = (una: Form): Acciones => ({
     if (!guardado) return;
     const { codigo } = una.estado;
     iniciar();
-    const pregunta = `Se guardó el presupuesto ${codigo}.\n¿Dese Crear un Presupuesto?`;
-    if (!(await confirmar(pregunta, 'OK', 'Cancelar'))) irA('list_ruta_presu');
+    await seguirCon(`Se guardó el presupuesto ${codigo}.`, 'Crear otro presupuesto', {
+      'Ver mis presupuestos': 'list_ruta_presu',
+    });
   },
 });
 

@@ -1,16 +1,17 @@
 import { html, type TemplateResult } from 'lit-html';
-import { ListPlus, Plus } from 'lucide';
+import { ListPlus } from 'lucide';
 import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
 import { nombreCompleto } from '../expenses/detalle.ts';
 import { importe, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import { campoMoneda } from '../expenses/monedas.ts';
 import { avisoIncompleto } from '../expenses/nuevoregistro.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { enMapa, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { dato, vacia } from '../shell/vistas.ts';
-import { boton, botonGastos, type Formulario, gastosElegidos } from './nuevo.ts';
+import { dato } from '../shell/vistas.ts';
+import { agregar, type Formulario, gastosElegidos } from './nuevo.ts';
 import { filaTotal, tarjetaReunida } from './registros.vistas.ts';
 import { totales } from './totales.reglas.ts';
 
@@ -42,7 +43,6 @@ export interface Acciones {
   escribirLinea(linea: LineaEscrita, cambios: Partial<LineaEscrita>): void;
   remove_fila(linea: LineaEscrita): void;
   verPosicion(): void;
-  ver(codigo: string): void;
   grab_PR_INF(): void;
 }
 
@@ -100,7 +100,7 @@ const restante = (nombre: string, valor: number, id: string) =>
   filaTotal(nombre, importe(valor), id, valor <= 0 ? 'en-contra' : '');
 
 export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): TemplateResult {
-  const { pestana, usuario, catalogo = [], monedas, valor, lineas, elegidos } = una.estado;
+  const { pestana, usuario, catalogo = [], valor, lineas, elegidos } = una.estado;
   const presupuesto = leerImporte(valor);
   const sumas = totales(
     presupuesto,
@@ -111,9 +111,6 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
     id: 'modinv_detalles',
     idTitulo: 'titulo_presupuesto',
     titulo: 'Nuevo presupuesto',
-    controles: html`
-      ${boton('Agregar detalle', Plus, pestana === 1, a.table)} ${botonGastos(una, pestana === 2, a.ver)}
-    `,
     pie: pestana
       ? barraEnviar('Guardar', a.grab_PR_INF)
       : barraEnviar('Planear gastos', () => a.tabs(1), ListPlus),
@@ -137,10 +134,8 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
               ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}
               ${campo({ ...ligado(una, 'hasta'), forma: 'fecha', etiqueta: 'Fecha Hasta' })}
             </div>
-            <div class="pareja">
-              ${campo({ ...ligado(una, 'valor'), forma: 'numero', etiqueta: 'Valor Presupuesto', motivo: motivoImporte })}
-              ${campo({ ...ligado(una, 'moneda'), forma: 'lista', etiqueta: 'Moneda', opciones: monedas })}
-            </div>
+            ${campo({ ...ligado(una, 'valor'), forma: 'numero', etiqueta: 'Valor Presupuesto', motivo: motivoImporte })}
+            ${campoMoneda(una)}
             ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
           </form>`,
       ],
@@ -155,8 +150,9 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
               ? html`<div id="gastos_selec" class="reunidas">
                   ${lineas.map((linea, n) => tarjetaLinea(una, linea, n, a))}
                 </div>`
-              : vacia('Toca + para planear un gasto')
+              : ''
           }
+          ${agregar('Agregar detalle', a.table)}
         `,
       ],
       [

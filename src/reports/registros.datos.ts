@@ -55,6 +55,9 @@ export const lineaNueva = (presupuesto: string, { valor, ...linea }: Linea, luga
 
 export const codigos = (gastos: readonly Gasto[]): string[] => gastos.map(({ codigo }) => codigo);
 
+export const sinGasto = (gastos: readonly Gasto[], { codigo }: Gasto): Gasto[] =>
+  gastos.filter((otro) => otro.codigo !== codigo);
+
 /** Has a report's amount follow its expenses. One that can't be read leaves it as it is, and the user is told. */
 export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Promise<boolean> {
   const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor));

@@ -26,7 +26,6 @@ const cambios = () =>
     .filter((sentencia) => /^(UPDATE|INSERT)/.test(sentencia));
 
 async function editar(pagina: Page, codigo: string): Promise<void> {
-  await tocar(pagina, 'Listar todos');
   await pagina.getByText(codigo).tap();
   await tocar(pagina, 'Editar');
 }
@@ -40,8 +39,7 @@ async function abrir(lista: string, codigo: string): Promise<Page> {
 async function agregar(pagina: Page, codigo: string): Promise<void> {
   await tocar(pagina, 'Agregar gastos');
   await pagina.locator('#lista_gastos .ficha', { hasText: codigo }).tap();
-  await tocar(pagina, 'Agregar');
-  await pagina.locator('#list_gastos').getByRole('button', { name: 'Volver' }).tap();
+  await pagina.getByRole('button', { name: /^Listo: / }).tap();
 }
 
 test('a report’s total is what its expenses add up to, whatever was stored before', async () => {
@@ -58,9 +56,6 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await agregar(pagina, 'GST000001');
   await agregar(pagina, 'GST000002');
   await tocar(pagina, 'Quitar GST000002');
-  await tocar(pagina, 'Cancelar');
-  await tocar(pagina, 'Quitar GST000002');
-  await tocar(pagina, 'Quitar');
   await dice(pagina, '112.50');
   await tocar(pagina, 'Quitar GST000012');
   await tocar(pagina, 'Quitar');
@@ -132,7 +127,6 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   await tocar(pagina, 'Ok');
   app.kiv3.averias.length = callar - 2;
   await tocar(pagina, 'Quitar GST000004');
-  await tocar(pagina, 'Quitar');
   await tocar(pagina, 'Guardar');
   await editor.waitFor({ state: 'hidden' });
   const atados = () =>

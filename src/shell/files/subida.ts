@@ -14,7 +14,7 @@ export const subirArchivo = <M>(nombre: string, una: Escritura<M>): Promise<bool
   });
 
 /** One that ends soon shows nothing. Nobody learns how much of a file has left. */
-async function conAvance(titulo: string, { desenlace, detener }: Peticion) {
+export async function conAvance(titulo: string, { desenlace, detener }: Peticion) {
   const fin = new AbortController();
   const mostrar = async () => {
     const contenido = html`<h2>${titulo}</h2>${elemento(html`<div class="subida">${barraAvance()}</div>`)}

@@ -71,6 +71,8 @@ interface OpcionesListado<F> {
   claveAspecto?: ClaveSesion;
   /** Sorts the rows. Without it they keep the server's order, and can't be filed under letters. */
   nombre?(fila: F): string;
+  /** The rows come in the order in which they are shown; their names only file them. */
+  ordenadas?: boolean;
   /** Finds rows on the server by a text of three characters or more. */
   buscar?(texto: string): ReturnType<Fuente<F>>;
   listar?: Fuente<F>;
@@ -261,8 +263,8 @@ export class Listado<F extends object> {
       if (vigente()) this.filas = undefined;
     }
     if (!vigente()) return undefined;
-    const { nombre } = this.#opciones;
-    if (filas) this.poner(nombre ? ordenarPorNombre(filas, nombre) : filas);
+    const { nombre, ordenadas } = this.#opciones;
+    if (filas) this.poner(nombre && !ordenadas ? ordenarPorNombre(filas, nombre) : filas);
     else if (!this.filas?.length) this.mensaje('No se pudo cargar', () => this.cargar(fuente));
     return filas && this.filas;
   }

@@ -1,8 +1,9 @@
 import { direccion, type Peticion } from '../../platform/red.ts';
-import { alta } from '../cambios.ts';
+import { alta, baja } from '../cambios.ts';
 import { huella, sinPalabras } from '../escritura.reglas.ts';
 import { grabar } from '../escritura.ts';
 import { entero, filasDe, imagen, texto } from '../filas.ts';
+import { conAvance } from '../files/subida.ts';
 import { leerTabla, pedirDatos, sentenciaKiv } from '../peticiones.ts';
 import { entero as numeroSql, type Sentencia, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
@@ -62,22 +63,26 @@ export async function contarFotos({
   return filas?.[0]?.cuantas;
 }
 
+const columnas = {
+  referencia: texto('Referencia'),
+  categoria: texto('Categoria'),
+  posicion: entero('Posicion'),
+};
+
+const enLugar = ({ referencia, categoria, posicion }: LugarFoto) =>
+  sentencia`Referencia = ${referencia} AND Categoria = ${categoria} AND Posicion = ${numero(posicion)}`;
+
 /** Makes sure that there is a row to fill. */
 async function prepararFila(lugar: LugarFoto): Promise<boolean> {
   const cuantas = await contarFotos(lugar);
   if (cuantas !== 0) return cuantas !== undefined;
   const { referencia, categoria, posicion } = lugar;
-  const columnas = {
-    referencia: texto('Referencia'),
-    categoria: texto('Categoria'),
-    posicion: entero('Posicion'),
-  };
   return grabar(
     alta({
       tabla: sentencia`SIST_Imagenes`,
       columnas,
       valores: { referencia, categoria, posicion: numero(posicion) },
-      donde: sentencia`Referencia = ${referencia} AND Categoria = ${categoria} AND Posicion = ${numero(posicion)}`,
+      donde: enLugar(lugar),
       unica: 'por lugar',
     }),
   );
@@ -101,10 +106,18 @@ export async function subirFoto(
     FROM SIST_Imagenes WHERE (Referencia = ${referencia}) INTO :atGen1`,
     registro: `foto ${referencia} ${categoria} ${posicion}`,
     foto,
-    guardada: sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE Referencia = ${referencia}
-      AND Categoria = ${categoria} AND Posicion = ${numero(posicion)} INTO :apGen1`,
+    guardada: sentencia`SELECT Fotografia FROM SIST_Imagenes WHERE ${enLugar(lugar)} INTO :apGen1`,
   });
 }
+
+/**
+ * Undoes the sending of a picture that the user took back, when nobody knows whether it arrived: the one before stands
+ * there again, or none. One that comes later finds no row to fill.
+ */
+export const reponerFoto = (lugar: LugarFoto, tamano: 5000 | 64000, antes: string): Promise<boolean> =>
+  antes
+    ? subirFoto(lugar, tamano, antes, true)
+    : grabar(baja(sentencia`SIST_Imagenes`, columnas, enLugar(lugar)));
 
 interface FotoEnviada {
   /** The statement that the picture is in, which is too long for an address. */
@@ -123,6 +136,7 @@ export function enviarFoto({ cambio, registro, foto, guardada, sinTexto }: FotoE
   cuerpo.append('vSesion', sesion.leer('sesion_kiv'));
   cuerpo.append('vSQL', cambio.sql);
   return grabar({
+    acompanar: (peticion) => conAvance('Enviando la foto', peticion),
     lugar: direccion(sesion.leer('ip_kiv'), 'kivmovil/'),
     cuerpo,
     leer(respuesta) {

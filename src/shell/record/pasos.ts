@@ -1,3 +1,6 @@
+import { html } from 'lit-html';
+import { dialogo } from '../dialogs/dialogos.ts';
+import { link, permitida } from '../menu/accesos.ts';
 import type { Abierta } from '../vista.ts';
 
 /**
@@ -16,3 +19,23 @@ export const guardarEnOrden = <E>(una: Abierta<E>, ...pasos: Paso[]): Promise<bo
     for (const paso of pasos) if (!(await paso())) return false;
     return true;
   });
+
+/**
+ * Tells the user what was stored, and lets him choose where to go on: to what he may open of these pages, or on with the
+ * form, which is also where going back leads.
+ */
+export async function seguirCon(
+  mensaje: string,
+  continuar: string,
+  paginas: Record<string, string>,
+): Promise<void> {
+  const abiertas = Object.entries(paginas).filter(([, pagina]) => permitida(pagina));
+  const pagina = await dialogo(
+    html`<p>${mensaje}</p>
+      <button value="" autofocus>${continuar}</button>
+      ${abiertas.map(([nombre, pagina]) => html`<button value=${pagina}>${nombre}</button>`)}`,
+    'acciones',
+    { mensaje: true },
+  );
+  if (pagina) await link(pagina);
+}
