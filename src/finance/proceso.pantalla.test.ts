@@ -72,6 +72,23 @@ test('a start without an answer is looked up, not repeated; a refused one frees 
   expect(await pagina.getByText('40%').count()).toBe(0);
 });
 
+test('a process shows while its start is still unanswered, and says how it ended or that nobody knows', async () => {
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  const iniciar = await abrirModo(pagina, 'Revertir Todo');
+  const fin = ({ consulta }: Peticion) => /vComan=fin/.test(consulta);
+  app.kiv3.averias.push({ en: fin, falla: 'corte', veces: 1 });
+  app.kiv3.averias.push({ en: fin, respuesta: [{ c1: 'Error', c2: '12 asientos sin cambio' }], veces: 1 });
+  await retener(pagina, /vComan=exe/);
+  await iniciar.click();
+  await expect.poll(() => iniciar.isDisabled()).toBe(true);
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET AVANCE = 40');
+  await pagina.getByText('12 asientos sin cambio').waitFor();
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET AVANCE = 101');
+  app.kiv3.averias.push({ en: fin, falla: 'corte', veces: 9 });
+  await pagina.reload();
+  await pagina.getByText('No llegó el resumen del servidor').waitFor();
+});
+
 test('who revalues while others work is asked twice, and finds the process again on the next visit', async () => {
   const pagina = await app.abrir('ejec_revalorizar', { usuario: 'demo' });
   for (const fecha of ['#fecha1', '#fecha2']) {

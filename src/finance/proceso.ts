@@ -49,6 +49,11 @@ interface Proceso {
 const sinRespuesta =
   'No llegó respuesta, y ahora el servidor está en reposo. Revisa en el KIV3 si el proceso ya se hizo antes de iniciarlo otra vez.';
 
+const sinFinal = 'No llegó el resumen del servidor. Revisa en el KIV3 cómo terminó.';
+
+/** Some servers answer a start only when they have prepared it. Given up before, it would look as if nothing had begun. */
+const limiteArranque = 3_600_000;
+
 const cadaSegundo = () => new Promise((seguir) => setTimeout(seguir, 1000));
 
 /**
@@ -101,8 +106,32 @@ export function crearProceso(forma: FormaProceso) {
       [uno] = await Promise.all([preguntar(), cadaSegundo()]);
     }
     una.poner({ terminado: true, avance: 100 });
-    const [fin] = (await pedir('fin')) ?? [];
-    una.poner({ mensaje: fin?.c1 === 'Fin' && fin.c2 ? forma.final(fin.c2) : forma.encabezados[1] });
+    una.poner({ mensaje: await leerFinal() });
+  }
+
+  /** What the server says at the end: how it went, or what went wrong. */
+  async function leerFinal(): Promise<string> {
+    for (let veces = 0; veces < 3; veces++) {
+      const [dicho] = (await pedir('fin')) ?? [];
+      if (dicho?.c1 === 'Error') return dicho.c2;
+      if (dicho) return dicho.c1 === 'Fin' && dicho.c2 ? forma.final(dicho.c2) : forma.encabezados[1];
+      await cadaSegundo();
+    }
+    return sinFinal;
+  }
+
+  /** Looks whether the server is at work, until the answer to the start has come. */
+  async function mirarHasta(respuesta: Promise<unknown>): Promise<Avance | undefined> {
+    let llego = false;
+    const fin = respuesta.then(() => {
+      llego = true;
+    });
+    while (!llego) {
+      await Promise.race([fin, cadaSegundo()]);
+      const uno = llego ? undefined : await preguntar();
+      if (!llego && uno && enMarcha(uno)) return uno;
+    }
+    return undefined;
   }
 
   /** Starts it with one request, however long the server takes to answer, and shows it. */
@@ -111,14 +140,18 @@ export function crearProceso(forma: FormaProceso) {
     const antes = await preguntar(false);
     if (antes && enMarcha(antes)) return void seguir(antes);
     if (antes?.avance !== 0) return antes && alerta(antes.mensaje);
-    const { solicitud, ...fin } = await enviarCambio({
+    const respuesta = enviarCambio({
       lugar: lugar(vComan, valores),
       unaVez: true,
+      limite: limiteArranque,
       leer(respuesta) {
         const [dicha] = leerRespuesta(respuesta) ?? [];
         return dicha?.c1 === 'Error' ? dicha.c2 : dicha !== undefined || undefined;
       },
     });
+    const visto = await mirarHasta(respuesta);
+    if (visto) return void seguir(visto);
+    const { solicitud, ...fin } = await respuesta;
     if (sesionPerdida(solicitud.texto)) return;
     if (fin.fin === 'rechazado') return alerta(fin.motivo);
     if (fin.fin === 'guardado') {

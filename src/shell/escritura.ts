@@ -15,6 +15,8 @@ interface Peticion {
   leer: Lector;
   /** A second one would make a second record. Others may be repeated, and the last one counts. */
   unaVez?: boolean;
+  /** Milliseconds that the server may think before it says a word; without them a minute. */
+  limite?: number;
   /** Goes with the request until its end, and may stop it. */
   acompanar?(peticion: PeticionRed): Promise<Desenlace>;
 }
@@ -83,15 +85,15 @@ export async function enviarCambio({
   cuerpo,
   leer,
   unaVez = false,
+  limite,
   acompanar = ({ desenlace }) => desenlace,
 }: Peticion): Promise<Fin & { solicitud: Desenlace }> {
   if (!(await hayPaso(lugar))) {
     const solicitud: Desenlace = { fin: 'sin conexión', estado: 0, texto: '' };
     return { fin: 'rechazado', motivo: sinConexion, sinVer: true, solicitud };
   }
-  const solicitud = await acompanar(
-    pedirConSesion(lugar, { cuerpo, escribe: unaVez ? 'una vez' : 'repetible' }),
-  );
+  const escribe = unaVez ? 'una vez' : 'repetible';
+  const solicitud = await acompanar(pedirConSesion(lugar, { cuerpo, escribe, limite }));
   return { ...juzgar(solicitud, leer), solicitud };
 }
 
