@@ -43,8 +43,8 @@ const listado = new Listado<Pago>({
   alTocar: ({ datos }) => detalle.abrir({ ...datos }),
 });
 
-async function aprobacionpagos(): Promise<void> {
-  await listado.cargar(pagosPendientes);
+function aprobacionpagos(): Promise<Pago[] | undefined> {
+  return listado.cargar(pagosPendientes);
 }
 
 const detalle = crearVista<Pago>('detalles', (uno) => {
@@ -85,10 +85,22 @@ async function aprobar(uno: Abierta<Pago>): Promise<void> {
     return fin.fin === 'guardado';
   });
   if (hecho) detalle.cerrar();
+  // The list may not come now, and what is approved waits for nobody any more.
+  if (fin?.fin === 'guardado') listado.poner((listado.filas ?? []).filter((otro) => otro.codigo !== codigo));
   if (fin?.fin === 'rechazado' && fin.motivo) await alerta('Error al aprobar el pago');
   else if (fin) await decir(fin);
   // Whoever was refused sees in the list what has become of the payment.
-  if (fin) await aprobacionpagos();
+  const pendientes = fin && (await aprobacionpagos());
+  if (fin?.fin === 'dudoso' && pendientes && !pendientes.some((otro) => otro.codigo === codigo))
+    await anotarSiAprobado(uno);
+}
+
+/** A payment that left the list after an approval without an answer: the server may tell by now whose it was. */
+async function anotarSiAprobado(uno: Abierta<Pago>): Promise<void> {
+  const { codigo } = uno.estado;
+  if ((await aprobarPago(codigo)).fin !== 'guardado') return;
+  if (uno.visible()) detalle.cerrar();
+  await anotarAprobacion(codigo);
 }
 
 pantalla(html`${listado.vista}`, () => {

@@ -45,18 +45,45 @@ test('a payment is approved once, with the stamp of who did it, also when the an
   expect(anotadas('90211')).toBe(1);
 });
 
-test('nobody approves what another user has paid, voided or approved meanwhile', async () => {
+test.each([
+  ['approved', '90212', `AUTORIZADO = 'true', info_autorizacion_pago = '2;otro'`],
+  ['voided', '90213', `ANULADO = 'true'`],
+  ['paid', '90214', `IMPRESO = 'true'`],
+])('nobody approves what another user has %s meanwhile', async (_, codigo, cambio) => {
   const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
-  await aprobar(pagina, '90212');
+  await aprobar(pagina, codigo);
+  // The user approved it once before, and took that back.
   app.kiv3.ejecutar(
-    `UPDATE BANC_Movimientos_Principal SET AUTORIZADO = 'true', info_autorizacion_pago = '2;otro' WHERE CODIGO_MOVIMIENTO = 90212`,
+    `UPDATE BANC_Movimientos_Principal SET info_autorizacion_pago = '1;01/01/2024;10:00:00;Demo;webmovil' WHERE CODIGO_MOVIMIENTO = ?`,
+    [codigo],
   );
+  app.kiv3.ejecutar(`UPDATE BANC_Movimientos_Principal SET ${cambio} WHERE CODIGO_MOVIMIENTO = ?`, [codigo]);
+  const antes = movimiento(codigo);
   await aceptar(pagina);
   await pagina.getByText('Error al aprobar el pago').waitFor();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByLabel('Volver').last().click();
   await pagina.getByText('Sin registros').waitFor();
-  expect([movimiento('90212')?.sello, anotadas('90212')]).toEqual(['2;otro', 0]);
+  expect([movimiento(codigo), anotadas(codigo)]).toEqual([antes, 0]);
+});
+
+test('an approval that could not be read back is told so, and written down once it can', async () => {
+  const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
+  await aprobar(pagina, '90218');
+  app.kiv3.averias.push({ en: /^SELECT AUTORIZADO, ?info_autorizacion_pago/, falla: 'error 500', veces: 3 });
+  await aceptar(pagina);
+  await pagina.getByText('No se pudo comprobar si el servidor guardó').waitFor();
+  expect([movimiento('90218')?.AUTORIZADO, anotadas('90218')]).toEqual(['true', 0]);
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByText('Sin registros').waitFor();
+  await expect.poll(() => anotadas('90218')).toBe(1);
+
+  // The list doesn't come, and what is approved waits no more all the same.
+  await aprobar(pagina, '90219');
+  app.kiv3.averias.push({ en: /^SELECT PAGO_NUMERO/, falla: 'error 500', veces: 9 });
+  await aceptar(pagina);
+  await expect.poll(() => anotadas('90219')).toBe(1);
+  await pagina.getByText('Sin registros').waitFor();
 });
 
 test('the balances are those that the branch may use, and a refresh keeps the filter', async () => {
