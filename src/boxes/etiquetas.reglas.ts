@@ -96,11 +96,18 @@ const largoDe = (texto: string): number =>
     return suma + ('%&-@MWmw'.includes(signo) ? 0.8 : /\p{Lu}/u.test(signo) ? 0.6 : 0.5);
   }, 0);
 
-/** Makes the letters narrower where a text has no room, as long as they can be read; what is still too long is cut. */
+/**
+ * Makes the letters narrower where a text has no room, as long as they can be read. What is still too long shows that
+ * something is left out, and keeps a size at its end: it tells one product from the next.
+ */
 function caber(texto: string, ancho: number, espacio: number): { texto: string; ancho: number } {
-  const justo = Math.floor(espacio / largoDe(texto));
-  if (justo >= 0.4 * ancho) return { texto, ancho: Math.min(ancho, justo) };
-  return caber(texto.slice(0, -1), ancho, espacio);
+  const medida = /\s\S{0,8}\d\S{0,8}(?:\s\S{1,3})?$/.exec(texto)?.[0] ?? '';
+  const nombre = texto.slice(0, texto.length - medida.length);
+  for (let quedan = nombre.length; ; quedan--) {
+    const corto = quedan < nombre.length ? `${nombre.slice(0, quedan).trimEnd()}...${medida}` : texto;
+    const justo = Math.floor(espacio / largoDe(corto));
+    if (justo >= 0.4 * ancho || quedan <= 0) return { texto: corto, ancho: Math.min(ancho, justo) };
+  }
 }
 
 /** What a text leaves free of the line that it shares with another. */
@@ -110,6 +117,13 @@ function libre(linea: number, vecino: string, ancho: number, espacio = linea): n
 }
 
 const dibujo = (lugar: string, datos: string) => `^FO${lugar}^GFA,${datos}`;
+
+/** The logo beside the label's upper edge, and as far from it as the logo is high. */
+const dibujoLogo = (y: number, logo: string) => {
+  const alto = 8 * Number(logo.split(',')[2] ?? 0);
+  return dibujo(`${Math.min(692, 799 - alto)},${y}`, logo);
+};
+
 const marco = (lugar: string, medidas: string) => `^FO${lugar}^GB${medidas}^FS`;
 
 type Escritura = (texto: string) => string;
@@ -128,7 +142,9 @@ interface Sitio {
 /** A text from its place on. */
 function campo(lugar: string, [alto, ancho]: Letra, contenido: string, sitio: Sitio = {}): string {
   const { espacio = 1000, bloque, llena = espacio, como = nombre } = sitio;
-  const puesto = caber(contenido, ancho, llena);
+  // Both would begin another line, which has no room.
+  const enLinea = contenido.replace(/[\r\n]+/g, ' ').replaceAll('\\', '/');
+  const puesto = caber(enLinea, ancho, llena);
   const marco = bloque ? `^FB${espacio},1,0,${bloque}` : '';
   return `^FT${lugar}^A0R,${alto},${puesto.ancho}${marco}^FH^FD${como(puesto.texto)}^FS`;
 }
@@ -198,7 +214,7 @@ export function etiquetaPrincipal(caja: Caja, ajustes: AjustesEtiqueta): string 
     }),
     campo('47,466', [31, 31], caja.tercerNombre, { espacio: 688, bloque: 'R' }),
     '^PQ1,0,1,Y',
-    dibujo('692,110', ajustes.logo),
+    dibujoLogo(110, ajustes.logo),
     '^XZ',
   ].join('');
 }
@@ -262,7 +278,7 @@ export function etiquetaCliente(caja: Caja, ajustes: AjustesEtiqueta): string {
     }),
     campo('564,419', [51, 50], caja.ordenCompra, { espacio: 403, como: literal }),
     '^PQ1,0,1,Y',
-    dibujo('692,65', ajustes.logo),
+    dibujoLogo(65, ajustes.logo),
     marco('15,1140', '769,0,19'),
     marco('15,20', '0,1132,19'),
     marco('765,19', '0,1135,19'),

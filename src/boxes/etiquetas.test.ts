@@ -103,3 +103,19 @@ test.each([
 ])('no label is made for %s', (_, cambios, otros) => {
   expect(() => etiquetaPrincipal(caja(cambios), { ...ajustes, ...otros })).toThrow('no se puede etiquetar');
 });
+
+test('a name that has no room says so and keeps its size, and never begins a second line', () => {
+  const nombre_caja = `Camarón blanco ${'pelado y desvenado '.repeat(6)}21/25`;
+  const [, escrito = ''] =
+    /\^FT701,211.*?\^FD(.*?)\^FS/.exec(etiquetaPrincipal(caja({ nombre_caja }), ajustes)) ?? [];
+  expect(escrito).toMatch(/^Camar%F3n blanco pelado.*\.\.\. 21\/25$/);
+  expect(etiquetaPrincipal(caja({ nombre_caja: 'Res\\&Cerdo\r\nfresco' }), ajustes)).toContain(
+    'Res/%26Cerdo fresco',
+  );
+});
+
+test('a high logo moves down as far as the label has room for it', () => {
+  const logo = '02700,02700,15,:Z64:eJw=:0000';
+  expect(etiquetaPrincipal(caja(), { ...ajustes, logo })).toContain(`^FO679,110^GFA,${logo}`);
+  expect(etiquetaPrincipal(caja(), { ...ajustes, logo: '' })).toContain('^FO692,110^GFA,^XZ');
+});

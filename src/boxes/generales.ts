@@ -10,6 +10,7 @@ import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { conEspera } from '../shell/espera.ts';
 import { cajaDeCodigo, leerGS1 } from '../shell/gs1.ts';
+import { tambienEscribe } from '../shell/lector.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -49,6 +50,8 @@ import { leerTodoEn, porTurnos } from './lecturas.ts';
 import { type PorHacer, tipos } from './monitor.vistas.ts';
 
 type Abierto = Abierta<CajaGeneral>;
+
+tambienEscribe('google');
 
 /** Lists the waiting orders anew, once one of them is done with. */
 let listarPedidos = (): void => {};

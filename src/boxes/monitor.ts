@@ -251,7 +251,7 @@ function rechazarAjena(una: Abierto, lectura: Lectura): string {
   if (ajenos.includes(suyo)) return fallar(motivo, `Caja #${caja}`);
   avisoVoz('Error');
   una.poner({ ajenos: [...ajenos, suyo] });
-  const pregunta = `La caja #${caja} tiene etiqueta del packing ${suyo}, y está abierto ${titulo}.\n¿Las cajas del ${suyo} son de este packing?`;
+  const pregunta = `La caja #${caja} tiene etiqueta del packing ${suyo}.\nAquí está abierto: ${titulo}.\n¿Las cajas del ${suyo} son de este packing?`;
   preguntar(pregunta, 'Sí', 'No', { alPaso: true }).then((si) => {
     if (!si) return;
     una.poner({ numeros: [...una.estado.numeros, suyo] });
@@ -413,7 +413,8 @@ async function imprimir(
   if (etiquetas.length) {
     const falta = loQueFalta(etiquetas, fallo);
     apuntar(una, { ...lectura, motivo: falta, etiquetas });
-    return fallar(fallo?.motivo ?? falta, `Caja #${caja}. ${falta}`);
+    fallar(fallo?.motivo ?? falta, `Caja #${caja}. ${falta}`);
+    return falta;
   }
   avisarImpresa();
   anotarAparte(una, lectura, cargada, true);

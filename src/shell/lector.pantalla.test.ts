@@ -49,13 +49,13 @@ test('two codes that a busy page gets at once stay two', async () => {
 
 test('a handheld that writes a whole code at once needs no field, and may take its time for Enter', async () => {
   const pagina = await abrir('CHAINWAY');
-  for (const codigo of ['750', 'AB 1234', '750']) {
+  for (const codigo of ['750', '7', 'AB 1234', '750']) {
     await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
     await pagina.keyboard.insertText(codigo);
     await pagina.waitForTimeout(150);
     await pagina.keyboard.press('Enter');
   }
-  expect(await lecturas(pagina)).toEqual(['[750]', '[AB 1234]', '[750]']);
+  expect(await lecturas(pagina)).toEqual(['[750]', '[7]', '[AB 1234]', '[750]']);
   await pagina.focus('#buscador');
   await pagina.keyboard.press('End');
   await pagina.keyboard.insertText(' blanco ');

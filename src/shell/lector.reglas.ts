@@ -23,13 +23,13 @@ export class Rafaga {
 
   /**
    * The code, if what came since the last pause is one; then the next burst begins. `cierre` is the moment of the key
-   * that ends it, which counts like a sign when it comes as fast.
+   * that ends it, which counts like a sign when it comes as fast. `minimo` holds where nobody else types.
    */
-  terminar(cierre = Number.POSITIVE_INFINITY): string | undefined {
+  terminar(cierre = Number.POSITIVE_INFINITY, minimo = this.minimo): string | undefined {
     const codigo = this.#signos.trim();
     const largo = codigo.length + Number(this.sigue(cierre));
     this.#signos = '';
     this.#ultimo = Number.NEGATIVE_INFINITY;
-    return largo >= this.minimo ? codigo : undefined;
+    return largo >= minimo ? codigo : undefined;
   }
 }

@@ -99,7 +99,12 @@ export function prepararLectura(idCampo: string): void {
   if (escribeCodigos()) handheld_universal(idCampo);
 }
 
-const escribeDeMano = (): boolean => escribeCodigos(['CHAINWAY', 'Honeywell']);
+const escriben = ['CHAINWAY', 'Honeywell'];
+
+/** Names another maker whose readers type on this page. Elsewhere they may be phones, on which people write. */
+export const tambienEscribe = (fabricante: string): void => void escriben.push(fabricante);
+
+const escribeDeMano = (): boolean => escribeCodigos(escriben);
 
 /** Finds the codes among what is typed. A handheld has no keys that a person could type as fast on. */
 export const nuevaRafaga = (): Rafaga => new Rafaga(escribeDeMano() ? 3 : 4);
@@ -175,7 +180,7 @@ function escucharTeclas(): void {
   /** Ends what is being typed. True when it's a code, which then stands in no field. `cierre`: the key after it. */
   function terminar(cierre?: number): boolean {
     clearTimeout(pausa);
-    const codigo = rafaga.terminar(cierre);
+    const codigo = rafaga.terminar(cierre, antes && antes.campo === propio ? 1 : undefined);
     // Where nobody waits for codes, a field gets them as text.
     const enTexto = antes !== undefined && antes.campo !== propio && esTexto(antes.campo);
     if (!codigo || (enTexto && !esperaCodigo())) return false;
