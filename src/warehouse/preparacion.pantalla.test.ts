@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, tocar } from '../../tests/pedidos.ts';
+import { listo, teclear, tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -86,10 +86,10 @@ test('an order is picked by its codes, each counted once, whatever the server ta
     .locator('.tarjeta-linea', { hasText: 'BEB0001' })
     .getByRole('button', { name: 'Preparado' })
     .tap();
-  for (const tecla of ['3', '1', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '31');
   await pagina.getByText('no puede asignar (31)').waitFor();
   await tocar(pagina, 'Ok');
-  for (const tecla of ['C', '2', '.', '7', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '2.7');
   expect(await preparado(pagina)).toContain('BEB0001 2');
   expect(await pagina.locator('.totales-linea').innerText()).toContain('Preparadas: 3');
 });
@@ -102,11 +102,15 @@ test('older servers have the same orders, and a search is for the orders of the 
   };
   await fichas(pagina).first().waitFor();
   const impresos = await numeros();
+  app.kiv3.averias.push({ en: 'movil_list_prepaPedidos', falla: 'error 500', veces: 1 });
+  await pagina.getByText('Todos', { exact: true }).tap();
+  await tocar(pagina, 'Ok');
+  expect(await numeros(), 'printed orders do not stand for all').toEqual([]);
   app.kiv3.averias.push(
     { en: 'movil_list_prepaPedidos', falla: '404', veces: 1 },
     { en: 'movil_prepaPedidosINVT', falla: '404' },
   );
-  await pagina.getByText('Todos', { exact: true }).tap();
+  await tocar(pagina, 'Reintentar');
   const todos = await numeros();
   expect(todos.length).toBeGreaterThan(impresos.length);
   await pagina.evaluate(() => localStorage.setItem('KIV_comp', '19'));

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { tocar } from '../../tests/pedidos.ts';
+import { teclear, tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -26,8 +26,8 @@ const recibidas = () =>
 /** A box of the n-th product with so many units in it. */
 const caja = (n: number, unidades: number, serie: string) => `01175012340000${n}421${serie}\x1d37${unidades}`;
 
-test('boxes are read faster than the server answers, and each of them is received once', async () => {
-  let pagina = await abrir();
+test('boxes are read faster than the server answers, and each of them counts once', async () => {
+  const pagina = await abrir();
   const llegan = await retener(pagina, /OC_Get_Prod/);
   await elegir(pagina, '5202');
   const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
@@ -37,19 +37,22 @@ test('boxes are read faster than the server answers, and each of them is receive
   await tocar(pagina, 'Ok');
   await pagina.tap('#modcont1');
   expect((await porRecibir(pagina)).slice(0, 3)).toEqual(['25', '25', '0']);
-
   await pagina.locator('.tarjeta-linea').nth(2).getByRole('button', { name: 'Recepcionar' }).tap();
-  for (const tecla of ['9', '9', '9', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '999');
   await pagina.getByText('Debe digitar una cantidad menor o igual a la disponible').waitFor();
   await tocar(pagina, 'Ok');
   expect((await porRecibir(pagina))[2]).toBe('0');
-  await pagina.tap('#modcont0');
-  await pagina.fill('#memo_ord_compra', 'Dos "tarimas" & media');
+});
 
+test('what was counted outlives the app and is received once, and what is read meanwhile is told', async () => {
+  let pagina = await abrir();
+  await elegir(pagina, '5202');
+  await pagina.fill('#memo_ord_compra', 'Dos "tarimas" & media');
+  await leer(pagina, [caja(1, 25, 'A'), caja(2, 25, 'B')]);
   await pagina.tap('#modcont1');
   pagina = await reabrir(pagina);
   await pagina.getByText('Orden Compra # 5202').waitFor();
-  expect((await porRecibir(pagina)).slice(0, 3), 'the count outlives the app').toEqual(['25', '25', '0']);
+  expect((await porRecibir(pagina)).slice(0, 3)).toEqual(['25', '25', '0']);
 
   const responde = await retener(pagina, /Recep_Inven/);
   await tocar(pagina, 'Recibir mercadería');
@@ -93,7 +96,7 @@ test('a reception that may exist is never made again without a word', async () =
   await tocar(pagina, 'OK');
 
   await pagina.locator('.cuentas button').first().tap();
-  for (const tecla of ['4', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '4');
   const antes = recibidas().length;
   app.kiv3.averias.push(
     { en: 'Recep_Inven', respuesta: { Resul1: 'Ok: creada', Resul2: 'OK' }, veces: 1 },
@@ -150,7 +153,7 @@ test('a reception that was on its way when the device ended the app is found, an
   await pagina.locator('#pn_almacen').waitFor();
   await pagina.tap('#modcont1');
   await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
-  for (const tecla of ['2', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '2');
   const antes = recibidas().length;
   app.kiv3.averias.push({ en: 'Recep_Inven', falla: 'silencio', veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
@@ -175,7 +178,7 @@ test('what has come of a product is split into batches, as far as it goes', asyn
   await pagina.tap('#modcont1');
   await pagina.locator('.tarjeta-linea .ficha').first().tap();
   await tocar(pagina, 'Cantidad');
-  for (const tecla of ['1', '0', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '10');
   await pagina.locator('.cuentas button', { hasText: 'L' }).first().tap();
   const agregar = async (cantidad: string) => {
     await pagina.fill('#recmerca_cant_neta', cantidad);

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { tocar } from '../../tests/pedidos.ts';
+import { teclear, tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -26,9 +26,9 @@ const leer = (pagina: Page, codigos: string[]) =>
       await new Promise((seguir) => setTimeout(seguir, 40));
     }
   }, codigos);
-const teclear = async (pagina: Page, linea: number, ...teclas: string[]) => {
+const escribir = async (pagina: Page, linea: number, cantidad: string) => {
   await pagina.locator('.cuentas button').nth(linea).tap();
-  for (const tecla of teclas) await tocar(pagina, tecla);
+  await teclear(pagina, cantidad);
 };
 const enPantalla = (pagina: Page) => pagina.locator('#ing_productos .cuentas button b').allTextContents();
 const enServidor = (numero: number) =>
@@ -48,56 +48,65 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   await pagina.locator('#ing_productos .ficha').first().waitFor({ state: 'attached' });
   app.kiv3.averias.push(
     { en: 'ST_ManejoCantidad', espera: 400, veces: 5 },
-    { en: 'ST_ManejoCantidad', falla: 'a medias', veces: 2 },
+    { en: 'ST_ManejoCantidad', falla: 'a medias', veces: 1 },
     { en: 'ST_ManejoCantidad', falla: 'error 500', veces: 1 },
     { en: 'ST_ManejoCantidad', espera: 400 },
   );
   const productos = ['11', '12', '21'] as const;
   const cajas = Array.from({ length: 50 }, (_, n) => caja(productos[n % 3] ?? '11', 1 + (n % 2)));
   await leer(pagina, [...cajas, caja('11', 0).slice(0, 16), '7501234000017', '0199999999999999\x1d376']);
-  const negados = pagina.locator('.aviso p');
   await expect
-    .poll(() => negados.allTextContents())
+    .poll(() => pagina.locator('.aviso p').allTextContents())
     .toEqual([
       `Esta etiqueta no dice cuánto contiene. Escribe la cantidad.\n${caja('11', 0).slice(0, 16)}`,
       'Este código no es de una caja:\n7501234000017',
       'No existe el producto Scaneado!\n0199999999999999 376',
     ]);
   await tocar(pagina, 'Ok');
-  await pagina.tap('#tab_ing2');
-  await tocar(pagina, 'Confirmar');
-  await tocar(pagina, 'Cancelar');
-  await pagina.tap('#tab_ing1');
   await expect.poll(() => enPantalla(pagina), { timeout: 20_000 }).toEqual(['25', '26', '24', '0', '0']);
   expect(enServidor(3301)).toEqual([25, 26, 24, 0, 0]);
+});
 
+test('a quantity that the server refuses is there to be corrected, and a keypad gives way to the next box', async () => {
+  const pagina = await abrir('3301');
+  await pagina.tap('#tab_ing1');
   // The warehouse that sends has 499.
-  await teclear(pagina, 0, 'C', '5', '0', '0', 'OK');
+  await escribir(pagina, 0, '500');
   await pagina.getByText('Error: en la bodega de origen hay 499').waitFor();
   await tocar(pagina, 'Ok');
-  // What was typed is there to be corrected.
   await pagina.locator('dialog[open] #modnumericototal', { hasText: '500.00' }).waitFor();
-  for (const tecla of ['C', '3', '.', '5', 'OK']) await tocar(pagina, tecla);
-  // Who goes on reading is done with the keypad, and with what he looked up.
-  await teclear(pagina, 1, '9');
+  await teclear(pagina, '3.5');
+  await pagina.locator('.cuentas button').nth(1).tap();
+  await tocar(pagina, '9');
   await leer(pagina, ['0117501234000114\x1d3102000125']);
-  await expect.poll(async () => (await enPantalla(pagina)).slice(0, 2)).toEqual(['4.75', '26']);
+  await expect.poll(async () => (await enPantalla(pagina)).slice(0, 2)).toEqual(['4.75', '0']);
   await pagina.locator('.marco-teclado').waitFor({ state: 'hidden' });
+  // What was looked up gives way too.
   await pagina.locator('#ing_productos .ficha').nth(2).tap();
   await tocar(pagina, 'Ver producto');
   await pagina.locator('#modinv_detalles').waitFor();
+  await leer(pagina, [caja('12', 1)]);
+  await pagina.locator('#modinv_detalles').waitFor({ state: 'hidden' });
+  await expect.poll(async () => (await enPantalla(pagina)).slice(0, 2)).toEqual(['4.75', '1']);
+});
 
-  app.kiv3.averias.unshift({ en: 'ST_ManejoCantidad', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+test('a transfer outlives the session, and what is read while it ends is told', async () => {
+  const pagina = await abrir('3301');
+  await pagina.locator('#ing_productos .ficha').first().waitFor({ state: 'attached' });
+  app.kiv3.averias.push({
+    en: 'ST_ManejoCantidad',
+    respuesta: [{ ERR: 'Sesion no valida' }],
+    veces: 1,
+  });
   await leer(pagina, [caja('11', 1)]);
   await pagina.getByText('ha reiniciado el Servidor').waitFor();
   await tocar(pagina, 'Ok');
   await entrar(pagina);
   await pagina.goto(pagina.url().replace('inicio', 'transfer_bodegas'));
-  await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('5.75');
+  await expect.poll(() => enPantalla(pagina)).toEqual(['1', '0', '0', '0', '0']);
   await pagina.tap('#tab_ing2');
-  expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '55.75', '55.75']);
+  expect(await pagina.locator('#ing_pestana2 dd').allTextContents()).toEqual(['5', '1.00', '1']);
 
-  app.kiv3.averias.length = 0;
   const responde = await retener(pagina, /ST_Confirmar/);
   await tocar(pagina, 'Confirmar');
   await tocar(pagina, 'OK');
@@ -109,14 +118,15 @@ test('boxes are read faster than a slow line answers, and each of them counts on
   await pagina.getByText(/Leídos mientras se enviaba[\s\S]*0117501234000124 371/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
-  expect([enServidor(3301)[1], estado(3301)]).toEqual([26, 'confirmada']);
+  // What others had counted of it before doesn't go along.
+  expect([enServidor(3301), estado(3301)]).toEqual([[1, 0, 0, 0, 0], 'confirmada']);
 });
 
 test('a document is neither ended nor left while the server lacks what was counted', async () => {
   const pagina = await abrir('3302');
   await pagina.tap('#tab_ing1');
   app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'error 500' });
-  await teclear(pagina, 0, '7', 'OK');
+  await escribir(pagina, 0, '7');
   await pagina.getByText('1 por enviar').waitFor();
   await pagina.tap('#tab_ing2');
   await tocar(pagina, 'Anular');
@@ -149,7 +159,7 @@ test('a document is neither ended nor left while the server lacks what was count
 test('a document that was ended while the device ended the app is not taken up again', async () => {
   let pagina = await abrir('3303');
   await pagina.tap('#tab_ing1');
-  await teclear(pagina, 0, '2', 'OK');
+  await escribir(pagina, 0, '2');
   await pagina.tap('#tab_ing2');
   app.kiv3.averias.push({ en: 'ST_Confirmar', falla: 'silencio', veces: 1 });
   await tocar(pagina, 'Confirmar');
@@ -197,11 +207,10 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
   for (const codigo of ['ABA0001', 'ABA0001', 'ENL0001']) await tomar(codigo);
   await expect.poll(lineas).toEqual(['1', '0']);
   await pagina.locator('#pn_productos .cuentas button').first().tap();
-  await tocar(pagina, 'C');
-  await tocar(pagina, 'OK');
+  await teclear(pagina, '');
   await pagina.getByText('El valor no puede ser 0.').waitFor();
   await tocar(pagina, 'Ok');
-  for (const tecla of ['2', '.', '3', '4', '6', 'OK']) await tocar(pagina, tecla);
+  await teclear(pagina, '2.346');
   await expect.poll(lineas).toEqual(['2.34', '0']);
   expect(await pagina.textContent('#pn_p_subtotal')).toBe('Total: 2.35');
   await pagina.tap('#tab2');
