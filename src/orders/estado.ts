@@ -49,26 +49,39 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
 export type Abierto = Abierta<Formulario>;
 
 /** A page of the form, with the caption of its button. */
-type Pagina = [titulo: string, contenido: TemplateResult];
+export type Pagina = [titulo: string, contenido: TemplateResult];
+
+/** What a page can want otherwise that holds the form. */
+export interface Opciones {
+  /** What the user is asked when he chooses the date of the delivery. */
+  titulo_entrega: string;
+  /** The form's pages. */
+  paginas(una: Abierto, propias: Pagina[]): Pagina[];
+  /** Whether a page may come into sight. If not, the user has been told why. */
+  puedeVer(una: Abierto, pagina: number): boolean;
+  /** Whether products may be looked for. */
+  puedeBuscar(una: Abierto): boolean;
+  /** What else becomes of a product that the user takes. True when it's no line of the document. */
+  alTomar(producto: Producto): boolean;
+  /** The document keeps its currency, whoever it is for. */
+  monedaFija: boolean;
+  /** Asks before the page is left with unsaved work. */
+  puedeSalir(): Promise<boolean>;
+}
 
 /** What the page's screens know of each other. */
 export const vars = {
+  opciones: {} as Partial<Opciones>,
   /** The customer last tapped in the picker. */
   cliente: undefined as FilaCliente | undefined,
   /** The date that the user is choosing. */
   div_fecha: '',
-  /** What he is asked when it is that of the delivery. */
-  titulo_entrega: 'Fecha de entrega',
   /** How questions name the document. */
   modulo_selec: modo.modulo_selec,
   /** Mode of the keypad for quantities; empty until the company's decimals are known. */
   decimales_cant: '',
   /** The last quotation that the server numbered. */
   id_cotizacion: '',
-  /** The form's pages, for a screen that has others. */
-  paginas: (_una: Abierto, propias: Pagina[]): Pagina[] => propias,
-  /** What else becomes of a product that the user takes. True when it's no line of the document. */
-  alTomar: (_producto: Producto): boolean => false,
   /** Runs when a document was stored on the device; the page refreshes its counters. */
   alGuardar: async (): Promise<void> => {},
 };

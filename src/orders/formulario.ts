@@ -186,18 +186,23 @@ export function completo(una: Abierto): boolean {
   return listo;
 }
 
-/** The operations behind the form. Another page that holds it replaces those that it wants otherwise. */
+/** The lines and the summary need a complete head. */
+function puedeVer(una: Abierto, pagina: number): boolean {
+  if (pagina > 0 && !completo(una)) return false;
+  if (pagina === 2 && !conLineas()) {
+    avisar('Agrega productos a tu pedido');
+    return false;
+  }
+  if (pagina === 2) resumen();
+  return true;
+}
+
+/** The operations behind the form. */
 export const aux = {
-  /** Shows a page of the form, if it may: the lines and the summary need a complete head. */
+  /** Shows a page of the form, if it may. */
   tabs(pagina: number): boolean {
     const una = formulario.actual();
-    if (!una) return false;
-    if (pagina > 0 && !completo(una)) return false;
-    if (pagina === 2 && !conLineas()) {
-      avisar('Agrega productos a tu pedido');
-      return false;
-    }
-    if (pagina === 2) resumen();
+    if (!una || !(vars.opciones.puedeVer ?? puedeVer)(una, pagina)) return false;
     // What was found in the picker was priced for the head as it was.
     if (pagina === 0 && !conLineas()) olvidarHallados();
     elegirPestana(idsFormulario, pagina);
@@ -220,7 +225,7 @@ export const aux = {
     });
   },
 
-  /** Takes the tapped customer for the document, with its currency. */
+  /** Takes the tapped customer for the document, with his currency. */
   cliente_seleccion(): void {
     const { cliente } = vars;
     const una = formulario.actual();
@@ -230,7 +235,8 @@ export const aux = {
       return;
     }
     ligado(una, 'cliente').escribir(cliente);
-    una.poner({ moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.c5) ? cliente.c5 : '' });
+    if (!vars.opciones.monedaFija)
+      una.poner({ moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.c5) ? cliente.c5 : '' });
     selector?.aux.atras();
   },
 
@@ -250,7 +256,10 @@ export const aux = {
     vars.div_fecha = div;
     let elegida = deEntrega ? una.estado.fecha_entrega : una.estado.fecha_pedido;
     do {
-      const nueva = await elegirFecha(elegida, deEntrega ? vars.titulo_entrega : 'Fecha de pedido');
+      const nueva = await elegirFecha(
+        elegida,
+        deEntrega ? (vars.opciones.titulo_entrega ?? 'Fecha de entrega') : 'Fecha de pedido',
+      );
       if (nueva === undefined) return;
       elegida = nueva;
     } while (!(await aux.aceptar_fecha(elegida)));
@@ -281,7 +290,7 @@ export const aux = {
   buscar_item(texto = formulario.actual()?.estado.buscado ?? ''): void {
     const una = formulario.actual();
     // A product is priced for the customer, and the head can't change once there are lines.
-    if (!una || !aux.tabs(1)) return;
+    if (!una || vars.opciones.puedeBuscar?.(una) === false || !aux.tabs(1)) return;
     una.poner({ buscado: '' });
     agregar_item(una, texto.trim());
   },

@@ -12,7 +12,7 @@ import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle
 import { campo, ligado } from '../shell/record/formulario.ts';
 import { dato } from '../shell/vistas.ts';
 import { elegido, porcentaje } from './documento.reglas.ts';
-import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
+import { type Abierto, type Formulario, type Lista, type Pagina, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
 import { modo } from './modo.ts';
@@ -175,8 +175,13 @@ function resumen(uno: Formulario, a: AccionesFormulario, totales?: Totales): Tem
 /** What stands in place of an amount that the server hasn't calculated, in the summary and in the kept document. */
 export const sinCalcular = 'Sin calcular';
 
-export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: Totales): TemplateResult =>
-  vistaDetalle({
+export function vistaFormulario(una: Abierto, a: AccionesFormulario, totales?: Totales): TemplateResult {
+  const propias: Pagina[] = [
+    [modo.documento, encabezado(una, a)],
+    ['Productos', productos(una, a)],
+    ['Resumen', resumen(una.estado, a, totales)],
+  ];
+  return vistaDetalle({
     id: 'v_pedido_nuevo',
     idTitulo: 'tit_nuevo',
     titulo: modo.formulario,
@@ -190,10 +195,7 @@ export const vistaFormulario = (una: Abierto, a: AccionesFormulario, totales?: T
       </div>
     `,
     ids: idsFormulario,
-    pestanas: vars.paginas(una, [
-      [modo.documento, encabezado(una, a)],
-      ['Productos', productos(una, a)],
-      ['Resumen', resumen(una.estado, a, totales)],
-    ]),
+    pestanas: vars.opciones.paginas?.(una, propias) ?? propias,
     alElegir: a.tabs,
   });
+}

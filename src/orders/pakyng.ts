@@ -6,20 +6,16 @@ import { dispositivoListo } from '../platform/dispositivo.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { icono } from '../shell/iconos.ts';
-import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { elegirPestana } from '../shell/record/detalle.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { empacar, hayCajas, vistaEmpaque } from './empaque.ts';
-import type { Abierto } from './estado.ts';
+import type { Abierto, Opciones } from './estado.ts';
 import { completo, formulario, puedePerderse } from './formulario.ts';
-import { idsFormulario } from './formulario.vistas.ts';
-import { agregar_item, olvidarHallados } from './lineas.ts';
 import { modo } from './modo.ts';
 import { pedido_nuevo } from './pedido_nuevo.ts';
 
-const { vars, fn, aux } = pedido_nuevo;
+const { fn, aux } = pedido_nuevo;
 
 /** Whether the head is complete. Where it isn't, it comes into sight with what is missing. */
 function cabezaLista(una: Abierto): boolean {
@@ -35,50 +31,39 @@ async function confirmar(una: Abierto): Promise<void> {
   else await alerta('Agrega productos a tu pedido');
 }
 
-vars.titulo_entrega = 'Fecha';
-vars.alTomar = empacar;
-vars.paginas = (una, [documento, productos]) => [
-  ...(documento ? [documento] : []),
-  ...(productos && !esEtiquetas() ? [productos] : []),
-  [
-    'Cajas',
-    html`${vistaEmpaque(una, () => aux.buscar_item(''), aux.cliente_detalle)}
-      <div class="barra-enviar">
-        <button id="pn_confirmar" class="enviar" @click=${() => confirmar(una)}>
-          ${icono(Send)}Enviar ${modo.documento.toLowerCase()}
-        </button>
-      </div>`,
+const opciones: Partial<Opciones> = {
+  titulo_entrega: 'Fecha',
+  alTomar: empacar,
+  monedaFija: true,
+
+  paginas: (una, [documento, productos]) => [
+    ...(documento ? [documento] : []),
+    ...(productos && !esEtiquetas() ? [productos] : []),
+    [
+      'Cajas',
+      html`${vistaEmpaque(una, () => aux.buscar_item(''), aux.cliente_detalle)}
+        <div class="barra-enviar">
+          <button id="pn_confirmar" class="enviar" @click=${() => confirmar(una)}>
+            ${icono(Send)}Enviar ${modo.documento.toLowerCase()}
+          </button>
+        </div>`,
+    ],
   ],
-];
 
-const { cliente_seleccion } = aux;
-
-Object.assign(aux, {
   /** Whoever packs goes from page to page as the boxes come. What is missing is asked for when the document leaves. */
-  tabs(pagina: number): boolean {
-    // Products were priced for the head as it was.
-    if (pagina === 0 && !formulario.actual()?.estado.lineas.length) olvidarHallados();
-    elegirPestana(idsFormulario, pagina);
-    return true;
-  },
+  puedeVer: () => true,
 
   /** A product of the document is priced for its head; one that is only packed needs none. */
-  buscar_item(texto = formulario.actual()?.estado.buscado ?? ''): void {
-    const una = formulario.actual();
-    if (!una || !(esEtiquetas() || cabezaLista(una))) return;
-    aux.tabs(1);
-    una.poner({ buscado: '' });
-    agregar_item(una, texto.trim());
-  },
+  puedeBuscar: (una) => esEtiquetas() || cabezaLista(una),
 
-  /** The document keeps its currency, whoever it is for. */
-  cliente_seleccion(): void {
-    const una = formulario.actual();
-    const moneda = una?.estado.moneda ?? '';
-    cliente_seleccion();
-    una?.poner({ moneda });
+  /** With products on it, the document asks itself. */
+  async puedeSalir() {
+    const preguntado = !hayCajas() || Boolean(formulario.actual()?.estado.lineas.length);
+    return (
+      (preguntado || (await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))) && puedePerderse()
+    );
   },
-});
+};
 
 const menu = vistaMenu(modo.titulo, [
   ['', [{ texto: modo.nuevo, id: 'tit_new', dibujo: FilePlus2, principal: true, alTocar: fn.nuevo }]],
@@ -87,13 +72,6 @@ const menu = vistaMenu(modo.titulo, [
 pantalla(menu, async () => {
   await dispositivoListo;
   modulos_reg_navegacion(modo.codigoUso);
-  fn.init();
-  alSalir(async () => {
-    // With products on it, the document asks itself.
-    const preguntado = !hayCajas() || Boolean(formulario.actual()?.estado.lineas.length);
-    return (
-      (preguntado || (await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))) && puedePerderse()
-    );
-  });
+  fn.init(opciones);
   fn.nuevo();
 });

@@ -2,7 +2,7 @@ import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { abrirAlmacen } from './almacen.ts';
-import { vars } from './estado.ts';
+import { type Opciones, vars } from './estado.ts';
 import { decimalesInventario } from './formulario.datos.ts';
 import * as formulario from './formulario.ts';
 import { agregar_item, calcular } from './lineas.ts';
@@ -10,22 +10,22 @@ import { agregar_item, calcular } from './lineas.ts';
 const abierto = () => formulario.formulario.actual();
 
 /** Gets the form and the device's store ready for the first document. */
-async function init(): Promise<void> {
+async function init(opciones: Partial<Opciones> = {}): Promise<void> {
+  vars.opciones = opciones;
   decimalesInventario().then((modo) => {
     vars.decimales_cant = modo;
   });
   document.addEventListener('click', ({ target }) => {
     if (!(target as Element).closest('#pn_toggle')) porId('pn_droplist')?.classList.remove('show');
   });
-  alSalir(formulario.puedePerderse);
+  alSalir(opciones.puedeSalir ?? formulario.puedePerderse);
   // Wherever it is read in the form, a code is a product to add.
   alLeerEn('v_pedido_nuevo', (codigo) => formulario.aux.buscar_item(codigo));
   await abrirAlmacen();
 }
 
 /**
- * A new order or quotation. Any page can hold the form over its menu; it replaces the operations of `aux` and the hooks
- * of `vars` that it wants otherwise.
+ * A new order or quotation. Any page can hold the form over its menu, and tells `init` what it wants otherwise.
  */
 export const pedido_nuevo = {
   vars,

@@ -64,7 +64,7 @@ async function agregar(producto: Producto): Promise<void> {
   const una = destino;
   if (!una) return;
   if (producto.c11) return alerta(`Producto ${producto.c1} bloqueado`);
-  if (vars.alTomar(producto)) return modinv.aux.atras();
+  if (vars.opciones.alTomar?.(producto)) return modinv.aux.atras();
   const { pu = Number.NaN, moneda = '' } = producto;
   if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
     return alerta('Este producto no tiene precio para este documento. Búscalo de nuevo.');
