@@ -1,26 +1,70 @@
 import { grabar, unoMas } from '../shell/escritura.ts';
-import { dicenIgual, type Fila, texto } from '../shell/filas.ts';
+import { dicenIgual, texto } from '../shell/filas.ts';
+import type { Opcion } from '../shell/record/formulario.ts';
 import { envioYek, leerFormularioYek } from '../shell/yek.ts';
-import { buscarCasos } from './casos.datos.ts';
+import { buscarCasos, type Caso } from './casos.datos.ts';
+import { pares } from './casos.reglas.ts';
 
 const listas = {
-  productos: texto('c_lis_pro_nom'),
   idsProductos: texto('c_lis_pro_id'),
+  productos: texto('c_lis_pro_nom'),
+  idsPatrones: texto('c_lis_patr_id'),
   patrones: texto('c_lis_patr_nom'),
+  idsTipos: texto('c_lis_tipo_id'),
   tipos: texto('c_lis_tipo_nom'),
+  idsPrioridades: texto('c_lis_prio_id'),
   prioridades: texto('c_lis_prio_nom'),
 };
 
-/** What a new ticket is chosen from: names, and ids, separated by commas. */
-export type Listas = Fila<typeof listas>;
+/** The portal knows an entry by its place. A list without any still has one that can be chosen, and says nothing. */
+const porLugar = (ids: string, nombres: string): Opcion[] =>
+  nombres ? pares(ids, nombres).map(([, nombre], n) => [String(n + 1), nombre]) : [['1', '']];
 
-export const leerListas = async (): Promise<Listas | undefined> =>
-  (await leerFormularioYek(2, 'portalv2/listas_nuevo_caso', {}, listas))?.[0];
+/** What a new ticket is chosen from. A list whose names nobody can tell apart is empty. */
+export interface Listas {
+  productos: Opcion[];
+  patrones: Opcion[];
+  tipos: Opcion[];
+  prioridades: Opcion[];
+  /** What the portal calls the products, by their places. */
+  idsProductos: string[];
+}
 
-const deProducto = { modulos: texto('c_lis_mod_nom'), versiones: texto('c_lis_ver_nom') };
+export async function leerListas(): Promise<Listas | undefined> {
+  const [una] = (await leerFormularioYek(2, 'portalv2/listas_nuevo_caso', {}, listas)) ?? [];
+  return (
+    una && {
+      productos: porLugar(una.idsProductos, una.productos),
+      patrones: porLugar(una.idsPatrones, una.patrones),
+      tipos: porLugar(una.idsTipos, una.tipos),
+      prioridades: porLugar(una.idsPrioridades, una.prioridades),
+      idsProductos: una.idsProductos.split(','),
+    }
+  );
+}
 
-export const leerDeProducto = async (id: string): Promise<Fila<typeof deProducto> | undefined> =>
-  (await leerFormularioYek(2, 'portalv2/listas_modu_ver', { v_prod_id: id }, deProducto))?.[0];
+const deProducto = {
+  idsModulos: texto('c_lis_mod_id'),
+  modulos: texto('c_lis_mod_nom'),
+  idsVersiones: texto('c_lis_ver_id'),
+  versiones: texto('c_lis_ver_nom'),
+};
+
+/** What one product has to choose from. */
+export interface DeProducto {
+  modulos: Opcion[];
+  versiones: Opcion[];
+}
+
+export async function leerDeProducto(id: string): Promise<DeProducto | undefined> {
+  const [una] = (await leerFormularioYek(2, 'portalv2/listas_modu_ver', { v_prod_id: id }, deProducto)) ?? [];
+  return (
+    una && {
+      modulos: porLugar(una.idsModulos, una.modulos),
+      versiones: porLugar(una.idsVersiones, una.versiones),
+    }
+  );
+}
 
 /** What was chosen is the place in its list, the first being 1. */
 export interface CasoNuevo {
@@ -37,12 +81,20 @@ export interface CasoNuevo {
   pasos: string;
 }
 
-/** How many tickets say what this one says. */
-async function contarCasos({ asunto, descripcion }: Pick<CasoNuevo, 'asunto' | 'descripcion'>) {
+type Dicho = Pick<CasoNuevo, 'asunto' | 'descripcion'>;
+
+/** The tickets that say what this one says. */
+async function iguales({ asunto, descripcion }: Dicho): Promise<Caso[] | undefined> {
   const hallados = await buscarCasos(asunto.trim(), false, { callada: true });
   return hallados?.filter(
     (otro) => dicenIgual(otro.asunto, asunto) && dicenIgual(otro.descripcion, descripcion),
-  ).length;
+  );
+}
+
+/** The number that the portal gave a ticket which it has just stored; empty when it can't be asked. */
+export async function numeroDe(uno: Dicho): Promise<string> {
+  const numeros = (await iguales(uno))?.map(({ id }) => Number(id) || 0) ?? [];
+  return String(Math.max(0, ...numeros) || '');
 }
 
 export const guardarCaso = (uno: CasoNuevo): Promise<boolean> =>
@@ -65,7 +117,10 @@ export const guardarCaso = (uno: CasoNuevo): Promise<boolean> =>
       },
       {
         registro: 'caso nuevo',
-        ...unoMas({ asunto: uno.asunto, descripcion: uno.descripcion }, contarCasos),
+        ...unoMas<Dicho>(
+          { asunto: uno.asunto, descripcion: uno.descripcion },
+          async (dicho) => (await iguales(dicho))?.length,
+        ),
       },
     ),
   );

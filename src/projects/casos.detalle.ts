@@ -1,16 +1,12 @@
-import { html } from 'lit-html';
-import { Save } from 'lucide';
 import { carpeta } from '../platform/archivos.ts';
 import type { Peticion } from '../platform/red.ts';
+import { apertura } from '../shell/apertura.ts';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { cajaCopia, type Remoto } from '../shell/files/copias.ts';
 import { porId } from '../shell/fragmento.ts';
-import { icono } from '../shell/iconos.ts';
-import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cabecera } from '../shell/vistas.ts';
 import {
   type Caso,
   type Entrada,
@@ -22,7 +18,7 @@ import {
 } from './casos.datos.ts';
 import { editarcaso } from './casos.edicion.ts';
 import { filtros } from './casos.reglas.ts';
-import { type Detalle, esArchivo, opciones, vistaCaso } from './casos.vistas.ts';
+import { type Detalle, esArchivo, type Nuevo, opciones, vistaCaso, vistaComentario } from './casos.vistas.ts';
 
 /** Copies live no longer than a ticket is looked at. Documents and the files of the history are numbered apart. */
 const copias = carpeta('casos');
@@ -69,9 +65,14 @@ export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<v
   una.poner({ leido: true });
 }
 
+const lecturas = apertura();
+
 async function cargarHistoria(una: Abierta<Detalle>): Promise<void> {
   const { caso, filtro } = una.estado;
+  const vigente = lecturas.abrir();
   const leida = await leerHistoria(caso.id, (filtros[filtro] ?? filtros[0])[1]);
+  // It was asked for again since, for a comment that this answer may lack.
+  if (!vigente()) return;
   const historia = leida?.map((entrada) =>
     esArchivo(entrada) ? { ...entrada, caja: cajaHistoria(una, entrada) } : entrada,
   );
@@ -130,36 +131,8 @@ async function filtro_timeline({ estado }: Abierta<Detalle>): Promise<void> {
   if (elegido !== undefined) rendercaso(estado.caso, elegido, 1);
 }
 
-interface Nuevo extends ConFaltas {
-  de: Abierta<Detalle>;
-  texto: string;
-  /** It was sent. Even without an answer the server may have it. */
-  enviado?: boolean;
-}
-
-const formulario = crearVista<Nuevo>(
-  'comentario',
-  (una) => html`
-    <section id="comentario" class="vista" hidden>
-      ${cabecera('Comentario privado', {
-        volver: () => atrascomen(una),
-        controles: html`<button class="simple" aria-label="Guardar" @click=${() => grabarcomen(una)}>
-          ${icono(Save)}
-        </button>`,
-      })}
-      <div class="contenido">
-        <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
-          ${campo({
-            ...ligado(una, 'texto'),
-            id: 'comentario_texto',
-            forma: 'parrafo',
-            etiqueta: 'Comentario',
-            marcador: 'Escribe un comentario... ',
-          })}
-        </form>
-      </div>
-    </section>
-  `,
+const formulario = crearVista<Nuevo>('comentario', (una) =>
+  vistaComentario(una, { volver: () => atrascomen(una), guardar: () => grabarcomen(una) }),
 );
 
 const recuperar = conBorrador<Pick<Nuevo, 'texto' | 'enviado'>>('comentario-caso');

@@ -248,7 +248,8 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   await tocar(pagina, 'Ok');
   app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla: 'a medias', veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
-  await pagina.waitForURL(/casos\.html\?_CASOS_ABIERTOS/);
+  await pagina.getByText('Ticket 2064 creado').waitFor();
+  await filas(pagina).getByText('2064').waitFor();
   const guardados = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'portalv2/grabar_caso');
   expect(guardados).toHaveLength(2);
   expect([...(guardados[1]?.valores ?? [])].slice(1)).toEqual([
@@ -264,4 +265,51 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
     ['nc_descri', 'Al leer +10 cajas'],
     ['nc_pasos', expect.stringMatching(/^1. Leer\r?\n2. Leer$/)],
   ]);
+});
+
+test('a ticket that says what an older one says is another one, also for a writer who may list none', async () => {
+  const pagina = await app.abrir('casonuevo', { usuario: 'demo' });
+  await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"TKAbiert":0}'));
+  const listas = {
+    c_lis_pro_nom: 'KIV3 ERP',
+    c_lis_pro_id: '31',
+    c_lis_tipo_nom: 'Error,Duda, consulta,Mejora',
+    c_lis_tipo_id: '71,72,75',
+    c_lis_prio_nom: 'Alta',
+    c_lis_prio_id: '1',
+  };
+  const patrones = { c_lis_patr_nom: 'Siempre', c_lis_patr_id: '9' };
+  app.kiv3.averias.push(
+    // Which names these ids have, nobody can tell.
+    {
+      en: 'portalv2/listas_nuevo_caso',
+      respuesta: [{ ...listas, ...patrones, c_lis_patr_id: '9,4' }],
+      veces: 1,
+    },
+    { en: 'portalv2/listas_nuevo_caso', respuesta: [{ ...listas, ...patrones }] },
+  );
+  await pagina.reload();
+  await pagina.getByText('El portal no dio esta lista de forma clara').waitFor();
+  await pagina.reload();
+  const [viejo] = app.kiv3.filas<{ asunto: string; descripcion: string }>(
+    `SELECT REQ_ASUNTO asunto, DESCRIPCION descripcion FROM CRM_CASOS JOIN SRV_Casos ON CASO = ID_CASO
+     WHERE Estatus = 1 LIMIT 1`,
+  );
+  await campo(pagina, 'Producto').selectOption('KIV3 ERP');
+  await campo(pagina, 'Módulo').selectOption('Ventas');
+  await campo(pagina, 'Versión').selectOption('20.9');
+  await campo(pagina, 'Tipo de caso').selectOption('Mejora');
+  await campo(pagina, 'Prioridad').selectOption('Alta');
+  await campo(pagina, 'Patron').selectOption('Siempre');
+  await campo(pagina, 'Asunto').fill(viejo?.asunto ?? '');
+  await campo(pagina, 'Descripción').fill(viejo?.descripcion ?? '');
+  await campo(pagina, 'Pasos').fill('Leer');
+  app.kiv3.averias.push({ en: 'portalv2/grabar_caso', falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('no guardó').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText(/^Ticket \d+ creado$/).waitFor();
+  expect(pedido('portalv2/grabar_caso')?.valores.get('nc_tipo')).toBe('3');
+  expect(await campo(pagina, 'Asunto').inputValue()).toBe('');
 });

@@ -34,10 +34,17 @@ export const filtros = [
   ['Todos', 'CoPu-CoPr-ArPu-ArPr-Corr-CaUs'],
 ] as const;
 
-/** Pairs two texts that separate ids and names by commas. A name with a comma of its own would shift all others. */
+/**
+ * Pairs two texts that separate ids and names by commas. A name may have commas of its own, which a blank follows; where
+ * that doesn't explain all of them, nobody knows which name is whose, and there are none.
+ */
 export function pares(ids: string, nombres: string): [id: string, nombre: string][] {
-  const deNombres = nombres.split(',');
   const deIds = ids.split(',');
-  if (!ids || deIds.length !== deNombres.length) return [];
-  return deIds.map((id, n) => [id, deNombres[n] ?? '']);
+  const deNombres = [/,/, /,(?! )/]
+    .map((coma) => nombres.split(coma))
+    .find(({ length }) => length === deIds.length);
+  return ids && deNombres ? deIds.map((id, n) => [id, deNombres[n] ?? '']) : [];
 }
+
+/** What the user reads once the portal has a new ticket. Its number may not be known. */
+export const creado = (numero: string): string => (numero ? `Ticket ${numero} creado` : 'Ticket creado');

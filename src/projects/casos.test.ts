@@ -30,11 +30,13 @@ test('numbers are ordered as numbers, and tickets of the same day keep their ord
   });
 });
 
-test('names are given to nobody when one of them has a comma', () => {
-  expect(pares('4,7', 'Ana,Luis')).toEqual([
-    ['4', 'Ana'],
-    ['7', 'Luis'],
-  ]);
-  expect(pares('4,7', 'Ana,Luis, hijo')).toEqual([]);
-  expect(pares('', '')).toEqual([]);
+test.each([
+  ['4,7', 'Ana,Luis', ['Ana', 'Luis']],
+  ['4,7', 'Ana,Luis, hijo', ['Ana', 'Luis, hijo']],
+  // Whose name has the comma can't be told.
+  ['4,7', 'Ana,Luis,hijo', []],
+  ['4,7', 'Ana, tía,Luis,hijo', []],
+  ['', '', []],
+])('the ids %s and the names %s are paired, or not at all', (ids, nombres, leidos) => {
+  expect(pares(ids, nombres)).toEqual(leidos.map((nombre, n) => [ids.split(',')[n], nombre]));
 });

@@ -2,29 +2,33 @@ import './casos.css';
 import { html } from 'lit-html';
 import { ArrowDownUp } from 'lucide';
 import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { elemento, fragmento } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
-import { busqueda } from '../shell/pagina.ts';
+import { permitida } from '../shell/menu/accesos.ts';
+import { busqueda, parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { buscarCasos, type Caso, filtrarCasos, listarCasos } from './casos.datos.ts';
 import { rendercaso, vaciarCopias } from './casos.detalle.ts';
-import { ordenes } from './casos.reglas.ts';
+import { creado, ordenes } from './casos.reglas.ts';
 import { filaCaso, filaConsulta } from './casos.vistas.ts';
 
-/** What the page can be opened for, with what the maker's usage log calls it. */
+/** What the page can be opened for, with what the maker's usage log calls it; the widest list first. */
 const modos: Record<string, [titulo: string, uso: string]> = {
-  _CASOS_CONSULTA: ['Consulta de tickets', 'yek_cslt'],
-  _CASOS_ABIERTOS: ['Tickets abiertos', 'yek_abier'],
   _CASOS_TODOS: ['Todos los tickets', 'yek_todos'],
+  _CASOS_ABIERTOS: ['Tickets abiertos', 'yek_abier'],
   _CASOS_CERRADOS: ['Tickets cerrados', 'yek_cerrads'],
+  _CASOS_CONSULTA: ['Consulta de tickets', 'yek_cslt'],
 };
-const modo = busqueda ?? '';
-const [titulo, uso] = modos[modo] ?? ['Cargando tickets...'];
+const pedido = busqueda?.split('&')[0] ?? '';
+/** An address that names none leads to the first that the user may open: the portal would list every ticket. */
+const modo = [pedido, ...Object.keys(modos)].find((uno) => modos[uno] && permitida(`casos?${uno}`)) ?? '';
+const [titulo, uso] = modos[modo] ?? ['', ''];
 
 /** The tickets of a mode, which come when the user asks for them. */
-function listaCasos(): HTMLElement {
+function listaCasos(): Listado<Caso> {
   let orden = 0;
   const boton = elemento(html`<button type="button" class="secundario" @click=${sort}></button>`);
   function mostrarOrden(): void {
@@ -66,11 +70,11 @@ function listaCasos(): HTMLElement {
     if (listado.filas) listado.poner([...listado.filas].sort(ordenes[orden]?.[1]));
   }
 
-  return listado.vista;
+  return listado;
 }
 
 /** Finds single tickets, by number or by any text. */
-function consultaCasos(): HTMLElement {
+function consultaCasos(): Listado<Caso> {
   let porNumero = true;
   const boton = elemento(html`<button type="button" class="simple" @click=${modo_busqueda}>EXT</button>`);
   const listado = new Listado<Caso>({
@@ -118,12 +122,23 @@ function consultaCasos(): HTMLElement {
     listado.cargar(() => buscarCasos(escrito, comoNumero));
   }
 
-  return listado.vista;
+  return listado;
 }
 
-pantalla(html`${modo === '_CASOS_CONSULTA' ? consultaCasos() : listaCasos()}`, () => {
+/** Shows a ticket that the user has just written among the others. */
+function mostrarNuevo(listado: Listado<Caso>, numero: string): void {
+  modmensajes.fn.mensaje(creado(numero), 'var(--bien)', 6000);
+  // Whoever comes back here later has written no other one.
+  history.replaceState(null, '', location.href.replace(/&.*/, ''));
+  listado.listar();
+}
+
+const listado = modo === '_CASOS_CONSULTA' ? consultaCasos() : listaCasos();
+
+pantalla(html`${listado.vista}`, () => {
   vaciarCopias();
-  if (!uso) return;
   modulos_reg_navegacion(uso);
   monit_navegacion('');
+  const nuevo = parametro('creado');
+  if (nuevo !== null) mostrarNuevo(listado, nuevo);
 });

@@ -17,7 +17,9 @@ import { nombreCopia } from '../shell/files/copias.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
-import { dato, vacia } from '../shell/vistas.ts';
+import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
+import type { Abierta } from '../shell/vista.ts';
+import { cabecera, dato, vacia } from '../shell/vistas.ts';
 import type { Caso, Comentario, Documento, Entrada } from './casos.datos.ts';
 import { edad } from './casos.reglas.ts';
 
@@ -206,3 +208,32 @@ function hito({ caja, ...uno }: ConCaja<Entrada>): TemplateResult {
     </li>
   `;
 }
+
+/** A comment that is being written. */
+export interface Nuevo extends ConFaltas {
+  de: Abierta<Detalle>;
+  texto: string;
+  /** It was sent. Even without an answer the server may have it. */
+  enviado?: boolean;
+}
+
+export const vistaComentario = (
+  una: Abierta<Nuevo>,
+  a: Record<'volver' | 'guardar', () => void>,
+): TemplateResult => html`
+  <section id="comentario" class="vista" hidden>
+    ${cabecera('Comentario privado', { volver: a.volver })}
+    <div class="contenido">
+      <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+        ${campo({
+          ...ligado(una, 'texto'),
+          id: 'comentario_texto',
+          forma: 'parrafo',
+          etiqueta: 'Comentario',
+          marcador: 'Escribe un comentario... ',
+        })}
+      </form>
+    </div>
+    ${barraEnviar('Guardar', a.guardar)}
+  </section>
+`;
