@@ -36,7 +36,10 @@ const vaciaSiNoHay = /^RSRV_Reportes_Impresion$/;
 
 /** What is asked: a service, or the table of a statement. */
 function asunto({ servicio, valores }: Pick<Peticion, 'servicio' | 'valores'>): string {
-  const tabla = /\b(?:FROM|INTO|UPDATE)\s+\[?(\w+)/i.exec(valores.get('vSQL') ?? '')?.[1];
+  const sentencia = valores.get('vSQL') ?? '';
+  // The menu asks for them on every page, and must not stand for the pages of the users.
+  if (sentencia.includes('CODIGO_USUARIO IN')) return 'cht_remitentes';
+  const tabla = /\b(?:FROM|INTO|UPDATE)\s+\[?(\w+)/i.exec(sentencia)?.[1];
   return tabla ?? servicio.replace(/\/.*/, '');
 }
 

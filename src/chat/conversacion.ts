@@ -1,11 +1,12 @@
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
+import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cht_leer, guardados, guardar } from './mensajes.datos.ts';
 import {
-  type Estado,
   emisor,
   estaDetenido,
   type Globo,
@@ -15,7 +16,7 @@ import {
   unir,
 } from './mensajes.reglas.ts';
 import { type Conversacion, vistaConversacion } from './mensajes.vistas.ts';
-import { enviar, quitar, repetir, salientesPara, yaMostrados } from './salientes.ts';
+import { type Envio, enCamino, enviar, quitar, repetir, salientesPara, yaMostrados } from './salientes.ts';
 
 const esPropio = (mensaje: Mensaje) => emisor(mensaje) === sesion.leer('id_kiv');
 
@@ -52,7 +53,7 @@ export const conversacion = crearVista<Conversacion>('mensajes_chat', (una) =>
       if (lejos !== una.estado.lejos) una.poner({ lejos });
     },
     final,
-    reintentar: () => leer_mensajes(una, false),
+    reintentar: () => reintentar(una),
     resolver: (saliente) => resolver(una, saliente),
   }),
 );
@@ -87,7 +88,9 @@ export async function conversar(usuario: Conversacion['usuario'], volver: () => 
   modmenu.fn.mensajes();
   const antes = await guardados(usuario.codigo);
   if (antes.length) una.poner({ mensajes: unir(antes, una.estado.mensajes ?? []) });
-  await leer_mensajes(una, false);
+  const primera = leer_mensajes(una, false);
+  una.poner({ primera });
+  await primera;
 }
 
 function atras(): void {
@@ -117,6 +120,23 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
   if (!una.visible()) alVolver();
 }
 
+/** Asks again for what didn't come, and then sends what didn't leave. */
+async function reintentar(una: Abierta<Conversacion>): Promise<void> {
+  await leer_mensajes(una, false);
+  if (una.estado.fallo) return;
+  for (const { clave, estado } of salientesPara(una.estado.usuario.codigo))
+    if (estado === 'fallido') seguir(una, repetir(clave));
+}
+
+/** Reads the conversation until a text stands there, or can't arrive by itself any more. */
+async function buscar(una: Abierta<Conversacion>, clave: number, callada: boolean): Promise<void> {
+  await leer_mensajes(una, callada);
+  while (enCamino(clave) && una === conversacion.actual() && !una.estado.fallo) {
+    await sleep(3000);
+    await leer_mensajes(una, callada);
+  }
+}
+
 async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
   const texto = campo().value.trim();
   if (!texto) return;
@@ -126,18 +146,23 @@ async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
 }
 
 const entregar = (una: Abierta<Conversacion>, texto: string): Promise<void> =>
-  seguir(una, enviar(una.estado.usuario.codigo, texto, ultimo(una)));
+  seguir(
+    una,
+    enviar(una.estado.usuario.codigo, texto, () => ultimo(una)),
+  );
 
-/** The last message that the conversation has; -1 while nobody knows any. */
-const ultimo = ({ estado: { mensajes = [] } }: Abierta<Conversacion>): number =>
-  Math.max(-1, ...mensajes.map(orden).filter((uno) => !Number.isNaN(uno)));
+/** The last message that the conversation has, once anybody can know; -1 without one. */
+async function ultimo({ estado }: Abierta<Conversacion>): Promise<number> {
+  if (!estado.mensajes) await estado.primera;
+  return Math.max(-1, ...(estado.mensajes ?? []).map(orden).filter((uno) => !Number.isNaN(uno)));
+}
 
-async function seguir(una: Abierta<Conversacion>, envio: Promise<Estado>): Promise<void> {
+async function seguir(una: Abierta<Conversacion>, { clave, fin }: Envio): Promise<void> {
   const { codigo, nombre, apellido } = una.estado.usuario;
-  const estado = await envio;
+  const estado = await fin;
   // The conversation may be open anew by now.
   const abierta = conversacion.actual();
-  if (abierta?.estado.usuario.codigo === codigo) await leer_mensajes(abierta);
+  if (abierta?.estado.usuario.codigo === codigo) await buscar(abierta, clave, true);
   else if (estaDetenido({ estado }))
     alerta(`No se pudo confirmar tu mensaje a ${nombre} ${apellido}. Sigue en su conversación.`);
 }
@@ -146,8 +171,8 @@ async function seguir(una: Abierta<Conversacion>, envio: Promise<Estado>): Promi
 async function resolver(una: Abierta<Conversacion>, { clave, texto }: Saliente): Promise<void> {
   const elegida = await hojaAcciones(texto, ['Enviar de nuevo', 'Borrar']);
   if (elegida === undefined) return;
-  // It may be among the server's messages by now, and would stand there twice.
-  if (elegida === 0) await una.esperar(leer_mensajes(una, false));
+  // It may be among the server's messages by now, or soon, and would stand there twice.
+  if (elegida === 0) await conEspera(() => buscar(una, clave, false), 'Comprobando si tu mensaje ya llegó.');
   const sigue = salientesPara(una.estado.usuario.codigo).some((uno) => uno.clave === clave);
   if (!sigue || (elegida === 0 && una.estado.fallo)) return;
   if (elegida === 0) await seguir(una, repetir(clave));

@@ -21,7 +21,9 @@ export async function cht_leer(
   callada: boolean,
 ): Promise<Mensaje[] | undefined> {
   const valores = { vUsr: usuario, ...(desde && { vSeq: desde }) };
-  const filas = await leerServicio('cht_leer', valores, columnas, { callada });
+  // After a long absence there are many.
+  const paciencia = desde ? { limite: 0 } : {};
+  const filas = await leerServicio('cht_leer', valores, columnas, { callada, ...paciencia });
   return filas
     ?.filter(({ ref }) => ref)
     .map(({ ref, fecha, texto }) => ({ ref, texto, momento: leerMomento(fecha) || Date.now() }))

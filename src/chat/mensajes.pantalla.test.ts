@@ -131,6 +131,50 @@ test('the first text to someone stands there once, although its answer was lost'
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Hola']);
 });
 
+test('a text that a slow server takes late is there once, and one that never left goes out with the next attempt', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=Ricardo%20Mendoza', { usuario: 'tomas' });
+  await pagina.getByText('Sin registros').waitFor();
+  const guardados = (texto: string) =>
+    app.kiv3.filas('SELECT 1 FROM SRV_Mensajes WHERE TEXTO = ?', [texto]).length;
+  app.kiv3.averias.push({ en: 'cht_esc', falla: 'corte', veces: 1 });
+  await escribir(pagina, 'Envía 20 cajas');
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByRole('button', { name: 'Sin confirmar' }).click();
+  await pagina.getByRole('button', { name: 'Enviar de nuevo' }).click();
+  await pagina.getByText('Comprobando si tu mensaje ya llegó').waitFor({ state: 'attached' });
+  app.kiv3.ejecutar(
+    `INSERT INTO SRV_Mensajes (DE, PARA, TEXTO, FECHA, HORA) VALUES (5, 2, 'Envía 20 cajas', '01/02/2024', '10:00')`,
+  );
+  await pagina.getByRole('button', { name: 'Sin confirmar' }).waitFor({ state: 'detached' });
+  await pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
+  expect(guardados('Envía 20 cajas')).toBe(1);
+
+  app.kiv3.averias.push(
+    { en: 'cht_esc', falla: 'rechazo', veces: 1 },
+    { en: 'cht_leer', falla: 'error 500', veces: 1 },
+  );
+  await escribir(pagina, 'Y 3 tarimas');
+  await pagina.getByRole('button', { name: 'No enviado' }).waitFor();
+  await pagina.getByRole('button', { name: 'Reintentar' }).click();
+  await pagina.getByRole('button', { name: 'No enviado' }).waitFor({ state: 'detached' });
+  await expect.poll(() => guardados('Y 3 tarimas')).toBe(1);
+});
+
+test('users are there without who is connected, and only what can be opened counts as unread', async () => {
+  const de = (codigo: number) =>
+    app.kiv3.ejecutar(
+      `INSERT INTO SRV_Mensajes (DE, PARA, TEXTO, FECHA, HORA, LEIDO) VALUES (${codigo}, 7, 'Hola', '01/02/2024', '10:00', 'false')`,
+    );
+  de(2);
+  // His access was revoked, so he is in no list.
+  de(8);
+  app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'error 500', veces: 1 });
+  const pagina = await app.abrir('mensajes', { usuario: 'omar' });
+  await conversacion(pagina, 'Ricardo').waitFor();
+  await expect.poll(() => cuentaMenu(pagina)).toBe('1');
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
+});
+
 test('late messages stay out of the next conversation, and wait in their own', async () => {
   const pagina = await app.abrir('mensajes', { usuario: 'brenda' });
   // Nobody has written to her, so she begins with the users.

@@ -52,6 +52,8 @@ export interface Saliente {
   estado: Estado;
   /** The last message that was there before it. Only later ones can be this one. */
   tras: number;
+  /** Until then the server may still be at it. Missing where its answer says what became of it. */
+  hasta?: number | undefined;
 }
 
 /** Whether the user has to decide what becomes of it. */

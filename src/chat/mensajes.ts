@@ -30,10 +30,13 @@ alAvisar(({ id_kiv = '' }) => {
   if (una && Number(id_kiv.split('_')[0] || Number.NaN) === una.estado.usuario.codigo) leer_mensajes(una);
 });
 
-alEvento('reanudar', () => {
+function alDia(): void {
   const una = conversacion.actual();
   if (una) leer_mensajes(una);
-});
+}
+
+alEvento('reanudar', alDia);
+window.addEventListener('online', alDia);
 
 pantalla(vistaListas(listas, tabs), async () => {
   modulos_reg_navegacion('chat_corp');

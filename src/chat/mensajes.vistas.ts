@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { ArrowDown, ArrowLeft, CircleAlert, Clock, SendHorizontal, Smartphone } from 'lucide';
+import { ArrowDown, ArrowLeft, CircleAlert, Clock, SendHorizontal } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
-import { alSaber, filaUsuario } from '../shell/list/moduser.vistas.ts';
+import { filaUsuario, senales } from '../shell/list/moduser.vistas.ts';
 import { enLinea } from '../shell/listas.ts';
 import type { IdsPestanas } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -38,10 +38,7 @@ export const vistaListas = (
   </section>
 `;
 
-/**
- * A user with the number of his messages that aren't read yet, green while he is connected. `sinEntregar`: a text for
- * him may not have arrived.
- */
+/** A user with the number of his messages that aren't read yet. `sinEntregar`: a text for him may not have arrived. */
 export const filaContacto = (usuario: Usuario, sinLeer: number, sinEntregar: boolean): TemplateResult => html`
   <div class="ficha">
     ${filaUsuario(
@@ -50,14 +47,9 @@ export const filaContacto = (usuario: Usuario, sinLeer: number, sinEntregar: boo
         <span class="sin-entregar" data-sin-entregar=${usuario.codigo} role="img" aria-label="Mensaje por revisar" title="Mensaje por revisar" ?hidden=${!sinEntregar}
           >${icono(CircleAlert)}</span
         >
-        ${alSaber(usuario, (conexion) => (conexion?.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing))}
-        <span
-          class="sin-leer ${alSaber(usuario, (conexion) => (conexion?.conectado ? 'conectado' : ''))}"
-          data-sin-leer=${usuario.codigo}
-          title=${alSaber(usuario, (conexion) => (conexion?.conectado ? 'Conectado' : 'Sin conexión'))}
-          >${sinLeer || ''}</span
-        >
+        <span class="sin-leer" data-sin-leer=${usuario.codigo} title="Sin leer">${sinLeer || ''}</span>
       </div>`,
+      senales(usuario),
     )}
   </div>
 `;
@@ -67,6 +59,8 @@ export interface Conversacion {
   usuario: Pick<Usuario, 'codigo' | 'nombre' | 'apellido'>;
   /** Missing until some have come. */
   mensajes?: Mensaje[];
+  /** Settles when the first reading is over. */
+  primera?: Promise<void>;
   salientes: Saliente[];
   /** The newest messages didn't come. */
   fallo: boolean;

@@ -46,7 +46,6 @@ const conversaciones = new Listado<Usuario>({
     lista: 'new_msjs',
     indices: 'new_msjs_indice',
   },
-  contar: (filas) => filas.filter(({ codigo }) => conHistoria.has(codigo)).length,
   sinCuenta: '0',
 });
 conversaciones.filtrar(conversa);

@@ -2,6 +2,9 @@ import { borrador } from '../shell/borrador.ts';
 import { cht_esc } from './mensajes.datos.ts';
 import { type Estado, estaDetenido, type Mensaje, type Saliente, sinMostrar } from './mensajes.reglas.ts';
 
+/** A server may do so much later what nobody waits for any more. */
+const enMarcha = 40_000;
+
 const guardados = borrador<Saliente[]>('mensajes');
 
 /**
@@ -36,7 +39,7 @@ export async function recuperar(): Promise<void> {
     (uno): Saliente => ({
       ...uno,
       tras: uno.tras ?? -1,
-      estado: uno.estado === 'enviando' ? 'dudoso' : uno.estado,
+      ...(uno.estado === 'enviando' && { estado: 'dudoso', hasta: Date.now() + enMarcha }),
     }),
   );
   cambiar([...sabidos, ...salientes]);
@@ -46,21 +49,30 @@ export async function recuperar(): Promise<void> {
 /** Texts leave one after the other, so that they arrive in the order in which they were written. */
 let turno: Promise<unknown> = Promise.resolve();
 
-const poner = (clave: number, estado: Estado): void =>
-  cambiar(salientes.map((uno) => (uno.clave === clave ? { ...uno, estado } : uno)));
+function poner(clave: number, estado: Estado, cambios: Partial<Saliente> = {}): void {
+  const hasta = estado === 'dudoso' ? Date.now() + enMarcha : undefined;
+  cambiar(salientes.map((uno) => (uno.clave === clave ? { ...uno, ...cambios, estado, hasta } : uno)));
+}
 
-/** Sends a text that waits, when its turn has come. */
-function llevar(clave: number): Promise<Estado> {
-  const envio = turno.then(async (): Promise<Estado> => {
+/** A text on its way, and what will have become of it. */
+export interface Envio {
+  clave: number;
+  fin: Promise<Estado>;
+}
+
+/** Sends a text that waits, when its turn has come. `ultimo` finds the last message that is there before it. */
+function llevar(clave: number, ultimo?: () => Promise<number>): Envio {
+  const fin = turno.then(async (): Promise<Estado> => {
+    const tras = await ultimo?.();
     const uno = salientes.find((otro) => otro.clave === clave);
     if (!uno) return 'enviado';
-    poner(clave, 'enviando');
+    poner(clave, 'enviando', tras === undefined ? {} : { tras });
     const estado = await cht_esc(uno.para, uno.texto);
     poner(clave, estado);
     return estado;
   });
-  turno = envio;
-  return envio;
+  turno = fin;
+  return { clave, fin };
 }
 
 /** Waits until every text has left: the page takes them along otherwise. */
@@ -69,16 +81,20 @@ export const todoEnviado = async (): Promise<boolean> => {
   return true;
 };
 
-/** Sends a text, and says what became of it. `tras` is the last message that was there before. */
-export function enviar(para: number, texto: string, tras: number): Promise<Estado> {
+/** Sends a text. `ultimo` finds the last message that is there when it leaves. */
+export function enviar(para: number, texto: string, ultimo: () => Promise<number>): Envio {
   const momento = Date.now();
   const clave = Math.max(momento, ...salientes.map((uno) => uno.clave + 1));
-  cambiar([...salientes, { clave, para, texto, momento, estado: 'esperando', tras }]);
-  return llevar(clave);
+  cambiar([...salientes, { clave, para, texto, momento, estado: 'esperando', tras: -1 }]);
+  return llevar(clave, ultimo);
 }
 
+/** Whether a text may still arrive by itself. */
+export const enCamino = (clave: number): boolean =>
+  salientes.some((uno) => uno.clave === clave && Date.now() < (uno.hasta ?? 0));
+
 /** Sends a text again that didn't arrive. */
-export const repetir = (clave: number): Promise<Estado> => {
+export const repetir = (clave: number): Envio => {
   poner(clave, 'esperando');
   return llevar(clave);
 };

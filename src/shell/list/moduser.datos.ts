@@ -19,12 +19,12 @@ export interface Usuario {
   dispositivo?: string;
 }
 
-/** Finds a user by the whole code, or by a part of a name. */
+/** Finds a user by the whole code, or by a part of his name. */
 export function coincide({ codigo, nombre, apellido, acceso = '' }: Usuario, texto: string): boolean {
   const buscado = texto.toUpperCase();
   return (
     String(codigo) === buscado ||
-    [nombre, apellido, acceso].some((valor) => valor.toUpperCase().includes(buscado))
+    [`${nombre} ${apellido}`, acceso].some((valor) => valor.toUpperCase().includes(buscado))
   );
 }
 

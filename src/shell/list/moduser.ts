@@ -1,4 +1,3 @@
-import './moduser.css';
 import { html, type TemplateResult } from 'lit-html';
 import { paginas } from '../../pages.ts';
 import { enDispositivo } from '../../platform/dispositivo.ts';

@@ -1,5 +1,5 @@
+import './moduser.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import type { DirectiveResult } from 'lit-html/directive.js';
 import { until } from 'lit-html/directives/until.js';
 import { CircleUserRound, Smartphone } from 'lucide';
 import { icono } from '../iconos.ts';
@@ -11,26 +11,26 @@ import { mensajeLista } from './listado.vistas.ts';
 import { celdaMiniatura } from './modcache.ts';
 import type { Conexion, DetalleUsuario, Usuario } from './moduser.datos.ts';
 
-/** What a row says of its user's connection, from the moment that it's known. */
-export const alSaber = <T>(
-  { conexion }: Usuario,
-  decir: (conexion?: Conexion | null) => T,
-): DirectiveResult => until(conexion?.then(decir), decir());
-
-/** The phone of a user who has the app, and the green dot of one who is connected. */
-export const senales = (usuario: Usuario): TemplateResult =>
-  html`<div class="senales">${alSaber(usuario, dibujarSenales)}</div>`;
-
 const dibujarSenales = (conexion?: Conexion | null) => html`
-    ${conexion?.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
-    ${conexion?.conectado ? html`<span class="en-linea">Conectado</span>` : nothing}
+  ${conexion?.movil ? html`<span role="img" aria-label="Tiene la aplicación" title="Tiene la aplicación">${icono(Smartphone)}</span>` : nothing}
+  ${conexion?.conectado ? html`<span class="en-linea">Conectado</span>` : nothing}
 `;
 
-export const filaUsuario = (usuario: Usuario, finales: unknown): TemplateResult => html`
+/** The phone of a user who has the app, and the green dot of one who is connected, from the moment that it's known. */
+export const senales = ({ conexion }: Usuario): TemplateResult =>
+  html`<div class="senales">${until(conexion?.then(dibujarSenales), nothing)}</div>`;
+
+/** `debajo` stands below his name and job, where that needs all the room. */
+export const filaUsuario = (
+  usuario: Usuario,
+  finales: unknown,
+  debajo: unknown = nothing,
+): TemplateResult => html`
   ${celdaMiniatura('User_FP', String(usuario.codigo))}
   <div class="datos">
     <strong>${enLinea(usuario.nombre, usuario.apellido)}</strong>
     <p class="suave">${usuario.cargo}</p>
+    ${debajo}
   </div>
   ${finales}
 `;

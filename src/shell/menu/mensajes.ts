@@ -4,14 +4,13 @@ import { sesionPerdida } from '../caducidad.ts';
 import { edicionActual } from '../ediciones.ts';
 import { entero, filasDe } from '../filas.ts';
 import { porId } from '../fragmento.ts';
-import { servicioKiv } from '../peticiones.ts';
+import { leerTabla, servicioKiv } from '../peticiones.ts';
+import { enteros, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 import { pedirConSesion } from '../solicitud.ts';
 
 /** How many messages of each sender aren't read yet; blank for the conversation that is open. */
 const sinLeer = { remitente: entero('User'), cantidad: entero('Cant') };
-
-const nadaSinLeer = '[{"User":-1,"Cant":-1}]';
 
 let revisar = (): void => {};
 
@@ -31,12 +30,43 @@ let contada = 0;
 export async function mensajes(): Promise<void> {
   const esta = ++ultima;
   const { texto, estado } = await pedirConSesion(servicioKiv('cht_getsinleer'), { limite: 15_000 }).desenlace;
-  if (estado !== 200 || sesionPerdida(texto) || !filasDe(texto, sinLeer)) return;
+  const leidas = estado === 200 && !sesionPerdida(texto) && filasDe(texto, sinLeer);
+  if (!leidas) return;
+  const abribles = await conAcceso(leidas.flatMap(({ remitente }) => (remitente > 0 ? [remitente] : [])));
   if (esta < contada) return;
   contada = esta;
-  sesion.escribir('msj_sin_leer', texto === nadaSinLeer ? '[]' : texto);
+  const lista = leidas
+    .filter(({ remitente }) => abribles.has(remitente))
+    .map(({ remitente: User, cantidad: Cant }) => ({ User, Cant }));
+  sesion.escribir('msj_sin_leer', JSON.stringify(lista));
   revisar();
   mostrarCuenta([...cuentasSinLeer().values()].reduce((suma, cantidad) => suma + cantidad, 0));
+}
+
+/** Whether each sender may still log in, as far as this page has asked. */
+const accesos = new Map<number, boolean>();
+
+/**
+ * Those of the senders who may still log in. The others are in no list, and nobody could ever read away what they wrote.
+ * Where the server doesn't tell, all of them count.
+ */
+async function conAcceso(codigos: number[]): Promise<Set<number>> {
+  const nuevos = enteros(codigos.filter((uno) => !accesos.has(uno)).join());
+  const hallados =
+    nuevos &&
+    (await leerTabla(
+      { codigo: entero('CODIGO_USUARIO') },
+      sentencia`FROM SIST_Usuario_Principal WHERE [REVOKE ACCESS] = FALSE AND CODIGO_USUARIO IN (${nuevos})`,
+      { callada: true },
+    ));
+  if (hallados)
+    for (const uno of codigos)
+      if (!accesos.has(uno))
+        accesos.set(
+          uno,
+          hallados.some(({ codigo }) => codigo === uno),
+        );
+  return new Set(codigos.filter((uno) => accesos.get(uno) ?? true));
 }
 
 /** The unread messages of each sender, as the last check found them. */
