@@ -127,6 +127,32 @@ test('only what was changed is stored, and what the server refuses stays in the 
   await pagina.locator('#activos_edicion').waitFor({ state: 'hidden' });
 });
 
+test('a value that may have been stored goes out again, and a code read meanwhile leads to the next asset', async () => {
+  const pagina = await editar('A0003');
+  const color = activo('A0003').color as string;
+  await pagina.getByLabel('Color').fill('Errata');
+  // The server stores it, and nobody learns of it.
+  const mudo = { en: /ACTV_Ficha_Principal/, falla: 'a medias' } as const;
+  app.kiv3.averias.push(mudo);
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'No se pudo comprobar');
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.length = 0;
+  expect(activo('A0003').color).toBe('Errata');
+  await pagina.getByLabel('Color').fill(color);
+  let soltar = () => {};
+  const hasta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  app.kiv3.averias.push({ en: /^UPDATE ACTV/, hasta, veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await escanear(pagina, String(activo('A0004').codigo_barra));
+  soltar();
+  await expect.poll(() => valor(pagina, 'codigo').textContent()).toBe('A0004');
+  expect(activo('A0003').color).toBe(color);
+});
+
 test('parts and custody records are added to the asset that the form was opened for', async () => {
   const pagina = await editar('A0009');
   await pagina.getByRole('tab', { name: 'Componentes' }).last().tap();

@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -69,6 +70,7 @@ async function editar({ estado }: Detalle): Promise<void> {
     pestana: 0,
     escaneado: false,
     enviado: false,
+    inciertos: [],
   });
   recuperar({
     registro: referenciaDe(codigo),
@@ -107,12 +109,18 @@ function agregar(uno: Editor, abrir: typeof comp_nuevo, lista: keyof typeof lect
   });
 }
 
-const cambiosDe = ({ valores, guardado }: Edicion): Partial<Valores> =>
+const cambiosDe = ({ valores, guardado, inciertos }: Edicion): Partial<Valores> =>
   Object.fromEntries(
     nombresCampos.flatMap((uno: NombreCampo) =>
-      valores[uno] === guardado[uno] ? [] : [[uno, valores[uno]]],
+      valores[uno] === guardado[uno] && !inciertos.includes(uno) ? [] : [[uno, valores[uno]]],
     ),
   );
+
+/** Notes what became of what was sent. */
+function anotar(uno: Editor, enviados: Edicion['inciertos'], hecho: boolean): void {
+  const otros = uno.estado.inciertos.filter((otro) => !enviados.includes(otro));
+  uno.poner({ inciertos: hecho ? otros : [...otros, ...enviados] });
+}
 
 const guardarValores =
   (uno: Editor): Paso =>
@@ -120,30 +128,44 @@ const guardarValores =
     const cambios = cambiosDe(uno.estado);
     const hecho = await cambiarActivo(uno.estado.codigo, cambios);
     if (hecho) uno.poner({ guardado: { ...uno.estado.guardado, ...cambios } });
+    anotar(uno, Object.keys(cambios) as NombreCampo[], hecho);
     return hecho;
   };
+
+/** The photo that the server is to have: a new one, or the old one again where a new one may have taken its place. */
+const fotoPorEnviar = ({ nueva, imagen, inciertos }: Edicion): string =>
+  nueva || (inciertos.includes('foto') ? imagen : '');
 
 const cambiarimagen =
   (uno: Editor): Paso =>
   async () => {
-    const { codigo, nueva } = uno.estado;
-    const hecho = await subirFotoActivo(codigo, nueva);
+    const { codigo } = uno.estado;
+    const foto = fotoPorEnviar(uno.estado);
+    const hecho = await subirFotoActivo(codigo, foto);
+    anotar(uno, ['foto'], hecho);
     if (hecho) {
-      uno.poner({ imagen: nueva, nueva: '' });
+      uno.poner({ imagen: foto, nueva: '' });
       modcache.olvidar(codigo, 'ACTV');
     }
     return hecho;
   };
 
+/** The save that is on its way, and whether it led back to the record. */
+let guardando: Promise<boolean> | undefined;
+
 /** Stores what was changed. The form closes only when the server has the values and the photo. */
 async function actualizar(uno: Editor): Promise<void> {
   const pasos = [
     ...(Object.keys(cambiosDe(uno.estado)).length ? [guardarValores(uno)] : []),
-    ...(uno.estado.nueva ? [cambiarimagen(uno)] : []),
+    ...(fotoPorEnviar(uno.estado) ? [cambiarimagen(uno)] : []),
   ];
   if (!pasos.length) return alerta('Nada que actualizar');
   uno.poner({ enviado: true });
-  if (await guardarEnOrden(uno, ...pasos)) atras(uno);
+  if (guardando) return;
+  guardando = guardarEnOrden(uno, ...pasos).finally(() => {
+    guardando = undefined;
+  });
+  if (await guardando) atras(uno);
 }
 
 /** Leaves the form; what wasn't stored is dropped. */
@@ -164,12 +186,19 @@ async function bar_code(uno: Editor, leido?: string): Promise<void> {
   if (barras) uno.poner({ valores: { ...uno.estado.valores, barras }, escaneado: true, pestana: 0 });
 }
 
+/** Whoever reads a code while an asset is being stored has gone on to the next one. */
+async function leerSiguiente(guardado: Promise<boolean>, codigo: string): Promise<void> {
+  if (await guardado) activos_edit.leer(codigo);
+  else modmensajes.fn.mensaje('El código leído no se tomó: este activo no se guardó.', 'var(--mal)', 5000);
+}
+
 pantalla(html`${activos_edit.vista}`, () => {
   modulos_reg_navegacion('act_activos');
   monit_navegacion('');
   activos_edit.iniciar();
   alLeerEn('activos_edicion', (codigo) => {
     const uno = editor.actual();
-    if (uno) bar_code(uno, codigo);
+    if (guardando) leerSiguiente(guardando, codigo);
+    else if (uno) bar_code(uno, codigo);
   });
 });

@@ -1,8 +1,6 @@
 import { html } from 'lit-html';
-import { Save } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
-import { icono } from '../shell/iconos.ts';
-import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { entero } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -54,10 +52,7 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
     id,
     (una) => html`
       <section id=${id} class="vista" hidden>
-        ${cabecera(titulo, {
-          volver: () => vista.cerrar(),
-          controles: html`<button class="simple" aria-label="Guardar" @click=${() => enviar(una)}>${icono(Save)}</button>`,
-        })}
+        ${cabecera(titulo, { volver: () => vista.cerrar() })}
         <div class="contenido">
           <div class="formulario">
             ${nombres.map((nombre) => {
@@ -74,6 +69,7 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
             })}
           </div>
         </div>
+        ${barraEnviar('Guardar', () => enviar(una))}
       </section>
     `,
   );

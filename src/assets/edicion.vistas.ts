@@ -1,12 +1,12 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Camera, Plus, Save, ScanLine } from 'lucide';
+import { Camera, Plus, ScanLine } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { boleanos } from '../shell/listas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
-import { type ConFaltas, conPropia, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { dato } from '../shell/vistas.ts';
 import {
@@ -40,6 +40,8 @@ export interface Edicion extends ConFaltas {
   escaneado: boolean;
   /** Something was sent, whatever came of it: what the record below shows may be old. */
   enviado: boolean;
+  /** What was sent and isn't known to be stored: the server may have it or what it had before. */
+  inciertos: readonly (NombreCampo | 'foto')[];
 }
 
 interface Acciones {
@@ -111,7 +113,7 @@ const formulario = (uno: Edicion, { escribir }: Acciones) =>
 const faltanListas = ({ listas }: Edicion) =>
   listas && ([...categorias, sucursales] as const).some((categoria) => !listas[categoria]);
 
-const boton = (id: string, nombre: string, dibujo: typeof Save, hacer: () => void) =>
+const boton = (id: string, nombre: string, dibujo: typeof Plus, hacer: () => void) =>
   html`<button id=${id} class="simple" aria-label=${nombre} @click=${hacer}>${icono(dibujo)}</button>`;
 
 export function vistaEdicion(uno: Edicion, a: Acciones): TemplateResult {
@@ -124,14 +126,12 @@ export function vistaEdicion(uno: Edicion, a: Acciones): TemplateResult {
     controles: html`
       ${boton('nueva_foto', 'Nueva foto', Camera, a.nuevaFoto)}
       ${hayLectorCamara ? boton('bar_code', 'Escanear código de barras', ScanLine, a.escanear) : ''}
-      ${
-        [
-          boton('actualizar', 'Guardar', Save, a.guardar),
-          boton('comp_nuevo', 'Agregar componente', Plus, a.agregarComponente),
-          boton('resp_nuevo', 'Agregar responsable', Plus, a.agregarCustodia),
-        ][uno.pestana]
-      }
     `,
+    pie: [
+      barraEnviar('Guardar', a.guardar),
+      barraEnviar('Agregar componente', a.agregarComponente, Plus),
+      barraEnviar('Agregar responsable', a.agregarCustodia, Plus),
+    ][uno.pestana],
     ids: {
       contenido: 'activos_edicion_contenido',
       pagina: 'activos_edicion_p',

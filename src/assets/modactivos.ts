@@ -86,16 +86,18 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
       if (!sesion.tiene('activos_render')) sesion.escribir('activos_render', '3');
       verVista('activos_busqueda');
       alLeerEn('activos_busqueda', buscarCodigo);
-      // Whoever takes stock goes from one sticker to the next.
-      alLeerEn('activos_detalles', (codigo) => {
-        activos.atras();
-        buscarCodigo(codigo);
-      });
+      alLeerEn('activos_detalles', activos.leer);
       const buscado = parametro('query');
       if (!buscado) return;
       auto = true;
       listado.buscador.value = buscado;
       activos.buscar();
+    },
+
+    /** Leaves an asset for the next one: whoever takes stock goes from sticker to sticker. */
+    leer(codigo: string): void {
+      activos.atras();
+      buscarCodigo(codigo);
     },
 
     /** Searches for the text of the search box. A code that was read opens the only asset that it finds. */
