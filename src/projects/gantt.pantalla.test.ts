@@ -43,6 +43,8 @@ test('filters narrow the search together, and the looks show the same projects, 
       .filas<{ id: number }>(`SELECT id_proyecto id FROM YEK_PROY_PROYECTOS WHERE ${condicion}`)
       .map(({ id }) => id)
       .sort((a, b) => a - b);
+  // Another company's area has the number of one of ours.
+  kiv3.ejecutar(`INSERT INTO YEK_PROY_AREAS (id_area, Nombre, Id_Empresa) VALUES (2, 'Otra', '02')`);
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
   const vistos = async () =>
     (await filas(pagina).locator('strong').allInnerTexts())
@@ -149,7 +151,9 @@ test('a work record is stored once, under a number that is still free, and the s
   const { kiv3 } = app;
   const guardados = () =>
     kiv3.filas(
-      `SELECT id_reg_traba id, id_usuario usuario, nombre_consultor nombre FROM YEK_Proy_Reg_Traba_Cab WHERE actividades LIKE 'Cambio de%'`,
+      `SELECT id_reg_traba id, id_usuario usuario, nombre_consultor nombre, actividades, observaciones_consul consultor,
+         observaciones_cliente cliente, persona_firma_nomb firma
+       FROM YEK_Proy_Reg_Traba_Cab WHERE actividades LIKE 'Cambio de%'`,
     );
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
   await abrirProyecto(pagina, '1 Ampliación de la cámara fría');
@@ -159,7 +163,7 @@ test('a work record is stored once, under a number that is still free, and the s
 
   await campo(pagina, 'Actividades').fill("Cambio de 'switch' & 100% probado");
   await campo(pagina, 'Observaciones del consultor').fill(' ');
-  await campo(pagina, 'Observaciones del cliente').fill('Conforme');
+  await campo(pagina, 'Observaciones del cliente').fill("Conforme:\n+2 'racks' = 100 %");
   await campo(pagina, 'Quién firma').fill('Beatriz Zúñiga');
   await campo(pagina, 'Consultor').tap();
   await pagina.locator('#user_yek').getByText('Omar Núñez Rivas').tap();
@@ -169,15 +173,33 @@ test('a work record is stored once, under a number that is still free, and the s
   // Another device takes the number that the form showed.
   kiv3.ejecutar('INSERT INTO YEK_Proy_Reg_Traba_Cab (id_reg_traba, id_proyecto) VALUES (58, 9)');
   // The server stores it, but its answer gets lost; then it refuses the signature.
-  kiv3.averias.push({ en: /INSERT INTO/, falla: 'a medias', veces: 1 });
+  let soltar = () => {};
+  const hasta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
   kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
+  kiv3.averias.push({ en: /INSERT INTO/, falla: 'a medias', hasta, veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar', exact: true }).dblclick();
+  // A third one stores his under the next number while ours is on its way.
+  await expect.poll(() => kiv3.averias.length).toBe(1);
+  kiv3.ejecutar('INSERT INTO YEK_Proy_Reg_Traba_Cab (id_reg_traba, id_proyecto) VALUES (59, 8)');
+  soltar();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Falta enviar la firma').waitFor();
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Consultor').innerText()).toBe('Omar Núñez Rivas');
-  expect(guardados()).toEqual([{ id: 59, usuario: expect.any(Number), nombre: 'Omar Núñez Rivas' }]);
-  expect(kiv3.filas('SELECT REGISTRO, CAMPO FROM SRV_Campos')).toEqual([{ REGISTRO: 59, CAMPO: 7 }]);
+  expect(guardados()).toEqual([
+    {
+      id: 60,
+      usuario: expect.any(Number),
+      nombre: 'Omar Núñez Rivas',
+      actividades: "Cambio de 'switch' & 100% probado",
+      consultor: ' ',
+      cliente: "Conforme:\n+2 'racks' = 100 %",
+      firma: 'Beatriz Zúñiga',
+    },
+  ]);
+  expect(kiv3.filas('SELECT REGISTRO, CAMPO FROM SRV_Campos')).toEqual([{ REGISTRO: 60, CAMPO: 7 }]);
 });
 
 test('a customer signs once, even when the session ends before the record is stored', async () => {

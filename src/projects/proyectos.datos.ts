@@ -130,8 +130,11 @@ async function leerAdicionales(ids: number[]): Promise<Map<number, string[]> | u
 }
 
 /** `resto` names the tables and the condition. Nothing comes back unless all parts of the rows have come. */
-async function leerProyectos(resto: Sentencia): Promise<Proyecto[] | undefined> {
-  const [filas, usuarios] = await Promise.all([leerTablaYek(1, columnas, resto, sinLimite), leerUsuarios()]);
+async function leerProyectos(resto: Sentencia, distintas = false): Promise<Proyecto[] | undefined> {
+  const [filas, usuarios] = await Promise.all([
+    leerTablaYek(1, columnas, resto, { ...sinLimite, distintas }),
+    leerUsuarios(),
+  ]);
   if (!filas || !usuarios) return undefined;
   const conocidos = filas.filter(({ id }) => !Number.isNaN(id));
   const valores = await leerAdicionales(conocidos.map(({ id }) => id));
@@ -152,8 +155,9 @@ export const listarProyectos = (): Promise<Proyecto[] | undefined> =>
     sentencia`FROM YEK_PROY_PROYECTOS WHERE YEK_PROY_PROYECTOS.id_empresa = ${usuarioYek().empresa}`,
   );
 
+/** Areas of several companies may have the same number, and a project would come once for each of them. */
 export const buscarProyectos = (tablas: Sentencia, condicion: Sentencia): Promise<Proyecto[] | undefined> =>
-  leerProyectos(sentencia`FROM ${tablas} WHERE ${condicion}`);
+  leerProyectos(sentencia`FROM ${tablas} WHERE ${condicion}`, true);
 
 async function leerOpciones(columna: string, nombre: string, resto: Sentencia) {
   const filas = await leerTablaYek(1, { codigo: texto(columna), nombre: texto(nombre) }, resto);

@@ -1,6 +1,6 @@
-import { alta } from '../shell/cambios.ts';
-import type { Escritura } from '../shell/escritura.ts';
-import { entero, fecha, texto } from '../shell/filas.ts';
+import { alta, cambio } from '../shell/cambios.ts';
+import { type Escritura, grabar } from '../shell/escritura.ts';
+import { dicenIgual, entero, fecha, texto } from '../shell/filas.ts';
 import { subirArchivo } from '../shell/files/subida.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { formularioYek, leerTablaYek, tablasDe } from '../shell/yek.ts';
@@ -55,6 +55,53 @@ export const insertar = (id: number, uno: Registro): Escritura =>
     donde: sentencia`id_reg_traba = ${sinComillas(id)}`,
     unica: 'por valores',
   });
+
+/** The records of a condition that say what this one says, with their places among all that it finds. */
+async function buscar(condicion: Sentencia, uno: Registro) {
+  const { id, proyecto, usuario, actividades } = columnas;
+  const filas = await leerTablaYek(
+    1,
+    { id, proyecto, usuario, actividades },
+    sentencia`FROM ${tabla} WHERE ${condicion}`,
+  );
+  return filas?.flatMap((fila, lugar) =>
+    fila.proyecto === uno.proyecto &&
+    fila.usuario === Number(uno.usuario) &&
+    dicenIgual(fila.actividades, uno.actividades)
+      ? [{ id: fila.id, lugar }]
+      : [],
+  );
+}
+
+/**
+ * The number that a stored record has for itself. Two that were stored at the same moment share one: the first keeps it,
+ * the other takes the next, so that each gets its own customer's signature. Nothing after the user has been told why
+ * nobody knows it.
+ */
+export async function numeroPropio(numero: number, uno: Registro): Promise<number | undefined> {
+  const suyos = await buscar(sentencia`id_reg_traba = ${sinComillas(numero)}`, uno);
+  if (!suyos) return undefined;
+  const [suyo] = suyos;
+  if (suyo?.lugar === 0) return numero;
+  if (!suyo) {
+    // An earlier attempt has moved it.
+    const todos = await buscar(sentencia`id_proyecto = ${sinComillas(uno.proyecto)}`, uno);
+    return todos && Math.max(...todos.map(({ id }) => id), todos.length ? 0 : numero);
+  }
+  const siguiente = await siguienteId();
+  if (siguiente === undefined) return undefined;
+  const mudado = await grabar(
+    cambio({
+      servidor: tablasDe(1),
+      tabla,
+      columnas,
+      valores: { id: sinComillas(siguiente) },
+      donde: sentencia`id_reg_traba = ${sinComillas(numero)} AND id_proyecto = ${sinComillas(uno.proyecto)}
+        AND id_usuario = ${sinComillas(uno.usuario)}`,
+    }),
+  );
+  return mudado ? numeroPropio(siguiente, uno) : undefined;
+}
 
 /** Puts the customer's signature below a record that is stored. */
 export const subirFirma = (id: number, firma: Blob): Promise<boolean> =>

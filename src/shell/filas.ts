@@ -138,12 +138,15 @@ export async function muchasFilasDe<C extends Columnas>(
   return filas;
 }
 
-/** The statement that reads these columns of a table. `resto` is what follows them, from FROM on. */
-export function seleccion(columnas: Columnas, resto: Sentencia): Sentencia {
+/**
+ * The statement that reads these columns of a table. `resto` is what follows them, from FROM on. `distintas`: rows that
+ * are alike come once.
+ */
+export function seleccion(columnas: Columnas, resto: Sentencia, distintas = false): Sentencia {
   const tabla = Object.values(columnas);
   const pedidas = new Sentencia(tabla.map(({ columna }) => columna).join(', '));
   const variables = new Sentencia(tabla.map(({ variable }, n) => `:a${variable}Gen${n + 1}`).join(', '));
-  return sentencia`SELECT ${pedidas} ${resto} INTO ${variables}`;
+  return sentencia`SELECT ${new Sentencia(distintas ? 'DISTINCT ' : '')}${pedidas} ${resto} INTO ${variables}`;
 }
 
 const palabras = (texto: string) => texto.trim().replace(/\s+/g, ' ');

@@ -49,15 +49,15 @@ export const leerFormularioYek = <C extends Columnas>(
 const lugarSentencia = (ranura: Ranura, { sql }: Sentencia) =>
   servicioYek(ranura, 'wsql/', { vSQL: sql }, 'vSesion');
 
-/** Reads columns of its tables. `resto` is the statement from FROM on. */
+/** Reads columns of its tables. `resto` is the statement from FROM on. `distintas`: rows that are alike come once. */
 export const leerTablaYek = <C extends Columnas>(
   ranura: Ranura,
   columnas: C,
   resto: Sentencia,
-  opciones?: OpcionesDatos,
+  { distintas, ...opciones }: OpcionesDatos & { distintas?: boolean } = {},
 ): Promise<Fila<C>[] | undefined> =>
   pedirDatos(
-    lugarSentencia(ranura, seleccion(columnas, resto)),
+    lugarSentencia(ranura, seleccion(columnas, resto, distintas)),
     (texto) => filasDe(texto, enOrden(columnas), { conCierre: true }),
     opciones,
   );

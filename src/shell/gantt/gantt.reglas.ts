@@ -52,8 +52,13 @@ export function arbolDe<T extends TareaGantt>(tareas: T[]): Rama<T>[] {
   return ramas;
 }
 
-const dia = (fecha = ''): number =>
-  /^(?!00)\d\d?[/-](?!00)\d\d?[/-](?!0000)\d{4}$/.test(fecha) ? diaUTC(fecha) : Number.NaN;
+/** No plan reaches farther. A year that does was mistyped, and its bar would leave no room for the others. */
+const alcance = 50 * 366 * unDia;
+
+function dia(fecha = ''): number {
+  const momento = /^(?!00)\d\d?[/-](?!00)\d\d?[/-]\d{4}$/.test(fecha) ? diaUTC(fecha) : Number.NaN;
+  return Math.abs(momento - Date.now()) < alcance ? momento : Number.NaN;
+}
 
 /** From when until when a task lasts; nothing when nobody knows when it begins. */
 export function plazoDe({ inicio, fin, horas = 0 }: TareaGantt): [desde: number, hasta: number] | undefined {

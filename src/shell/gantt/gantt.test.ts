@@ -23,6 +23,8 @@ test.each<[string, Partial<TareaGantt>, [string, string] | undefined]>([
   ['an end that was never set', { inicio: '05/03/2024', fin: '00/00/0000' }, ['05T00', '05T00']],
   ['a start that was never set', { inicio: '00-00-0000', horas: 8 }, undefined],
   ['a start that is no date', { inicio: 'pronto' }, undefined],
+  ['a mistyped year', { inicio: '05/03/0204', horas: 8 }, undefined],
+  ['a mistyped year at its end', { inicio: '05/03/2024', fin: '05/03/2204' }, ['05T00', '05T00']],
 ])('a bar for %s', (_, partes, esperado) => {
   const plazo = plazoDe({ id: 1, inicio: '', avance: 0, ...partes });
   expect(plazo?.map((uno) => new Date(uno).toISOString().slice(8, 13))).toEqual(esperado);

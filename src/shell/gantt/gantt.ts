@@ -107,6 +107,8 @@ class Gantt<T extends TareaGantt> {
     if (visible) this.#visibles.add(campo);
     else this.#visibles.delete(campo);
     this.#armar();
+    // It stands before the bars, where the user may not be.
+    if (visible) this.vista.querySelector('.rejilla')?.scrollTo({ left: 0 });
   }
 
   /** Opens or closes the list of columns. */
