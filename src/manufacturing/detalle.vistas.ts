@@ -1,10 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Pencil, Save } from 'lucide';
+import { Pencil } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { cifra, divisas } from '../shell/numeros.ts';
 import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
-import { conPropia, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { Cambios, Componente, Escrita, Listas, Orden, Producto } from './ordenes.datos.ts';
 import { estatus, nombreDe } from './ordenes.reglas.ts';
@@ -176,14 +176,8 @@ const observaciones = (una: OrdenAbierta, orden: Orden, a: Acciones) => html`
   ${conCampos(una, 'edit_memo_2', 'Memos', grupo(una, orden, memos, a))}
 `;
 
-function controles({ edicion, orden, pestana, editando }: OrdenAbierta, a: Acciones): unknown {
-  if (!edicion || !orden || pestana === 1) return nothing;
-  return editando
-    ? html`<button id=${pestana ? 'memo_grabar' : 'orden_grabar'} class="simple" aria-label="Guardar" @click=${a.grabar}>
-        ${icono(Save)}
-      </button>`
-    : html`<button class="simple" aria-label="Editar" @click=${a.editar}>${icono(Pencil)}</button>`;
-}
+/** The page in sight can be written in. */
+const escribible = ({ edicion, orden, pestana }: OrdenAbierta) => edicion && orden && pestana !== 1;
 
 export function vistaOrden(una: OrdenAbierta, a: Acciones): TemplateResult {
   const { orden, leido, componentes } = una;
@@ -194,7 +188,11 @@ export function vistaOrden(una: OrdenAbierta, a: Acciones): TemplateResult {
     idTitulo: 'ordenes_detalles_titulo',
     titulo: orden?.producto ?? '',
     volver: a.volver,
-    controles: controles(una, a),
+    controles:
+      escribible(una) && !una.editando
+        ? html`<button class="simple" aria-label="Editar" @click=${a.editar}>${icono(Pencil)}</button>`
+        : nothing,
+    pie: escribible(una) && una.editando ? barraEnviar('Guardar', a.grabar) : nothing,
     ids: { contenido: 'ordenes_contenido', pagina: 'ordenes_pestana', boton: 'ordenes_tab' },
     pestana: una.pestana,
     alElegir: a.elegir,
