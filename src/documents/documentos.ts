@@ -6,7 +6,7 @@ import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
-import { diaRegistrado, esMioVisible } from './listado.reglas.ts';
+import { esMioVisible } from './listado.reglas.ts';
 import { listadoDocumentos } from './listado.ts';
 
 const propios = busqueda === 'MIS_ARCHIVOS';
@@ -28,7 +28,6 @@ const mod_scanD = listadoDocumentos({
   escritura: {
     si: 'SI',
     no: 'NO',
-    dia: diaRegistrado,
     tamano: (bytes) => textoTamano(bytes).replace(' Kb', 'Kb'),
     conVisible: true,
   },

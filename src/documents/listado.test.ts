@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Documento } from '../shell/files/documentos.datos.ts';
-import { diaRegistrado, esAjeno, esMioVisible } from './listado.reglas.ts';
+import { esAjeno, esMioVisible } from './listado.reglas.ts';
 
 const documento = { usuario: '1', visible: 'true', privado: 'false' } as Documento;
 
@@ -15,12 +15,4 @@ test.each<[string, Partial<Documento>, mio: boolean, ajeno: boolean]>([
 ])('%s', (_, cambios, mio, ajeno) => {
   const uno = { ...documento, ...cambios };
   expect([esMioVisible(uno, '1'), esAjeno(uno, '1')]).toEqual([mio, ajeno]);
-});
-
-test.each([
-  ['2019-05-03T23:30:00.000Z', '3/5/2019'],
-  ['2019-05-03', '3/5/2019'],
-  ['ayer', 'ayer'],
-])('%s is shown as %s, wherever the device is', (registrado, dia) => {
-  expect(diaRegistrado(registrado)).toBe(dia);
 });

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Lock, LockOpen } from 'lucide';
+import { alDerecho } from '../shell/filas.ts';
 import type { Documento } from '../shell/files/documentos.datos.ts';
 import { esImagen, figura, iconoArchivo } from '../shell/files/documentos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
@@ -15,7 +16,7 @@ export const filaListado = ({ id, nombre, registrado }: Documento): TemplateResu
   <div class="ficha">
     <dl class="renglones">
       ${renglon('ID', id)} ${renglon('Nombre original doc.', html`<strong>${nombre}</strong>`)}
-      ${renglon('Fecha registro', registrado.slice(0, 10))}
+      ${renglon('Fecha registro', alDerecho(registrado))}
     </dl>
   </div>
 `;
@@ -32,8 +33,6 @@ export interface Escritura {
   /** Words for yes and no. */
   si: string;
   no: string;
-  /** The day on which a document was registered. */
-  dia(registrado: string): string;
   tamano(bytes: number): string;
   /** Tells whether the document may be seen in the system. */
   conVisible: boolean;
@@ -55,7 +54,7 @@ const candado = (cerrado: boolean) => icono(cerrado ? Lock : LockOpen);
 export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () => void): TemplateResult {
   const { documento, caja, sinVista, registro, usuario } = uno;
   const { id, nombre, registrado, bytes, comentario } = documento;
-  const { si, no, dia, tamano, conVisible } = escritura;
+  const { si, no, tamano, conVisible } = escritura;
   return vistaDetalle({
     id: 'scanD_detalles',
     idTitulo: 'scanD_titulo',
@@ -90,7 +89,7 @@ export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () =>
                     )
                   : nothing
               }
-              ${dato('Fecha registro', dia(registrado))} ${dato('Descripción', comentario)}`,
+              ${dato('Fecha registro', alDerecho(registrado))} ${dato('Descripción', comentario)}`,
             )}
             ${seccion(
               'Información Adicional',

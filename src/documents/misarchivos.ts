@@ -27,7 +27,7 @@ const modmisarchivos = listadoDocumentos({
   listar,
   buscar,
   tamano: (bytes) => textoTamano(bytes).replace(/ b$/, ' bytes'),
-  escritura: { si: 'Si', no: 'No', dia: (registrado) => registrado, tamano: textoTamano, conVisible: false },
+  escritura: { si: 'Si', no: 'No', tamano: textoTamano, conVisible: false },
 });
 
 pantalla(html`${modmisarchivos.vista}`, () => {});

@@ -119,7 +119,7 @@ const acciones = (una: Form): Acciones => ({
     const lugar = await una.esperar(posicionActual(10_000));
     if (!lugar) return alerta('No se pudo saber dónde estás. Revisa que la ubicación esté encendida.');
     const { modmapa } = await import('../shell/map/modmapa.ts');
-    if (una.visible()) modmapa.fn.geo_cords(lugar.lat, lugar.long, Date.now(), modmapa.fn.mostrar);
+    if (una.visible()) modmapa.fn.geo_cords(lugar.lat, lugar.long, Date.now());
   },
 
   async grab_PR_INF() {

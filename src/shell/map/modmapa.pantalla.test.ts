@@ -28,28 +28,25 @@ test('an address reaches the service whole and is marked, with the place of the 
   expect(await pagina.locator('#ruta').isVisible()).toBe(false);
 });
 
-test('a recorded position shows under its own address only', async () => {
+test('a recorded position shows under its own address, or alone where the map knows none', async () => {
   const pagina = await abrir();
   const celda = pagina.locator('#pd_geo');
-  await celda.click();
-  expect(await pagina.locator('#modmapa_vista').count()).toBe(0);
+  expect(await celda.textContent()).toBe('Sin Geolocalización');
 
   // The first answer comes last, when another document is already open.
   const soltar = await retener(pagina, /latlng=20/);
   await tocar(pagina, 'Guadalajara');
   await tocar(pagina, 'León');
-  await expect.poll(() => celda.textContent()).not.toBe('Sin Geolocalización');
-  const calle = await celda.textContent();
+  await expect.poll(() => celda.textContent()).toMatch(/[a-z] \d+\s*$/);
+  const calle = (await celda.innerText()).trim();
   await soltar();
-  expect(await celda.textContent()).toBe(calle);
-  await celda.click();
+  expect((await celda.innerText()).trim()).toBe(calle);
+  await celda.getByRole('button').click();
   await globo(pagina).getByText(`${calle}, León`).waitFor();
   await globo(pagina).getByText('17/5/2024').waitFor();
   await tocar(pagina, 'Volver');
 
   await tocar(pagina, 'Océano');
-  await pagina.getByText('ZERO_RESULTS').waitFor();
-  await tocar(pagina, 'Ok');
-  await celda.click();
-  expect(await pagina.locator('#modmapa_vista').isVisible()).toBe(false);
+  await tocar(pagina, '0, 0');
+  await globo(pagina).getByText('0,0').waitFor();
 });

@@ -1,19 +1,13 @@
 import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
-import { apertura } from '../apertura.ts';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import { crearVista } from '../vista.ts';
 import { cabecera } from '../vistas.ts';
-import type { Mapa, Punto } from './mapa.ts';
-import { geocodificar, type LugarHallado } from './modmapa.datos.ts';
-
-const consulta = apertura();
+import type { Mapa } from './mapa.ts';
+import { buscarLugares, geocodificar } from './modmapa.datos.ts';
 
 let mapa: Mapa | undefined;
-
-/** The position that `dir` was found for. */
-let hallada: Punto | undefined;
 
 interface Lugar {
   titulo: string;
@@ -47,10 +41,6 @@ async function mapaLimpio(): Promise<Mapa> {
 
 /** The map that all details share: of an address, and of the place where something was recorded. */
 export const modmapa = {
-  /** The recorded position, when it was recorded, and the address found for it. */
-  latlng: undefined as Punto | undefined,
-  time: '',
-  dir: undefined as LugarHallado | undefined,
   /** What the route icon does, on the page that shows it. */
   ruta: undefined as (() => void) | undefined,
 
@@ -69,37 +59,19 @@ export const modmapa = {
       await dibujo.verPropia();
     },
 
-    /** Finds the address of a recorded position. `callback` then reads it from `dir`. */
-    async geo_cords(
-      lat: number | string,
-      long: number | string,
-      time: number | string,
-      callback: () => void,
-    ): Promise<void> {
-      const latlng = { lat: Number(lat), lng: Number(long) };
-      Object.assign(modmapa, { latlng, time: new Date(Number(time)).toLocaleString('es') });
-      const vigente = consulta.abrir();
-      const dir = await geocodificar({ latlng: `${lat},${long}` });
-      if (!dir || !vigente()) return;
-      modmapa.dir = dir;
-      hallada = latlng;
-      callback();
-    },
-
-    /** Shows the recorded position under its address. */
-    async mostrar(): Promise<void> {
-      const { dir, latlng, time } = modmapa;
-      if (!dir || !latlng || latlng !== hallada) return;
-      const uno = vista.abrir({ titulo: dir.formatted_address, conRuta: false });
-      const dibujo = await mapaLimpio();
+    /** Shows a recorded position, under its address where the map has one. */
+    async geo_cords(lat: number | string, long: number | string, time: number | string): Promise<void> {
+      const posicion = `${lat},${long}`;
+      const uno = vista.abrir({ titulo: posicion, conRuta: false });
+      const [dibujo, [lugar]] = await uno.esperar(
+        Promise.all([mapaLimpio(), buscarLugares([{ latlng: posicion }])]),
+      );
       if (!uno.visible()) return;
-      dibujo.marcar(latlng, dir.formatted_address, time);
+      const titulo = lugar?.formatted_address ?? posicion;
+      const latlng = { lat: Number(lat), lng: Number(long) };
+      uno.poner({ titulo });
+      dibujo.marcar(latlng, titulo, new Date(Number(time)).toLocaleString('es'));
       dibujo.mover(latlng, 16);
-    },
-
-    /** The same, at a tap on a cell that may say that there is no position. */
-    pruebas(div: string): void {
-      if (porId(div)?.textContent !== 'Sin Geolocalización') modmapa.fn.mostrar();
     },
 
     atras: vista.cerrar,
