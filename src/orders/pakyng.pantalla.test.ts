@@ -62,12 +62,18 @@ test('boxes are packed beside an order, which leaves only when its head and line
   expect((await cajas(pagina)).length, 'boxes outlive their document').toBe(1);
 });
 
-test('for labels a product is packed without an order', async () => {
-  const pagina = await app.abrir('pakyng?vista=_COTIZACION', { usuario: 'demo' });
-  await pagina.evaluate(() => localStorage.setItem('app', 'labels'));
+test('for labels a product is packed without an order, a company or a salesperson', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  await pagina.evaluate(() => {
+    localStorage.setItem('app', 'labels');
+    for (const clave of ['id_emp_kiv', 'id_suc_kiv', 'pedidos_vendedor']) localStorage.removeItem(clave);
+  });
   await pagina.reload();
-  await cargado(pagina);
-  await pagina.tap('#tab1');
+  await tocar(pagina, 'Menú');
+  await tocar(pagina, 'Ventas');
+  await pagina.locator('#VEEmpPed a', { hasText: /^Empacar$/ }).tap();
+  await pagina.locator('#pk_producto').waitFor();
+  expect(await pagina.locator('#pn_confirmar, #pn_bodega').count()).toBe(0);
   await pagina.tap('#pk_producto');
   await pagina.fill('#modinv_b_var', 'ABA0005');
   await pagina.press('#modinv_b_var', 'Enter');

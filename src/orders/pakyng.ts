@@ -10,6 +10,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { empacar, hayCajas, vistaEmpaque } from './empaque.ts';
+import { formularioVacio } from './encabezado.ts';
 import type { Abierto, Opciones } from './estado.ts';
 import { completo, formulario, puedePerderse } from './formulario.ts';
 import { modo } from './modo.ts';
@@ -31,30 +32,40 @@ async function confirmar(una: Abierto): Promise<void> {
   else await alerta('Agrega productos a tu pedido');
 }
 
+/** The edition for labels knows no company, so it has nothing to order from: there boxes are only packed. */
+const soloCajas = esEtiquetas();
+if (soloCajas) Object.assign(modo, { titulo: 'Empacar', nuevo: 'Empacar cajas', formulario: 'Empacar' });
+
+const abrir = soloCajas ? () => void formulario.abrir(formularioVacio()) : fn.nuevo;
+
 const opciones: Partial<Opciones> = {
   titulo_entrega: 'Fecha',
   alTomar: empacar,
   monedaFija: true,
 
-  paginas: (una, [documento, productos]) => [
-    ...(documento ? [documento] : []),
-    ...(productos && !esEtiquetas() ? [productos] : []),
-    [
-      'Cajas',
-      html`${vistaEmpaque(una, () => aux.buscar_item(''), aux.cliente_detalle)}
-        <div class="barra-enviar">
-          <button id="pn_confirmar" class="enviar" @click=${() => confirmar(una)}>
-            ${icono(Send)}Enviar ${modo.documento.toLowerCase()}
-          </button>
-        </div>`,
-    ],
-  ],
+  paginas(una, [documento, productos]) {
+    const cajas = vistaEmpaque(una, () => aux.buscar_item(''), aux.cliente_detalle);
+    if (soloCajas || !documento || !productos) return [['Cajas', cajas]];
+    return [
+      documento,
+      productos,
+      [
+        'Cajas',
+        html`${cajas}
+          <div class="barra-enviar">
+            <button id="pn_confirmar" class="enviar" @click=${() => confirmar(una)}>
+              ${icono(Send)}Enviar ${modo.documento.toLowerCase()}
+            </button>
+          </div>`,
+      ],
+    ];
+  },
 
   /** Whoever packs goes from page to page as the boxes come. What is missing is asked for when the document leaves. */
   puedeVer: () => true,
 
   /** A product of the document is priced for its head; one that is only packed needs none. */
-  puedeBuscar: (una) => esEtiquetas() || cabezaLista(una),
+  puedeBuscar: (una) => soloCajas || cabezaLista(una),
 
   /** With products on it, the document asks itself. */
   async puedeSalir() {
@@ -66,12 +77,12 @@ const opciones: Partial<Opciones> = {
 };
 
 const menu = vistaMenu(modo.titulo, [
-  ['', [{ texto: modo.nuevo, id: 'tit_new', dibujo: FilePlus2, principal: true, alTocar: fn.nuevo }]],
+  ['', [{ texto: modo.nuevo, id: 'tit_new', dibujo: FilePlus2, principal: true, alTocar: abrir }]],
 ]);
 
 pantalla(menu, async () => {
   await dispositivoListo;
   modulos_reg_navegacion(modo.codigoUso);
   fn.init(opciones);
-  fn.nuevo();
+  abrir();
 });

@@ -19,6 +19,7 @@ import {
   Warehouse,
   Workflow,
 } from 'lucide';
+import { esEtiquetas } from '../ediciones.ts';
 
 export interface Entrada {
   etiqueta: string;
@@ -184,7 +185,13 @@ export const secciones: Seccion[] = [
         codigo: 'VECotiza',
         clases: ventas,
       },
-      { etiqueta: 'Empacar pedido', pagina: 'pakyng', codigo: 'VEEmpPed', clases: solo('warehouses') },
+      {
+        // The edition for labels has no orders.
+        etiqueta: esEtiquetas() ? 'Empacar' : 'Empacar pedido',
+        pagina: 'pakyng',
+        codigo: 'VEEmpPed',
+        clases: solo('warehouses', 'labels'),
+      },
       {
         etiqueta: 'Empacar cotización',
         pagina: 'pakyng?vista=_COTIZACION',
@@ -299,19 +306,19 @@ export const secciones: Seccion[] = [
         etiqueta: 'Monitor de línea',
         pagina: 'monitor_linea',
         codigo: 'CAMonito',
-        clases: solo('warehouses', 'labels'),
+        clases: solo('warehouses'),
       },
       {
         etiqueta: 'Consultar cajas',
         pagina: 'monitor_linea?_Search_Cajas',
         codigo: 'CAConsul',
-        clases: solo('warehouses', 'labels'),
+        clases: solo('warehouses'),
       },
       {
         etiqueta: 'Cajas generales',
         pagina: 'cajas_generales',
         codigo: 'CAGenera',
-        clases: solo('warehouses', 'labels'),
+        clases: solo('warehouses'),
       },
       { etiqueta: 'Listado de gastos', pagina: 'Listado_gastos', codigo: 'GAListad', clases: gastos },
       { etiqueta: 'Informes de gastos', pagina: 'Listado_informes', codigo: 'GAInfLis', clases: gastos },

@@ -98,7 +98,7 @@ test.each([
   ['warehouses', 'BOConteo VEEmpPed CAMonito COProduc', 'VEPedido GETablero ADUsuari'],
   ['sales', 'VEPedido CBCobros COClient TICatalo', 'BOConteo GETablero ADUsuari'],
   ['entry', 'VEPedido BOConteo GETablero', 'AGCalend TKNuevo'],
-  ['labels', 'CAMonito CAGenera', 'VEPedido BOConteo GETablero'],
+  ['labels', 'VEEmpPed', 'VEPedido BOConteo GETablero CAMonito CAConsul CAGenera'],
 ] as const)('the menu of the %s edition offers %s, and not %s', (edicion, suyas, ajenas) => {
   const ofrecidas = secciones
     .flatMap(({ entradas }) => entradas)

@@ -91,6 +91,8 @@ export function elegirPestana(
   numero: number,
   marcado = numero,
 ): void {
+  // A view that has no such page keeps the one in sight.
+  if (!porId(pagina + numero)) return;
   for (let n = 0, una = porId(pagina + n); una; n++, una = porId(pagina + n)) {
     una.hidden = n !== numero;
     porId(boton + n)?.setAttribute('aria-selected', String(n === marcado));
