@@ -15,6 +15,9 @@ export async function tomarFoto(origen: OrigenFoto): Promise<string | undefined>
   return archivo && (await comoDireccion(archivo)).replace(/^[^,]*,/, '');
 }
 
+/** The picture of a camera that the app didn't outlive, if the device still has it. */
+export const fotoPendiente = async (): Promise<string | undefined> => puente?.camara?.pendiente?.();
+
 /** Lets the user choose a file of the device, of any type unless some are given. */
 export function elegirArchivo(tipos = ''): Promise<File | undefined> {
   return new Promise((listo) => {

@@ -52,6 +52,11 @@ export interface Puente {
     tomar(origen: 'camara' | 'galeria'): Promise<string | undefined>;
     /** A sheet of paper, cut out of the camera's picture and straightened, in the same form. */
     escanear?(): Promise<string | undefined>;
+    /**
+     * The picture or sheet that was taken after the device had ended the app behind its camera; each is given once. A
+     * container that can't find it again leaves this out.
+     */
+    pendiente?(): Promise<string | undefined>;
     /** A code read through the camera, or nothing when the user gave up. */
     leerCodigo?(opciones?: OpcionesLectura): Promise<string | undefined>;
     /** Takes the camera away, as if its user had given up. */

@@ -1,7 +1,8 @@
 import './comprobantes.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Check, FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
-import { hayEscaner, tomarFoto } from '../platform/camara.ts';
+import { fotoPendiente, hayEscaner, tomarFoto } from '../platform/camara.ts';
+import { borrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
 import { icono } from '../shell/iconos.ts';
@@ -122,13 +123,39 @@ async function add_opt_fotos_adjuntas(una: Abierto, ranura: Ranura, lleno: Lleno
   if (elegida === 2) await verComprobante(lleno).catch((error) => console.warn('visor:', error));
 }
 
-async function capturar(una: Abierto, ranura: Ranura): Promise<void> {
+/** The slot that a camera is open for. The device may end the app behind it. */
+const enCamara = borrador<{ pedido: number; nombre: string }>('comprobante-en-camara');
+
+const escribir = async (pedido: number, nombre: string, imagen: string) =>
+  guardarComprobante(pedido, nombre, await (await fetch(imagen)).blob());
+
+async function capturar(una: Abierto, { nombre, capturar }: Ranura): Promise<void> {
   const { pedido } = una.estado;
-  const guardar = (imagen: string) =>
-    cambiar(una, async () => guardarComprobante(pedido, ranura.nombre, await (await fetch(imagen)).blob()));
-  if (!ranura.capturar) return firmar(({ direccion }) => guardar(direccion));
-  const imagen = await ranura.capturar().catch((error) => console.info('foto:', error));
+  const guardar = (imagen: string) => cambiar(una, () => escribir(pedido, nombre, imagen));
+  if (!capturar) return firmar(({ direccion }) => guardar(direccion));
+  await enCamara.guardar({ pedido, nombre });
+  const imagen = await capturar().catch((error) => console.info('foto:', error));
   if (imagen) await guardar(direccionFoto(imagen));
+  await enCamara.tomar();
+}
+
+/** Keeps the picture of a camera that the app didn't outlive, or says that it has to be taken again. */
+export async function retomarFoto(): Promise<void> {
+  const esperada = await enCamara.tomar();
+  if (!esperada) return;
+  const { pedido, nombre } = esperada;
+  const imagen = await fotoPendiente().catch((error) => console.info('foto:', error));
+  try {
+    if (imagen) await escribir(pedido, nombre, direccionFoto(imagen));
+  } catch (error) {
+    console.warn('comprobantes:', error);
+    return alerta('Unable to save file in path rutas');
+  }
+  await alerta(
+    imagen
+      ? `La foto del pedido # ${pedido} se guardó entre sus comprobantes.`
+      : `El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto para el pedido # ${pedido}, tómala otra vez.`,
+  );
 }
 
 /** A slot shows what is on the device, so a picture that wasn't written never looks like a proof. */

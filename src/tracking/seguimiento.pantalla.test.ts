@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { listo, tocar } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
@@ -115,6 +115,29 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   await firmas(pagina).waitFor({ state: 'detached' });
   const quedan = await pagina.evaluate(() => window.puente?.archivos?.listar('rutas'));
   expect(quedan).toEqual([]);
+});
+
+test('a picture whose camera the app did not outlive is kept, or asked for again', async () => {
+  let pagina = await abrirRuta();
+  const tomar = async () => {
+    await abrirComprobantes(pagina, 0);
+    await tocar(pagina, 'Foto 1');
+    await tocar(pagina, 'Tomar Fotografia');
+    await pagina.waitForFunction(() => window.aparato.camara);
+    pagina = await reabrir(pagina);
+  };
+  await tomar();
+  await pagina.getByText('tómala otra vez').waitFor();
+  await tocar(pagina, 'Ok');
+  await cargada(pagina);
+  await pagina.context().addInitScript(() => {
+    if (window.puente?.camara) window.puente.camara.pendiente = async () => btoa('foto');
+  });
+  await tomar();
+  await pagina.getByText('se guardó entre sus comprobantes').waitFor();
+  await tocar(pagina, 'Ok');
+  await abrirComprobantes(pagina, 0);
+  await pagina.locator('#foto_galery1_delete').waitFor();
 });
 
 test("a customer's address stays open until the server has it, and shows at once in his order", async () => {

@@ -15,7 +15,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
-import { abrirComprobantes } from './comprobantes.ts';
+import { abrirComprobantes, retomarFoto } from './comprobantes.ts';
 import { pedirRuta, type Trazado } from './direcciones.ts';
 import { navigate } from './modnavigate.ts';
 import { partesDireccion } from './planificacion.datos.ts';
@@ -299,6 +299,7 @@ pantalla(html``, () => {
   modulos_reg_navegacion('seg_rutas');
   monit_navegacion('');
   modmapa.ruta = marker;
+  retomarFoto();
   borrarAntiguos().catch((error) => console.warn('comprobantes:', error));
   listado(
     ruta.abrir({
