@@ -147,6 +147,20 @@ test('what had not come when the device ended the app comes when it is opened ag
   await pagina.selectOption('#fact_supervisor', 'S2');
 });
 
+test('one tap makes one reception, also when the connection breaks in place of the answer', async () => {
+  const pagina = await abrir();
+  await elegir(pagina, '5204');
+  await pagina.tap('#modcont1');
+  await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+  await teclear(pagina, '1');
+  const antes = recibidas().length;
+  app.kiv3.averias.push({ en: 'Recep_Inven', falla: 'sin respuesta', veces: 1 });
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
+  expect(recibidas().length).toBe(antes + 1);
+});
+
 test('a reception that was on its way when the device ended the app is found, and not made again', async () => {
   let pagina = await abrir();
   await elegir(pagina, '5204');
