@@ -9,6 +9,7 @@ import { elemento } from './fragmento.ts';
 import { Rafaga } from './lector.reglas.ts';
 import { vistaEnFrente } from './pila.ts';
 import { sesion } from './sesion.ts';
+import { avisoVoz } from './voz.ts';
 
 type Receptor = (codigo: string) => void;
 
@@ -68,7 +69,10 @@ function entregar(codigo: string): void {
     if (preguntaAbierta()) avisar(`Códigos que esperan tu respuesta: ${++enPregunta}`, 'var(--bien)');
     else if (teclado) avisar('El teclado se cerró sin cambiar la cantidad.', 'var(--mal)');
   } else if (recibir && esperaCodigo()) recibir(codigo);
-  else avisar(recibir ? 'Termina aquí y vuelve a leer el código.' : 'Aquí no se leen códigos.', 'var(--mal)');
+  else {
+    avisoVoz('Error');
+    avisar(recibir ? 'Termina aquí y vuelve a leer el código.' : 'Aquí no se leen códigos.', 'var(--mal)');
+  }
 }
 
 /** Whoever asked has acted on the answer, which may have led away from where the codes were read. */

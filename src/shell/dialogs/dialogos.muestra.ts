@@ -21,6 +21,7 @@ const boton = (nombre: string, abrir: () => unknown): TemplateResult => html`
 const aLaVez = () =>
   Promise.all([
     alerta('No hay conexión'),
+    alerta('No hay conexión'),
     confirmar('¿Guardar en el dispositivo?'),
     pedirTexto('Nombre de la copia'),
   ]);

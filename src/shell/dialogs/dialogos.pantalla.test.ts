@@ -59,7 +59,7 @@ test('what is said at the same time is read one after the other, and a tap that 
   const pagina = await app.abrir('dialogos.muestra');
   const abiertos = () => pagina.locator('dialog[open]').allInnerTexts();
   await tocar(pagina, 'A la vez');
-  expect(await abiertos()).toEqual([expect.stringContaining('No hay conexión')]);
+  expect(await abiertos()).toEqual([expect.stringMatching(/No hay conexión\s+2 veces/)]);
   await pagina.waitForTimeout(300);
   const seguir = await congelar(pagina);
   await alLado(pagina);
@@ -72,5 +72,5 @@ test('what is said at the same time is read one after the other, and a tap that 
   await tocar(pagina, 'Aceptar');
   await pagina.locator('dialog').getByRole('textbox').fill('Norte');
   await tocar(pagina, 'Aceptar');
-  expect(await resultado(pagina)).toBe('[null,true,"Norte"]');
+  expect(await resultado(pagina)).toBe('[null,null,true,"Norte"]');
 });
