@@ -2,6 +2,7 @@ import { alLeerEn, hayLectorCamara, leerConCamara } from '../shell/lector.ts';
 import { enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
 import { parametro } from '../shell/pagina.ts';
 import { verVista } from '../shell/pila.ts';
+import { cargarDetalle } from '../shell/record/detalle.ts';
 import { leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -27,15 +28,16 @@ const franja =
 
 const idFoto = 'activos_detalles_imagen';
 
-async function leerFicha(uno: Detalle): Promise<void> {
+async function leerFicha(uno: Detalle): Promise<unknown> {
   const leidos = await leerActivo(uno.estado.codigo);
-  if (!leidos) return;
+  if (!leidos) return undefined;
   const [valores = null] = leidos;
   uno.poner({ valores });
   const codigos = nombresCampos.flatMap((nombre) =>
     campoDe(nombre).lista && valores?.[nombre] ? [valores[nombre]] : [],
   );
-  if (codigos.length) uno.poner({ nombres: await leerListas(codigos) });
+  if (codigos.length) leerListas(codigos).then((nombres) => uno.poner({ nombres }));
+  return valores;
 }
 
 /**
@@ -121,13 +123,12 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
       const foto = Promise.resolve('');
       const uno = detalle.abrir({ codigo, pestana: 0, leido: false, nombres: {}, foto });
       uno.poner({ foto: cargarRetrato(idFoto, direccionFotoActivo(codigo), leerFotoUnica) });
-      const partes = [
+      await cargarDetalle(
+        uno,
         leerFicha(uno),
         leerComponentes(codigo).then((componentes) => componentes && uno.poner({ componentes })),
         leerCustodias(codigo).then((custodias) => custodias && uno.poner({ custodias })),
-      ];
-      await uno.esperar(Promise.all(partes));
-      uno.poner({ leido: true });
+      );
     },
 
     /** Leaves the record for the list. */

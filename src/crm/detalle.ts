@@ -1,6 +1,7 @@
 import { carpeta } from '../platform/archivos.ts';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { cajaExterno, leerExternos } from '../shell/files/externos.ts';
+import { cargarDetalle } from '../shell/record/detalle.ts';
 import type { Sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { type Comentario, type Registro, sinLimite } from './registros.datos.ts';
@@ -55,17 +56,16 @@ export function crearDetalle<F extends ConNombre>(
   async function detalles(registro: Registro): Promise<void> {
     copias.vaciar();
     const una = detalle.abrir({ registro, textos: {}, comentado: false, leido: false, pestana: 0 });
-    await una.esperar(Promise.all([cargarFicha(una), cargarArchivos(una)]));
-    una.poner({ leido: true });
+    await cargarDetalle(una, cargarFicha(una), cargarArchivos(una));
   }
 
   /** Shows the record with its codes at once; what they stand for and its comments follow, each as it comes. */
-  async function cargarFicha(una: Abierta<Detalle<F>>): Promise<void> {
+  async function cargarFicha(una: Abierta<Detalle<F>>): Promise<unknown> {
     const fichas = await clase.leer(una.estado.registro.id);
-    if (!fichas) return una.poner({ comentado: true });
+    if (!fichas) return void una.poner({ comentado: true });
     const [ficha = null] = fichas;
-    una.poner({ ficha });
-    if (!ficha) return una.poner({ comentarios: [] });
+    una.poner({ ficha, ...(!ficha && { comentarios: [] }) });
+    if (!ficha) return ficha;
     for (const [nombre, pedido] of Object.entries(clase.nombres(ficha)))
       Promise.resolve(pedido).then((texto) =>
         una.poner({ textos: { ...una.estado.textos, [nombre]: texto ?? 'No se pudo cargar' } }),
@@ -73,6 +73,7 @@ export function crearDetalle<F extends ConNombre>(
     clase
       .comentarios(una.estado.registro.id)
       .then((comentarios) => una.poner({ comentarios, comentado: true }));
+    return ficha;
   }
 
   async function cargarArchivos(una: Abierta<Detalle<F>>): Promise<void> {

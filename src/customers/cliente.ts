@@ -1,6 +1,7 @@
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { listaDocumentos } from '../shell/files/documentos.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
+import { cargarDetalle } from '../shell/record/detalle.ts';
 import {
   contarFotos,
   direccionFotoUnica,
@@ -42,8 +43,7 @@ export async function abrirDetalle(codigo: string, edicion: boolean): Promise<vo
   const foto = Promise.resolve('');
   const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto, leido: false });
   uno.poner({ foto: cargarFoto(uno) });
-  await uno.esperar(Promise.all([leerContactos(uno), leerCliente(uno)]));
-  uno.poner({ leido: true });
+  await cargarDetalle(uno, leerCliente(uno), leerContactos(uno));
 }
 
 function cerrarDetalle(): void {
@@ -63,8 +63,10 @@ async function leerContactos(uno: Detalle): Promise<void> {
   if (contactos) uno.poner({ contactos });
 }
 
-async function leerCliente(uno: Detalle): Promise<void> {
-  if (await cargarFicha(uno, campos, leerFicha(uno.estado.codigo))) cargarDocumentos(uno);
+async function leerCliente(uno: Detalle): Promise<unknown> {
+  const ficha = await cargarFicha(uno, campos, leerFicha(uno.estado.codigo));
+  if (ficha) cargarDocumentos(uno);
+  return ficha;
 }
 
 async function cargarDocumentos(uno: Detalle): Promise<void> {

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { cargarDetalle } from '../shell/record/detalle.ts';
 import { direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
@@ -50,8 +51,7 @@ async function detalles(codigo: string): Promise<void> {
   const uno = detalle.abrir({ codigo, textos: {}, pestana: 0, leido: false });
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
-  await uno.esperar(Promise.all([cargarFicha(uno, campos, leerFicha(codigo)), cargarContactos(uno)]));
-  uno.poner({ leido: true });
+  await cargarDetalle(uno, cargarFicha(uno, campos, leerFicha(codigo)), cargarContactos(uno));
 }
 
 async function cargarContactos(uno: Abierta<Proveedor>): Promise<void> {

@@ -4,7 +4,7 @@ import { imagen, texto } from '../shell/filas.ts';
 import { icono } from '../shell/iconos.ts';
 import { type DetalleUsuario, fichaUsuario } from '../shell/list/moduser.datos.ts';
 import { leerServicio } from '../shell/peticiones.ts';
-import { type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
+import { cargarDetalle, type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
 import { contarFotos, direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { direccionFoto, esBase64 } from '../shell/record/imagenes.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
@@ -45,6 +45,8 @@ interface IdsDetalle extends IdsPestanas {
 export interface DescripcionDetalle<D> {
   ids: IdsDetalle;
   titulo(uno: Registro<D>): string;
+  /** The part that is the record itself. */
+  propia: keyof D;
   /** What the record is made of. Each part is asked for by itself; nothing when it doesn't come. */
   leer: { [N in keyof D]: (codigo: string) => Promise<D[N] | undefined> };
   pestanas(uno: Abierta<Registro<D>>, acciones: AccionesRegistro): [titulo: string, pagina: TemplateResult][];
@@ -102,7 +104,7 @@ export async function verFoto(titulo: string, foto: Promise<string>): Promise<vo
 
 /** The detail of expenses, reports or budgets: each opening has its own record, over the view in sight. */
 export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D>) {
-  const { ids, titulo, leer, pestanas, controles, editar, editable } = descripcion;
+  const { ids, titulo, propia, leer, pestanas, controles, editar, editable } = descripcion;
 
   const vista = crearVista<Registro<D>>(ids.vista, (uno) => {
     const { estado } = uno;
@@ -132,21 +134,22 @@ export function crearDetalle<D extends object>(descripcion: DescripcionDetalle<D
     return cargarRetrato(idFoto, direccionFotoUnica(lugar), leerFotoUnica);
   }
 
-  async function cargarParte<N extends keyof D>(uno: Abierta<Registro<D>>, parte: N): Promise<void> {
+  async function cargarParte<N extends keyof D>(uno: Abierta<Registro<D>>, parte: N): Promise<unknown> {
     const leida = await leer[parte](uno.estado.codigo);
     if (leida !== undefined) uno.poner({ datos: { ...uno.estado.datos, [parte]: leida } });
+    return leida;
   }
 
   async function abrir(codigo: string, edicion = false): Promise<void> {
     const foto = Promise.resolve('');
     const uno = vista.abrir({ codigo, edicion, pestana: 0, leido: false, datos: {}, foto });
-    const partes = (Object.keys(leer) as (keyof D)[]).map((parte) => cargarParte(uno, parte));
+    const demas = (Object.keys(leer) as (keyof D)[]).filter((parte) => parte !== propia);
+    const partes = demas.map((parte) => cargarParte(uno, parte));
     if (ids.foto) {
       uno.poner({ foto: cargarFoto(uno, ids.foto) });
       partes.push(leerAnexos(codigo).then((anexos) => uno.poner({ anexos })));
     }
-    await uno.esperar(Promise.all(partes));
-    uno.poner({ leido: true });
+    await cargarDetalle(uno, cargarParte(uno, propia), ...partes);
   }
 
   function cerrar(): void {

@@ -74,6 +74,7 @@ export const descripcionGasto = (
   conFecha = true,
 ): Omit<DescripcionDetalle<DatosGasto>, 'ids'> => ({
   titulo: ({ datos }) => tituloGasto(datos),
+  propia: 'gasto',
   leer: leerDatosGasto,
   pestanas({ estado }, acciones) {
     const { datos, leido } = estado;

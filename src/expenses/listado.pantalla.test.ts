@@ -112,3 +112,20 @@ test('nothing of one expense gets into the next, and what didn’t come can be a
   await pagina.locator('#clicod', { hasText: 'GST000006' }).waitFor();
   expect(await pagina.locator('#modcli_imagen img').count()).toBe(0);
 });
+
+test('an expense is there while its receipt and its owner’s name are still on their way', async () => {
+  const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
+  await pagina.getByText('GST000002').waitFor();
+  let soltar = () => {};
+  const hasta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  app.kiv3.averias.push({ en: /SIST_Usuario_Principal/, hasta }, { en: 'miniaturas', hasta });
+  await pagina.getByText('GST000002').tap();
+  await pagina.locator('#clicod', { hasText: 'GST000002' }).waitFor();
+  await pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
+  await pagina.getByRole('tab', { name: 'Anexos' }).tap();
+  await pagina.getByRole('status', { name: 'Cargando' }).last().waitFor();
+  soltar();
+  await pagina.getByRole('button', { name: 'Ver imagen' }).waitFor();
+});

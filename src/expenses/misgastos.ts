@@ -47,6 +47,7 @@ const detalle = crearDetalle<DatosGasto>({
     const nombre = tituloGasto(datos);
     return nombre && `Gasto ${nombre}`;
   },
+  propia: 'gasto',
   leer: leerDatosGasto,
   pestanas: ({ estado }, acciones) => [
     ['Información', html`<div class="secciones">${informacionGasto(estado, acciones, load_map)}</div>`],

@@ -88,7 +88,7 @@ function prepararPestanas(): void {
   existencias.classList.toggle('apagada', edicionActual().edicion !== 'warehouses');
 }
 
-/** Fills the view as the answers come. Only the stock and the measures are waited for. */
+/** Fills the view as the answers come. Only the product itself is waited for. */
 async function cargar(uno: Abierto): Promise<void> {
   const { codigo } = uno.estado;
   const fichas = (await leerFicha(codigo)) ?? null;
@@ -100,10 +100,8 @@ async function cargar(uno: Abierto): Promise<void> {
   cargarArchivos(uno);
   nombreGrupo(grupo).then((nombre) => uno.poner({ grupo: nombre }));
   if (subgrupo) nombreSubgrupo(subgrupo).then((nombre) => uno.poner({ subgrupo: nombre }));
-  await Promise.all([
-    cargarExistencias(uno, corporativo),
-    leerLogistica(codigo).then((logisticas) => uno.poner({ logisticas: logisticas ?? null })),
-  ]);
+  cargarExistencias(uno, corporativo);
+  leerLogistica(codigo).then((logisticas) => uno.poner({ logisticas: logisticas ?? null }));
 }
 
 async function cargarRelacionados(uno: Abierto, corporativo: string): Promise<void> {

@@ -5,6 +5,7 @@ import { conBorrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { cajaCopia, type Remoto } from '../shell/files/copias.ts';
 import { porId } from '../shell/fragmento.ts';
+import { cargarDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import {
@@ -61,8 +62,8 @@ export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<v
     opcion: ultimaOpcion,
   });
   cargarHistoria(una);
-  await una.esperar(Promise.all([rendercomentarios(una), renderdocumentos(una)]));
-  una.poner({ leido: true });
+  // The list has told all that a ticket says of itself.
+  await cargarDetalle(una, Promise.resolve(true), rendercomentarios(una), renderdocumentos(una));
 }
 
 const lecturas = apertura();

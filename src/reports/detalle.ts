@@ -191,6 +191,7 @@ export const crearListaRegistros = <D extends DatosRegistro>({
     buscar,
     detalle: {
       titulo: ({ codigo }) => tituloDetalle(codigo),
+      propia: 'registro',
       leer,
       controles: botonLiquidar,
       editable,

@@ -103,6 +103,7 @@ const detalle = crearDetalle<DatosRuta>({
     boton: 'modinv_tab',
   },
   titulo: ({ codigo }) => codigo,
+  propia: 'registro',
   leer: { ...leerDatosRegistro, lineas: leerLineas, ocultos: async () => [] },
   pestanas(una, { reintentar }) {
     const { datos, leido } = una.estado;

@@ -1,9 +1,10 @@
 import './detalle.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { MapPin } from 'lucide';
+import { LoaderCircle, MapPin } from 'lucide';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import { mensajeLista } from '../list/listado.vistas.ts';
+import type { Abierta } from '../vista.ts';
 import { cabecera } from '../vistas.ts';
 
 /** Ids of a view with tabs: of the area that scrolls, and what those of its pages and buttons begin with. */
@@ -108,9 +109,24 @@ export const seccion = (titulo: unknown, valores: unknown): TemplateResult => ht
   </section>
 `;
 
-/** Stands where something would be that the server didn't tell, once nobody waits for it any more. */
-export const noCargado = (leido: boolean, reintentar: () => void): unknown =>
-  leido ? mensajeLista('No se pudo cargar', reintentar) : nothing;
+/**
+ * Loads a record on show. It's there when its own lines are: names, small pictures and lists follow, and hold nobody up.
+ * `propio` gives nothing when the record didn't come; then nobody waits for the rest.
+ */
+export async function cargarDetalle<E extends { leido: boolean }>(
+  una: Abierta<E>,
+  propio: Promise<unknown>,
+  ...demas: Promise<unknown>[]
+): Promise<void> {
+  if ((await una.esperar(propio)) !== undefined) await Promise.all(demas);
+  una.poner({ leido: true } as Partial<E>);
+}
+
+/** Stands where something will be that is on its way, or would be if the server had told it. */
+export const noCargado = (leido: boolean, reintentar: () => void): TemplateResult =>
+  leido
+    ? mensajeLista('No se pudo cargar', reintentar)
+    : html`<p class="en-camino" role="status" aria-label="Cargando">${icono(LoaderCircle, 'girando')}</p>`;
 
 /** An address that a tap shows on the map. */
 export const enMapa = (direccion: string, verMapa: (direccion: string) => void): unknown =>
