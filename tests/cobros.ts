@@ -13,6 +13,8 @@ export async function llenarCobro(pagina: Page, valor = '500', banco = ''): Prom
     await pagina.tap('#cb_fecha_cheque');
     await tocar(pagina, 'Aceptar');
     await pagina.fill('#cb_banco', banco);
+    await pagina.fill('#cb_cedula', '1712345678');
+    await pagina.fill('#cb_telf', '0991234567');
   } else {
     await pagina.selectOption('#cb_form_pago', 'EF');
     await pagina.locator('#cb_form_pago1 option[value="EFE"]').waitFor({ state: 'attached' });

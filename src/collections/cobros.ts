@@ -1,14 +1,17 @@
 import './cobros.css';
 import { ChartPie, ClipboardCheck, ClipboardList, Coins, HandCoins, SendHorizontal, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
+import { abrirGuardados } from '../shell/sending/guardados.datos.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
-import { cobro_nuevo } from './cobro_nuevo.ts';
 import { resumen_dinero_cobros } from './dinero.ts';
 import { graficos, resumen_cobros } from './estadisticas.ts';
-import { aux, pedidos_confirmados, pedidos_pendientes } from './guardados.ts';
+import { nuevo, puedePerderse, retomar } from './formulario.ts';
+import { guardados } from './guardados.datos.ts';
+import { aux, pedidos_confirmados, pedidos_pendientes, sinc_env_cob } from './guardados.ts';
 
 const menu = vistaMenu('Cobros', [
   [
@@ -19,7 +22,7 @@ const menu = vistaMenu('Cobros', [
         id: 'tit_new',
         dibujo: HandCoins,
         principal: true,
-        alTocar: cobro_nuevo.fn.nuevo,
+        alTocar: nuevo,
       },
     ],
   ],
@@ -49,7 +52,7 @@ const menu = vistaMenu('Cobros', [
         texto: 'Sincronizar Cobros y enviar Cobros',
         cuenta: 'num_cobros_enviar',
         dibujo: SendHorizontal,
-        alTocar: cobro_nuevo.fn.sinc_env_cob,
+        alTocar: sinc_env_cob,
       },
     ],
   ],
@@ -75,7 +78,7 @@ const menu = vistaMenu('Cobros', [
 
 /** What the voice assistant opens the page for. */
 const comandos: Record<string, () => Promise<void>> = {
-  NuevoCobro: cobro_nuevo.fn.nuevo,
+  NuevoCobro: nuevo,
   ConfirmaCobro: pedidos_confirmados.listar,
   PendientCobro: pedidos_pendientes.listar,
 };
@@ -84,7 +87,13 @@ async function iniciar(): Promise<void> {
   monit_navegacion('');
   monit_navegacion('');
   modulos_reg_navegacion('new_cobro');
-  await cobro_nuevo.fn.init();
+  alSalir(puedePerderse);
+  await abrirGuardados(guardados, {
+    sinMemoria:
+      'No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.',
+    purga: 'Los Cobros Pendientes seran eliminados la proxima semana!',
+  });
+  await retomar();
   await aux.contador();
   await comandos[parametro('Cambio') ?? '']?.();
 }

@@ -1,19 +1,19 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { Printer } from 'lucide';
 import { graficoEjes } from '../shell/charts/graficos.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
-import { number_format, sumar } from '../shell/numeros.ts';
+import { number_format } from '../shell/numeros.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabe, cabecera } from '../shell/vistas.ts';
-import { type Suma, sumarPorForma } from './dinero.reglas.ts';
+import { conMoneda, type EnMoneda, sumarPorMoneda } from './dinero.reglas.ts';
 import type { CodigoForma } from './formas.ts';
-import { guardados, horaCobro } from './guardados.datos.ts';
+import { guardados, horaCobro, monedaDe } from './guardados.datos.ts';
 import { imprimirResumen } from './recibo.ts';
 
 interface Periodo {
@@ -22,8 +22,8 @@ interface Periodo {
 }
 
 interface Resumen extends Periodo {
-  /** Missing until they have been read. */
-  sumas?: Suma[] | undefined;
+  /** Missing until it has been read. */
+  monedas?: EnMoneda[] | undefined;
 }
 
 const hoy = () => tiempo.fecha(new Date());
@@ -31,12 +31,20 @@ const hoy = () => tiempo.fecha(new Date());
 /** Stays as the user chose it while the page lives. */
 const periodo: Periodo = { cb_fecha_desde: hoy(), cb_fecha_hasta: hoy() };
 
-const total = (sumas: Suma[] = []): number => sumar(...sumas.map(({ valor }) => valor));
+const filasDe = ({ moneda, sumas }: EnMoneda, todas: EnMoneda[]) => html`
+  ${todas.length > 1 ? html`<tr><th colspan="3" class="moneda">${moneda}</th></tr>` : nothing}
+  ${sumas.map(
+    ({ nomb_pago, valor }, n) =>
+      html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>${cabe(`$ ${number_format(valor, 2)}`)}</td></tr>`,
+  )}
+`;
+
+const sinCobros: EnMoneda[] = [{ moneda: '', sumas: [], total: 0 }];
 
 const titulos = { cb_fecha_desde: 'Fecha desde', cb_fecha_hasta: 'Fecha hasta' };
 
 const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResult => {
-  const { sumas } = una.estado;
+  const { monedas } = una.estado;
   const fecha = (nombre: keyof Periodo) =>
     campo({
       id: nombre,
@@ -46,12 +54,10 @@ const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResu
       escribir() {},
       abrir: () => cambiarFecha(una, nombre),
     });
-  const filas = sumas?.length
-    ? sumas.map(
-        ({ nomb_pago, valor }, n) =>
-          html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>${cabe(`$ ${number_format(valor, 2)}`)}</td></tr>`,
-      )
-    : sumas && html`<tr><td colspan="3" class="vacia">Sin registros</td></tr>`;
+  const filas = monedas?.length
+    ? monedas.map((suya) => filasDe(suya, monedas))
+    : monedas && html`<tr><td colspan="3" class="vacia">Sin registros</td></tr>`;
+  const totales = monedas?.length ? monedas : sinCobros;
   return html`
     <section id="v_resumen_dinero_cobros" class="vista" hidden>
       ${cabecera('Resumen cobros', {
@@ -71,7 +77,7 @@ const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResu
           <tbody id="t_dinero">${filas}</tbody>
         </table>
         <h2 class="titulo-seccion">Total Cobrado</h2>
-        <p class="gran-total"><span>Total</span><strong id="total_dinero">${cabe(`$ ${number_format(total(sumas), 2)}`)}</strong></p>
+        <p class="gran-total"><span>Total</span><strong id="total_dinero">${totales.map(({ total, moneda }) => html`<div>${cabe(conMoneda(total, moneda, totales))}</div>`)}</strong></p>
         <h2 class="titulo-seccion">Formas de Pago</h2>
         <div id="grafico_dinero" class="grafico"></div>
       </main>
@@ -93,43 +99,46 @@ async function calcular(una: Abierta<Resumen>): Promise<void> {
   // The user may have chosen another day meanwhile.
   if (cb_fecha_desde !== periodo.cb_fecha_desde || cb_fecha_hasta !== periodo.cb_fecha_hasta) return;
   // The money of other days must not stand, or be printed, under these.
-  const sumas = cobros && sumarPorForma(cobros, cb_fecha_desde, cb_fecha_hasta);
-  una.poner({ sumas });
-  if (!sumas) return;
+  const monedas = cobros && sumarPorMoneda(cobros, monedaDe, cb_fecha_desde, cb_fecha_hasta);
+  una.poner({ monedas });
+  if (!monedas) return;
+  const etiquetas = monedas[0]?.sumas.map(({ nomb_pago }) => nomb_pago) ?? [];
   await graficoEjes('grafico_dinero', {
-    etiquetas: sumas.map(({ nomb_pago }) => nomb_pago),
-    series: [{ nombre: 'Valor', tipo: 'apilada', valores: sumas.map(({ valor }) => valor) }],
+    etiquetas,
+    series: (monedas.length ? monedas : sinCobros).map(({ moneda, sumas }) => ({
+      nombre: monedas.length > 1 ? moneda : 'Valor',
+      tipo: 'columna',
+      valores: etiquetas.map((forma) => sumas.find(({ nomb_pago }) => nomb_pago === forma)?.valor ?? 0),
+    })),
   });
 }
 
 /** The money collected in a period, by its form of payment. */
 export const resumen_dinero_cobros = {
-  /** What was counted last. */
-  get dinero_cobrado(): Suma[] {
-    return vista.actual()?.estado.sumas ?? [];
-  },
-
   resumen: (): Promise<void> => calcular(vista.abrir({ ...periodo })),
 
   imprimir: sinRepetir(async () => {
-    const sumas = resumen_dinero_cobros.dinero_cobrado;
+    const cobradas = vista.actual()?.estado.monedas?.filter(({ total }) => total > 0) ?? [];
     const { cb_fecha_desde: desde, cb_fecha_hasta: hasta } = periodo;
-    if (!(total(sumas) > 0))
+    if (!cobradas.length)
       return alerta(
         `No existen COBROS CONFIRMADOS almacenados en el móvil. \n\nFecha desde =${desde} \n Fecha hasta = ${hasta}`,
         'Aceptar',
       );
-    await imprimirResumen({
-      desde,
-      hasta,
-      hoy: hoy(),
-      hora: horaCobro(),
-      sumas: Object.fromEntries(sumas.map(({ forma, valor }) => [forma, valor])) as Record<
-        CodigoForma,
-        number
-      >,
-      total: total(sumas),
-    });
+    await imprimirResumen(
+      cobradas.map(({ moneda, sumas, total }) => ({
+        desde,
+        hasta,
+        hoy: hoy(),
+        hora: horaCobro(),
+        moneda: cobradas.length > 1 ? moneda : '',
+        sumas: Object.fromEntries(sumas.map(({ forma, valor }) => [forma, valor])) as Record<
+          CodigoForma,
+          number
+        >,
+        total,
+      })),
+    );
   }),
 
   atras: vista.cerrar,

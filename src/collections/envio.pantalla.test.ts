@@ -134,30 +134,71 @@ test('a number that comes late finds its collection, and so does a late refusal'
   await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
 });
 
+/** Takes money where there is no signal. */
+async function cobrarSinRed(pagina: Page, ...uno: [valor: string, banco?: string]): Promise<void> {
+  await llenarCobro(pagina, ...uno);
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await enviar(pagina);
+  await pagina.getByText('No se puede realizar el Cobro').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await pagina.evaluate(() => window.aparato.conectar(true));
+}
+
+async function sincronizar(pagina: Page): Promise<void> {
+  await pagina.getByText('Sincronizar Cobros').tap();
+  await tocar(pagina, 'OK');
+}
+
+test('money is sent by who took it, and each refusal says whose it is', async () => {
+  const pagina = await abrir();
+  await cobrarSinRed(pagina, '111');
+  await cobrarSinRed(pagina, '222');
+  const antes = recibidos();
+  const vendedor = await pagina.evaluate(() => localStorage.getItem('pedidos_vendedor') ?? '');
+  const entrar = (codigo: string) =>
+    pagina.evaluate((uno) => localStorage.setItem('pedidos_vendedor', uno), codigo);
+  await entrar('K99');
+  await sincronizar(pagina);
+  await pagina.getByText('Hay cobros que hizo otra persona').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').first().tap();
+  expect(await pagina.getByLabel('Eliminar').isVisible()).toBe(false);
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Este cobro lo hizo').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Volver');
+  expect(recibidos()).toBe(antes);
+
+  await entrar(vendedor);
+  const negativa = [{ c2: 'OK' }, { c2: 'Error: la caja esta cerrada' }];
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: negativa, veces: 2 });
+  await sincronizar(pagina);
+  const avisos: (string | null)[] = [];
+  for (const _ of '12') {
+    const aviso = pagina.getByText('la caja esta cerrada');
+    avisos.push(await aviso.textContent());
+    await tocar(pagina, 'Ok');
+    await aviso.filter({ hasText: avisos.at(-1) ?? '' }).waitFor({ state: 'hidden' });
+  }
+  expect(avisos.join()).toMatch(/(?=.*por 111\.00)(?=.*por 222\.00)/s);
+});
+
 test('what waits is sent together, and each keeps its own number', async () => {
   const pagina = await abrir();
   const banco = 'Banco "Ñ" & Cía';
-  for (const uno of [['100'], ['200', banco]] as const) {
-    await llenarCobro(pagina, ...uno);
-    await pagina.evaluate(() => window.aparato.conectar(false));
-    await tocar(pagina, 'Omitir');
-    await enviar(pagina);
-    await pagina.getByText('No se puede realizar el Cobro').waitFor();
-    await tocar(pagina, 'Cancelar');
-    await tocar(pagina, 'Guardar');
-    await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
-    await tocar(pagina, 'Ok');
-    await tocar(pagina, 'Volver');
-    await pagina.evaluate(() => window.aparato.conectar(true));
-  }
-  const sincronizar = async () => {
-    await pagina.getByText('Sincronizar Cobros').tap();
-    await tocar(pagina, 'OK');
-  };
+  await cobrarSinRed(pagina, '100');
+  await cobrarSinRed(pagina, '200', banco);
   // The first one stays on its way until its user has seen that it is.
   const llegar = await retener(pagina, /movil_cob\?/);
   app.kiv3.averias.push({ en: 'movil_cob', falla: '404', veces: 1 });
-  await sincronizar();
+  await sincronizar(pagina);
   await pagina.getByText('El servidor KIV3 no esta actualizado.').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#tit_pendientes');
@@ -173,13 +214,14 @@ test('what waits is sent together, and each keeps its own number', async () => {
   expect(await cuentas(pagina)).toEqual(['1', '1']);
 
   const otraVez = pagina.waitForEvent('load');
-  await sincronizar();
+  await sincronizar(pagina);
   await otraVez;
   await pagina.locator('#num_pedidos_realizados:text-is("2")').waitFor();
   await pagina.tap('#tit_confirm');
   const fichas = await pagina.locator('.guardado').allTextContents();
-  const cobros = app.kiv3.filas('SELECT NUMERO, VALOR, DETALLE FROM SRV_Cobros ORDER BY NUMERO DESC LIMIT 2');
+  const cobros = app.kiv3.filas('SELECT * FROM SRV_Cobros ORDER BY NUMERO DESC LIMIT 2');
   expect(JSON.parse(String(cobros[0]?.DETALLE))).toMatchObject({ num_ck: '12', banco });
+  expect(cobros[0]).toMatchObject({ CEDULA: '1712345678', TELEFONO: '0991234567' });
   for (const { NUMERO, VALOR } of cobros)
     expect(fichas.filter((una) => una.includes(String(NUMERO)) && una.includes(`${VALOR}.00`))).toHaveLength(
       1,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { sumarPorForma } from './dinero.reglas.ts';
+import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
 import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 
 const facturas = (...partes: [saldo: number, cantidad: number | string][]) =>
@@ -35,33 +35,34 @@ test('the whole amount goes to an invoice, as far as it is owed', () => {
   expect(conCantidad({ ...factura, c4: 2250 }, '100.00').saldo).toBe('2,150.00');
 });
 
-test('money is summed by form of payment, within the days, the most first', () => {
-  const cobro = (nomb_pago: string, valor: string, dia: number) => ({
+test('money is summed by currency and form of payment, within the days, the most first', () => {
+  const cobro = (nomb_pago: string, valor: string, dia: number, moneda = 'pesos') => ({
     nomb_pago,
     valor,
     fecha_cobro: `0${dia}/03/2026`,
+    moneda,
   });
   const cobros = [
     cobro('CK', '60.00', 2),
     cobro('EF', '2500.50', 3),
     cobro('EF', '0.25', 1),
+    cobro('EF', '10.50', 3, 'dólares'),
     cobro('EF', '9.00', 4),
     cobro('XX', '9.00', 2),
   ];
-  const en = (desde: string, hasta: string) =>
-    sumarPorForma(cobros, desde, hasta).map(({ forma, valor }) => [forma, valor]);
-  expect(en('01/03/2026', '03/03/2026').slice(0, 3)).toEqual([
+  const en = (desde: string, hasta: string) => sumarPorMoneda(cobros, ({ moneda }) => moneda, desde, hasta);
+  const dias = en('01/03/2026', '03/03/2026');
+  expect(dias.map(({ total, moneda }) => conMoneda(total, moneda, dias))).toEqual([
+    '$ 2,560.75 pesos',
+    '$ 10.50 dólares',
+  ]);
+  expect(dias[0]?.sumas.slice(0, 3).map(({ forma, valor }) => [forma, valor])).toEqual([
     ['EF', 2500.75],
     ['CK', 60],
     ['TC', 0],
   ]);
-  expect(en('03/03/2026', '01/03/2026').map(([forma]) => forma)).toEqual([
-    'EF',
-    'TC',
-    'TD',
-    'TR',
-    'CK',
-    'OT',
-  ]);
-  expect(sumarPorForma([], '01/03/2026', '03/03/2026')).toEqual([]);
+  const [ninguno, otro] = en('03/03/2026', '01/03/2026');
+  expect(ninguno?.sumas.map(({ forma }) => forma)).toEqual(['EF', 'TC', 'TD', 'TR', 'CK', 'OT']);
+  expect(otro).toBeUndefined();
+  expect(sumarPorMoneda([], () => '', '01/03/2026', '03/03/2026')).toEqual([]);
 });

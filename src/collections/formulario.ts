@@ -21,8 +21,8 @@ import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.re
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
-import { guardados as almacen } from './guardados.datos.ts';
-import { aux as guardados } from './guardados.ts';
+import { guardados } from './guardados.datos.ts';
+import { aux as contadores } from './guardados.ts';
 
 const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
   vistaFormulario(una, {
@@ -45,6 +45,8 @@ const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
 export async function nuevo(): Promise<void> {
   if (!sesion.leer('pedidos_vendedor'))
     return alerta('No tiene permisos de vendedor, consulte con su administrador de sistema.');
+  // The picker knows what its customers owed before.
+  selector?.aux.vaciar();
   const una = formulario.abrir(formularioVacio());
   forma_pago('CK');
   await una.esperar(Promise.all([tomarPosicion(una), cargarCobradores(una), cargarMonedas(una)]));
@@ -90,7 +92,7 @@ const cargarSubtipos = (una: Abierto): Promise<void> =>
   });
 
 /** Chooses a form of payment, and offers what the company takes of it. */
-export async function forma_pago(forma: CodigoForma): Promise<void> {
+async function forma_pago(forma: CodigoForma): Promise<void> {
   const una = formulario.actual();
   if (!una) return;
   una.poner({ cb_form_pago: forma, subtipos: undefined, cb_form_pago1: '' });
@@ -129,8 +131,13 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   una.poner({ leidas: false });
   const cuotas = await una.esperar(leerCuotas(cliente.c10));
   if (una.estado.pn_cliente !== cliente) return;
-  const moneda = sesion.leer('nombre_moneda1');
-  const facturas = cuotas?.map((cuota, num) => ({ ...conCantidad(cuota, 0), num, moneda }));
+  const nombreDe = (moneda: string) =>
+    una.estado.monedas?.find(({ id }) => id === moneda)?.nombre ?? sesion.leer('nombre_moneda1');
+  const facturas = cuotas?.map((cuota, num) => ({
+    ...conCantidad(cuota, 0),
+    num,
+    moneda: nombreDe(cuota.c7),
+  }));
   una.poner({ facturas, leidas: true });
 }
 
@@ -175,7 +182,7 @@ const tituloFecha = (div: CampoPago): string | undefined => {
   return 'titulo' in campo ? campo.titulo : undefined;
 };
 
-export const aux = {
+const aux = {
   /** Shows a page of the form, if it may. The summary opens only when all the money has its invoice. */
   tabs(pagina: number): void {
     const una = formulario.actual();
@@ -267,7 +274,7 @@ export async function puedePerderse(): Promise<boolean> {
 }
 
 const enCurso = documentoEnCurso(
-  almacen,
+  guardados,
   formulario,
   ({ pn_cliente, cb_valor }) => pn_cliente !== undefined || cb_valor !== '',
 );
@@ -280,20 +287,16 @@ export async function retomar(): Promise<void> {
 
 async function salir(): Promise<void> {
   formulario.cerrar();
-  await guardados.contador();
+  await contadores.contador();
 }
 
-export async function atras(): Promise<void> {
+async function atras(): Promise<void> {
   if (await puedePerderse()) await salir();
 }
 
 /** Sends the collection; the form closes when nothing is left to do in it. */
-export const confirmar = sinRepetir(async () => {
+const confirmar = sinRepetir(async () => {
   const una = formulario.actual();
   if (!una) return;
-  await enviar(una, () => {
-    // The picker knows what the customer owed before.
-    selector?.aux.vaciar();
-    return salir();
-  });
+  await enviar(una, salir);
 });

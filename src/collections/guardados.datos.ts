@@ -4,7 +4,7 @@ import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import type { Canal } from '../shell/sending/envio.ts';
 import { type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
-import { leerRegistro as leerJson, leerRegistros } from '../shell/sending/guardados.reglas.ts';
+import { leerJson, leerRegistros } from '../shell/sending/guardados.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import {
   type Cobro,
@@ -119,6 +119,16 @@ export const leerCobro = (fila: ColumnasCobro) => {
     facturas: leerRegistros(fila.facturas, facturaVacia),
   };
 };
+
+/** Whether the session's user took the money. One without a collector belongs to whoever sends it. */
+export function esPropio({ cobrador }: Pick<CobroGuardado, 'cobrador'>): boolean {
+  const id = leerJson(cobrador, sinCodigo).id.trim();
+  return !id || id === sesion.leer('pedidos_vendedor');
+}
+
+/** The name of the currency of a kept collection. */
+export const monedaDe = ({ moneda }: Pick<CobroGuardado, 'moneda'>): string =>
+  leerJson(moneda, sinCodigo).nombre;
 
 /** Address that sends a collection that waited. Cash names its payer in place of a document. */
 export function direccionGuardado(fila: CobroGuardado): string {

@@ -5,24 +5,29 @@ import { conEspera, esperaVisible, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { buscarLugar } from '../shell/map/lugar_documento.ts';
-import { divisas, number_format } from '../shell/numeros.ts';
+import { divisas } from '../shell/numeros.ts';
 import { vistaEnFrente } from '../shell/pila.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
-import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
+import { leerJson } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
+import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
 import { yaCobradas } from './formulario.datos.ts';
 import {
   type CobroGuardado,
   cambiosRealizado,
   canal,
   direccionGuardado,
+  esPropio,
   guardados,
   leerCobro,
+  monedaDe,
 } from './guardados.datos.ts';
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
 import { buscarNumeros } from './numeros.ts';
 import { imprimirRecibo } from './recibo.ts';
+
+const soloElSuyo = 'Solo se envía con la sesión de quien recibió el dinero.';
 
 /** Kept collections: counters, lists, detail, and sending one that waited. */
 const pantallas = pantallasDocumentos({
@@ -39,6 +44,9 @@ const pantallas = pantallasDocumentos({
   controles: html`<button id="pd_imprimir" class="simple" aria-label="Imprimir" @click=${() => imprimir()}>
     ${icono(Printer)}
   </button>`,
+  deOtro: (fila) =>
+    esPropio(fila) ? '' : `Este cobro lo hizo ${leerCobro(fila).cobrador.nombre}. ${soloElSuyo}`,
+  nombre: (fila) => `Cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}`,
   alEliminar: (fila) =>
     `Este cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)} no llegó al KIV3. ¿Eliminarlo de este dispositivo?`,
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
@@ -71,7 +79,7 @@ const imprimir = sinRepetir(async () => {
   if (fila) await imprimirRecibo(fila, 'stored');
 });
 
-export const pedido_detalle = Object.assign(pantallas.pedido_detalle, { imprimir });
+const pedido_detalle = Object.assign(pantallas.pedido_detalle, { imprimir });
 
 /** What the menu tells beside the number of collections: who paid, and how much today. */
 async function contarCobrado(pendientes: number): Promise<void> {
@@ -80,11 +88,15 @@ async function contarCobrado(pendientes: number): Promise<void> {
     guardados.columna(realizados, 'cliente'),
     guardados.filas(realizados, 'AND fecha_cobro = ?', tiempo.fecha(new Date())),
   ]);
-  const distintos = new Set(clientes.map((cliente) => leerRegistro(cliente, { id: '' }).id));
-  const total = deHoy.reduce((suma, { valor }) => suma + (Number(valor) || 0), 0);
+  const distintos = new Set(clientes.map((cliente) => leerJson(cliente, { id: '' }).id));
+  const hoy = tiempo.fecha(new Date());
+  const monedas = sumarPorMoneda(deHoy, monedaDe, hoy, hoy);
   escribir('num_cobros_enviar', pendientes || '');
   escribir('num_clientes_cobrados', distintos.size || '');
-  escribir('total_cobrado', deHoy.length ? `$ ${number_format(total, 2)}` : '');
+  escribir(
+    'total_cobrado',
+    monedas.map(({ moneda, total }) => conMoneda(total, moneda, monedas)).join(' · '),
+  );
 }
 
 const enDuda =
@@ -94,12 +106,15 @@ const enDuda =
 export const sinc_env_cob = sinRepetir(async () => {
   if (!(await confirmar('¿Esta seguro que desea confirmar los Cobros Pendientes?', 'OK'))) return;
   const esperan = await leido(guardados.filas(guardados.tablas.pendientes));
-  const libres = esperan?.filter(({ id }) => !pantallas.enCamino.has(id)) ?? [];
+  const propios = esperan?.filter(esPropio) ?? [];
+  const libres = propios.filter(({ id }) => !pantallas.enCamino.has(id));
   // Money that may have arrived isn't sent twice unasked, nor what was refused and may have been collected anew. What lies
   // in the server's queue is only asked for.
   const seguros = libres.filter(({ enviado, cola, rechazo }) => cola || !(enviado || rechazo));
   enviarTodos(seguros, seguros.length === esperan?.length);
   if (seguros.length < libres.length) await alerta(enDuda);
+  if (esperan && propios.length < esperan.length)
+    await alerta(`Hay cobros que hizo otra persona en este dispositivo. ${soloElSuyo}`);
 });
 
 async function enviarTodos(filas: CobroGuardado[], completo: boolean): Promise<void> {
@@ -112,7 +127,7 @@ const desocupado = (): boolean =>
   vistaEnFrente() === 'v_menu' && !esperaVisible() && !document.querySelector('dialog[open]');
 
 /** Begins the page anew in a moment. */
-export const act_cts_cob = (): Promise<void> =>
+const act_cts_cob = (): Promise<void> =>
   conEspera(async () => {
     await new Promise((seguir) => setTimeout(seguir, 3000));
     location.reload();

@@ -7,14 +7,15 @@ import type { Renglones } from '../shell/sending/guardados.vistas.ts';
 import { dato } from '../shell/vistas.ts';
 import { type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { factura } from './formulario.vistas.ts';
-import { type CobroGuardado, leerCobro } from './guardados.datos.ts';
+import { type CobroGuardado, esPropio, leerCobro } from './guardados.datos.ts';
 
 const conMoneda = (importe: string, nombre: string) => html`${importe} <span class="moneda">${nombre}</span>`;
 
 export function renglonesCobro(fila: CobroGuardado, realizado: boolean): Renglones {
-  const { cliente, moneda } = leerCobro(fila);
+  const { cliente, cobrador, moneda } = leerCobro(fila);
   return [
     ...(realizado ? ([['Cobro', fila.id_cobro]] satisfies Renglones) : []),
+    ...(realizado || esPropio(fila) ? [] : ([['Cobrador', cobrador.nombre]] satisfies Renglones)),
     ['Cliente', cliente.nombre],
     ['Fecha cobro', fila.fecha_cobro],
     ['Saldo', conMoneda(fila.saldo, moneda.nombre)],

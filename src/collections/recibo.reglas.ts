@@ -54,6 +54,8 @@ export interface ResumenDinero {
   hoy: string;
   hora: string;
   usuario: string;
+  /** Named where there is money of another one too. */
+  moneda: string;
   /** What was collected in each form of payment. */
   sumas: Record<CodigoForma, number>;
   total: number;
@@ -70,7 +72,7 @@ const rotulos: [forma: CodigoForma, rotulo: string][] = [
 
 /** The money collected in a period, on paper. */
 export function summary_print(uno: ResumenDinero, enIOS: boolean): Pieza[] {
-  const periodo = `\n        RESUMEN DE COBROS \n\n${renglon('FECHA DESDE', uno.desde)}${renglon('FECHA HASTA', uno.hasta)}`;
+  const periodo = `\n        RESUMEN DE COBROS \n\n${renglon('FECHA DESDE', uno.desde)}${renglon('FECHA HASTA', uno.hasta)}${uno.moneda && renglon('MONEDA', uno.moneda)}`;
   const impreso = `${uno.hoy} ${uno.hora}`;
   const formas = rotulos.map(([forma, rotulo]) => renglon(rotulo, importe(uno.sumas[forma])));
   const total = (ancho: number) => `${raya(ancho)}\nVALOR COBRADO:    ${importe(uno.total)}\n${raya(ancho)}`;

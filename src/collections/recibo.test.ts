@@ -91,6 +91,7 @@ const resumen = {
   hoy: '05/03/2026',
   hora: '14:5',
   usuario: 'Joaquín',
+  moneda: '',
   sumas: { CK: 60, EF: 2500.75, TC: 0, TD: 0, OT: 0, TR: 0 },
   total: 2560.75,
 };

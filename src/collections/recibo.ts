@@ -33,5 +33,10 @@ export function imprimirRecibo(
   return receipt_bt_print(receipt_print(recibo, esIOS), logo(), variante);
 }
 
-export const imprimirResumen = (uno: Omit<ResumenDinero, 'usuario'>): Promise<void> =>
-  receipt_bt_print(summary_print({ ...uno, usuario: usuario() }, esIOS), logo(), 'stored');
+/** Prints the money of each currency, one below the other. */
+export const imprimirResumen = (monedas: Omit<ResumenDinero, 'usuario'>[]): Promise<void> =>
+  receipt_bt_print(
+    monedas.flatMap((una) => summary_print({ ...una, usuario: usuario() }, esIOS)),
+    logo(),
+    'stored',
+  );

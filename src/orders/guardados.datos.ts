@@ -4,7 +4,7 @@ import { servicioKiv } from '../shell/peticiones.ts';
 import { trasRotulo } from '../shell/sending/envio.reglas.ts';
 import type { Canal } from '../shell/sending/envio.ts';
 import { type Cambios, type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
-import { leerRegistro, leerRegistros } from '../shell/sending/guardados.reglas.ts';
+import { leerJson, leerRegistros } from '../shell/sending/guardados.reglas.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { lineasGuardadas, lineasNuevas, order_header, quotation_header } from './envio.reglas.ts';
 import { esCotizacion, modo } from './modo.ts';
@@ -92,17 +92,16 @@ const lineaVacia: order_item = {
 export const leerLineas = (productos: string): order_item[] =>
   leerRegistros(productos, lineaVacia).map((una) => ({ ...una, cantidad: Number(una.cantidad) }));
 
-export const leerCliente = ({ cliente }: PedidoGuardado): ClienteDocumento =>
-  leerRegistro(cliente, sinCliente);
-export const leerMoneda = ({ moneda }: PedidoGuardado): Codigo => leerRegistro(moneda, codigoVacio);
+export const leerCliente = ({ cliente }: PedidoGuardado): ClienteDocumento => leerJson(cliente, sinCliente);
+export const leerMoneda = ({ moneda }: PedidoGuardado): Codigo => leerJson(moneda, codigoVacio);
 
 /** A kept document as it's shown and sent; the time is that of the sending. */
 export const leerDocumento = (fila: PedidoGuardado): Documento => ({
   cliente: leerCliente(fila),
-  vendedor: leerRegistro(fila.vendedor, codigoVacio),
-  bodega: leerRegistro(fila.bodega, codigoVacio),
+  vendedor: leerJson(fila.vendedor, codigoVacio),
+  bodega: leerJson(fila.bodega, codigoVacio),
   moneda: leerMoneda(fila),
-  transp: leerRegistro(fila.transp, sinTransporte),
+  transp: leerJson(fila.transp, sinTransporte),
   fecha_pedido: fila.fecha_pedido,
   fecha_entrega: fila.fecha_entrega,
   hora: tiempo.horas(new Date()),

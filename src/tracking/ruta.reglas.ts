@@ -1,4 +1,4 @@
-import { leerRegistro } from '../shell/sending/guardados.reglas.ts';
+import { leerJson } from '../shell/sending/guardados.reglas.ts';
 import { secondsToTime, tiempo } from '../shell/tiempo.ts';
 import { metros, type Posicion } from './actividades.reglas.ts';
 
@@ -13,7 +13,7 @@ export const escribirEstados = (estados: Record<string, Estado>, ahora: Date): s
   JSON.stringify({ dia: jornada(ahora), estados });
 
 export function leerEstados(texto: string, ahora: Date): Record<string, Estado> {
-  const { dia, estados } = leerRegistro(texto, { dia: '', estados: {} });
+  const { dia, estados } = leerJson(texto, { dia: '', estados: {} });
   return dia === jornada(ahora) ? estados : {};
 }
 

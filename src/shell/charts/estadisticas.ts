@@ -1,6 +1,6 @@
 import type { TemplateResult } from 'lit-html';
 import { type Guardados, leido } from '../sending/guardados.datos.ts';
-import { leerRegistro } from '../sending/guardados.reglas.ts';
+import { leerJson } from '../sending/guardados.reglas.ts';
 import { crearVista } from '../vista.ts';
 import { clasificar, type Puesto, ultimaSemana } from './estadisticas.reglas.ts';
 import { type Clasificacion, vistaClasificacion, vistaGraficos } from './estadisticas.vistas.ts';
@@ -118,5 +118,5 @@ export function clasificacion(opciones: Clasificacion, contar: () => Promise<Pue
 /** Each accepted document, under its customer. */
 export async function porCliente<C extends string>(guardados: Guardados<C | 'cliente'>): Promise<Puesto[]> {
   const clientes = await guardados.columna(guardados.tablas.realizados, 'cliente');
-  return clientes.map((texto) => ({ ...leerRegistro(texto, { id: '', nombre: '' }), cantidad: 1 }));
+  return clientes.map((texto) => ({ ...leerJson(texto, { id: '', nombre: '' }), cantidad: 1 }));
 }

@@ -1,11 +1,11 @@
 import { html } from 'lit-html';
-import { leerRegistro } from '../sending/guardados.reglas.ts';
+import { leerJson } from '../sending/guardados.reglas.ts';
 import { buscarLugares } from './modmapa.datos.ts';
 import { modmapa } from './modmapa.ts';
 
 /** A position as documents keep it; those without one hold the word "undefined". */
 const sinPosicion: Record<'lat' | 'long' | 'time', number | ''> = { lat: '', long: '', time: '' };
-const leerPosicion = (geo: string) => leerRegistro(geo, sinPosicion);
+const leerPosicion = (geo: string) => leerJson(geo, sinPosicion);
 
 /** Where a kept document was written: its coordinates, or what the map calls the place. A tap shows it on the map. */
 export function lugarDocumento(geo: string, nombre?: string): unknown {

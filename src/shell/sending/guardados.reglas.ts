@@ -34,7 +34,7 @@ export const purgables = (documentos: Fechado[], plazos: Plazos, hoy: Date): Fec
 export const esDiaDeAviso = (hoy: Date, ultimo: string): boolean =>
   [4, 5, 6, 0].includes(hoy.getDay()) && ultimo !== tiempo.fecha(hoy);
 
-function leerJson(texto: string): unknown {
+function interpretar(texto: string): unknown {
   try {
     return JSON.parse(texto);
   } catch {
@@ -46,13 +46,13 @@ const esRegistro = (valor: unknown): valor is object =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
 
 /** The record in a column of a kept document. What it lacks is as in `vacio`. */
-export function leerRegistro<R extends object>(texto: string, vacio: R): R {
-  const leido = leerJson(texto);
+export function leerJson<R extends object>(texto: string, vacio: R): R {
+  const leido = interpretar(texto);
   return esRegistro(leido) ? { ...vacio, ...leido } : vacio;
 }
 
 /** The records of a list in such a column. */
 export function leerRegistros<R extends object>(texto: string, vacio: R): R[] {
-  const leidos = leerJson(texto);
+  const leidos = interpretar(texto);
   return Array.isArray(leidos) ? leidos.filter(esRegistro).map((uno) => ({ ...vacio, ...uno })) : [];
 }

@@ -41,6 +41,10 @@ interface OpcionesDocumentos<C extends string> {
   detalle(fila: Guardado<C>, uno: Detalle<C>): TemplateResult[];
   /** Further controls of the detail's bar. */
   controles?: TemplateResult;
+  /** Why the session's user may look at a waiting document but neither send nor drop it; empty for one of his own. */
+  deOtro?(fila: Guardado<C>): string;
+  /** Tells a document from the others that are sent with it. */
+  nombre?(fila: Guardado<C>): string;
   /** Asked before a document that surely never reached the server is dropped; without it none can be. */
   alEliminar?(fila: Guardado<C>): string;
   /** Runs when the detail shows a document, and may load more for it. */
@@ -170,6 +174,14 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     if (!hecho.solicitud || !sesionPerdida(hecho.solicitud.texto)) await explicarFallo(hecho);
   }
 
+  const deOtro = (fila: Guardado<C>): string => opciones.deOtro?.(fila) ?? '';
+
+  /** A refusal says whose it is: the user didn't ask for this document alone. */
+  const conNombre = (hecho: EnvioHecho, fila: Guardado<C>): EnvioHecho =>
+    hecho.fin === 'rechazado' && hecho.motivo && opciones.nombre
+      ? { ...hecho, motivo: `${opciones.nombre(fila)}:\n${hecho.motivo}` }
+      : hecho;
+
   /** Sends a waiting document and moves it. */
   async function enviar(fila: Guardado<C>, yaLlego = false): Promise<EnvioHecho> {
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
@@ -203,7 +215,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       async (fila) => {
         const hecho = await enviar(fila);
         await Promise.all([aux.contador(), pedidos_pendientes.actualizar()]);
-        explicar(hecho);
+        explicar(conNombre(hecho, fila));
         return hecho;
       },
       4,
@@ -223,7 +235,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
         <button
           class="simple"
           aria-label="Eliminar"
-          ?hidden=${!opciones.alEliminar || realizado || !fila || fila.cola !== '' || fila.enviado !== ''}
+          ?hidden=${!opciones.alEliminar || realizado || !fila || fila.cola !== '' || fila.enviado !== '' || deOtro(fila) !== ''}
           @click=${() => pedido_detalle.eliminar()}
         >
           ${icono(Trash2)}
@@ -267,6 +279,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
       if (fila && enCamino.has(fila.id))
         return alerta('Este documento ya se está enviando. Espera un momento.');
+      if (fila && deOtro(fila)) return alerta(deOtro(fila));
       // The server is only asked what became of a document in its queue.
       const dudoso = fila?.cola ? '' : fila?.enviado;
       const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), dudoso ?? ''));
