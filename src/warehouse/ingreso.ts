@@ -132,7 +132,7 @@ const avisarRechazo = (una: Abierto, linea: number, motivo: string): Promise<voi
 async function cantidades(
   una: Abierto,
   linea: number,
-  inicio = una.estado.lineas[linea]?.cantidad,
+  inicio = una.estado.lineas[linea]?.quedara,
 ): Promise<void> {
   const { nombre, unidad } = una.estado.productos?.[linea] ?? {};
   const numero = await teclearNumero({ inicio, nombre, unidad, modo: 'cont_fisico' });

@@ -33,7 +33,7 @@ export function lecturas<E extends ConLecturas>(
     seguir,
     leer(codigo: string): void {
       const una = abierta();
-      if (!una) return;
+      if (!una) return void avisarPerdidos([codigo], 'Aquí no se leen códigos:');
       poner(una, [...una.estado.porContar, codigo]);
       seguir();
     },

@@ -147,6 +147,21 @@ test('what had not come when the device ended the app comes when it is opened ag
   await pagina.selectOption('#fact_supervisor', 'S2');
 });
 
+test('goods are counted although the head of their order does not come, and received once it has', async () => {
+  const pagina = await abrir();
+  app.kiv3.averias.push({ en: ({ valores }) => valores.has('vCon2'), falla: 'error 500', veces: 1 });
+  await elegir(pagina, '5204');
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#modcont1');
+  await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+  await teclear(pagina, '1');
+  await tocar(pagina, 'Recibir mercadería');
+  await pagina.getByText('Info Orden Compra').waitFor();
+  await pagina.tap('#modcont1');
+  await tocar(pagina, 'Recibir mercadería');
+  await pagina.getByText('¿Esta seguro de realizar la recepción?').waitFor();
+});
+
 test('one tap makes one reception, also when the connection breaks in place of the answer', async () => {
   const pagina = await abrir();
   await elegir(pagina, '5204');

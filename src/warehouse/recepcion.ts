@@ -236,6 +236,12 @@ function mostrarLeida(una: Abierto): void {
 }
 
 async function confirmar(una: Abierto): Promise<void> {
+  if (!completa(una.estado)) {
+    // The user fills in what he couldn't see until now.
+    await cargar(una);
+    if (completa(una.estado)) tabs(una, 0);
+    return;
+  }
   const { enviado, documento, salio = una.estado.lineas ?? [], despues } = una.estado;
   if (enviado && (await una.esperar(yaRecibido(documento, salio)))) return terminar(una);
   const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);

@@ -78,7 +78,7 @@ export const filaDocumento = ({
   </div>
 `;
 
-/** Whether there is enough to receive goods with. */
+/** Whether there is enough to have the server receive goods. They can be counted before. */
 export const completa = ({ cabecera, lineas, bodegas }: Recepcion): boolean =>
   Boolean(cabecera && lineas && bodegas);
 
@@ -105,7 +105,7 @@ export function vistaRecepcion(una: Abierta<Recepcion>, a: Acciones): TemplateRe
     alElegir: a.tabs,
     pestanas: [
       ['Documento', lista ? encabezado(una) : html`${noCargado(leido, a.reintentar)}`],
-      ['Productos', lista ? productos(una.estado, a) : html`${noCargado(leido, a.reintentar)}`],
+      ['Productos', una.estado.lineas ? productos(una.estado, a) : html`${noCargado(leido, a.reintentar)}`],
     ],
   });
 }

@@ -8,6 +8,7 @@ import { retener } from '../../tests/retener.ts';
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
+  app.kiv3.ejecutar("UPDATE SRV_Transferencias SET ESTADO = 'abierta'");
 });
 
 const abrirPagina = () =>
@@ -120,6 +121,18 @@ test('a transfer outlives the session, and what is read while it ends is told', 
   await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
   // What others had counted of it before doesn't go along.
   expect([enServidor(3301), estado(3301)]).toEqual([[1, 0, 0, 0, 0], 'confirmada']);
+});
+
+test('boxes that wait when the app ends count as far as they fit, and the others are told', async () => {
+  let pagina = await abrir('3301');
+  await pagina.locator('#ing_productos .ficha').first().waitFor({ state: 'attached' });
+  app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'error 500' });
+  await leer(pagina, [caja('11', 300), caja('11', 150), caja('11', 100)]);
+  await pagina.getByText('3 por enviar').waitFor();
+  app.kiv3.averias.length = 0;
+  pagina = await reabrir(pagina);
+  await pagina.getByText(/en la bodega de origen hay \d+\s+Atún/).waitFor();
+  await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('450');
 });
 
 test('a document is neither ended nor left while the server lacks what was counted', async () => {
