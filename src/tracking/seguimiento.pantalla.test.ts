@@ -233,7 +233,8 @@ test('a map vendor who fails keeps nobody from delivering', async () => {
   await pagina.locator('.parada').first().tap();
   await tocar(pagina, 'Detalle');
   await pagina.getByText('Total Productos').waitFor();
-  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Marcar como entregado');
+  await pagina.locator('.parada', { hasText: 'Entregado' }).waitFor();
   await soltar();
   await pagina.getByText('Una dirección no se pudo ubicar').waitFor();
   await pagina.tap('#wizard');

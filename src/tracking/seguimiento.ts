@@ -88,6 +88,8 @@ function preparar(una: Abierta<Ruta>): void {
     const paradas = una.estado.paradas?.map((parada) => ({ ...parada, ...lugares.get(parada.numero) })) ?? [];
     una.poner({ paradas, sinSaber });
     await calculateAndDisplayRoute(una);
+    // The driver has begun meanwhile.
+    if (una.estado.entregas) ordenar(una);
   };
   preparada = buscar();
 }
@@ -120,10 +122,15 @@ async function calculateAndDisplayRoute(una: Abierta<Ruta>): Promise<Trazado | u
   return trazado;
 }
 
-/** Puts the stops into the order of the route, with the times that they are reached at from now on. */
+/** Puts the stops into the order of the route, once it's there. */
 async function wizard(una: Abierta<Ruta>): Promise<void> {
-  cerrarOpciones();
   await una.esperar(preparada);
+  ordenar(una);
+}
+
+/** Shows the stops in their order as far as it's known, with the times that they are reached at from now on. */
+function ordenar(una: Abierta<Ruta>): void {
+  cerrarOpciones();
   const { paradas = [], tramos, time } = una.estado;
   const minutos = /^\d+$/.test(time.trim()) ? Number(time) : una.estado.minutos;
   const entregas = programar(paradas, tramos, minutos, new Date());
@@ -154,16 +161,16 @@ async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<vo
     { firme: true },
   );
   if (respuesta !== 'si') return;
-  await ponerEstado(una, numero, status);
+  ponerEstado(una, numero, status);
 }
 
 /** Without a status the stop only leaves the route that is shown. */
-async function ponerEstado(una: Abierta<Ruta>, numero: number, status: Estado): Promise<void> {
+function ponerEstado(una: Abierta<Ruta>, numero: number, status: Estado): void {
   if (status) anotarEstado(numero, status);
   una.poner({
     paradas: una.estado.paradas?.map((otra) => (otra.numero === numero ? { ...otra, status } : otra)) ?? [],
   });
-  await wizard(una);
+  ordenar(una);
 }
 
 const mapaRuta = crearVista('modmapa_vista_markers', () =>
@@ -247,7 +254,7 @@ async function atras(una: Abierta<ParadaAbierta>): Promise<boolean> {
 /** Marks the open order as delivered, and leads on to the next one. */
 async function entregar(una: Abierta<ParadaAbierta>): Promise<void> {
   const pagina = ruta.actual();
-  if ((await atras(una)) && pagina) await ponerEstado(pagina, una.estado.parada.numero, 'entregado');
+  if ((await atras(una)) && pagina) ponerEstado(pagina, una.estado.parada.numero, 'entregado');
 }
 
 async function detalles(parada: Parada): Promise<void> {

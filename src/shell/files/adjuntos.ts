@@ -17,10 +17,19 @@ export interface Adjunto {
   modificado?: Date;
 }
 
+let enVista = '';
+
+/** Address of the picture that a form shows. The one before it leaves the memory, which the next camera needs. */
+function direccionDe(imagen: Blob): string {
+  URL.revokeObjectURL(enVista);
+  enVista = URL.createObjectURL(imagen);
+  return enVista;
+}
+
 /** One that was kept over a new start. Its picture's address belonged to the page that is gone. */
 export const conImagen = (adjunto: Adjunto): Adjunto => ({
   ...adjunto,
-  ...(adjunto.imagen && { imagen: URL.createObjectURL(adjunto.contenido) }),
+  ...(adjunto.imagen && { imagen: direccionDe(adjunto.contenido) }),
 });
 
 /** Says why a chosen file can't be taken. */
@@ -40,7 +49,7 @@ export async function adjuntarArchivo(revisar?: Revision): Promise<Adjunto | und
   const archivo = await elegirArchivo();
   if (!archivo || !(await sirve(archivo, revisar))) return undefined;
   const { name: nombre, lastModified } = archivo;
-  const imagen = esImagen(nombre) ? URL.createObjectURL(archivo) : undefined;
+  const imagen = esImagen(nombre) ? direccionDe(archivo) : undefined;
   return { nombre, forma: 'archivo', contenido: archivo, imagen, modificado: new Date(lastModified) };
 }
 
@@ -61,7 +70,7 @@ export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adj
   try {
     return await conEspera(async () => {
       const contenido = await achicar(foto, maximo);
-      const imagen = URL.createObjectURL(contenido);
+      const imagen = direccionDe(contenido);
       await cargarImagen(imagen);
       const modificado = hayCamara ? undefined : new Date(foto.lastModified);
       return { nombre: foto.name, forma: 'imagen', contenido, imagen, modificado };
