@@ -32,11 +32,7 @@ const valorados = new WeakMap<Producto, ReturnType<typeof condiciones>>();
 export function buscar(una: Abierto, texto: string): void {
   destino = una;
   modinv.vars.callback_pre_render = (filas, vigente) => ponerPreciosDocumento(una, filas, vigente);
-  modinv.fn.busqueda('2', 'v_pedido_nuevo', undefined, tocarProducto, '&vNoBloq=1', 'INACTIVE', 'pedidos');
-  const buscador = porId<HTMLInputElement>('modinv_b_var');
-  if (!texto || !buscador) return;
-  buscador.value = texto;
-  modinv.fn.buscar();
+  modinv.fn.busqueda({ para: 'v_pedido_nuevo', alTocar: tocarProducto, vendibles: true, texto });
 }
 
 /** Draws the found products with their prices; without any there is nothing to take, and the list offers to try again. */

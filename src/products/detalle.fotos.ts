@@ -125,7 +125,3 @@ async function guardar(una: Abierto, foto: Foto): Promise<boolean> {
   modcache.olvidar(una.estado.codigo, 'I');
   return true;
 }
-
-/** Forgets the photos that weren't stored. */
-export const olvidarNuevas = (una: Abierto): void =>
-  poner(una, { fotos: una.estado.fotos.map((foto) => ({ ...foto, nueva: undefined })) });

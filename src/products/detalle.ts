@@ -28,7 +28,6 @@ import {
   detenerFotos,
   guardarFotos,
   hayNuevas,
-  olvidarNuevas,
   sinFotos,
   tomarFoto,
   verFoto,
@@ -130,7 +129,7 @@ async function cargarExistencias(uno: Abierto, corporativo: string): Promise<voi
 }
 
 /** Shows one of the three pages; on the page for photos, one of the three photos. */
-export function tabs(pestana: number): void {
+function tabs(pestana: number): void {
   const uno = detalle.actual();
   if (!uno?.estado.soloFotos) return uno?.poner({ pestana });
   elegirPestana(idsDetalle, 0, pestana);
@@ -140,22 +139,6 @@ export function tabs(pestana: number): void {
 async function guardar(uno: Abierto): Promise<void> {
   if (await guardarFotos(uno)) vars.recargar?.();
 }
-
-/** What the buttons for photos do, for the product on show. */
-export const fotos = {
-  async camara_almacen(): Promise<void> {
-    const uno = detalle.actual();
-    if (uno) await tomarFoto(uno);
-  },
-  async save_imagen(): Promise<void> {
-    const uno = detalle.actual();
-    if (uno) await guardar(uno);
-  },
-  resetear(): void {
-    const uno = detalle.actual();
-    if (uno) olvidarNuevas(uno);
-  },
-};
 
 /** Leaves the product for what lies below it. Where photos are kept up, new ones are lost only when the user says so. */
 export async function atras_detalle(): Promise<void> {

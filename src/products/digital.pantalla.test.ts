@@ -44,6 +44,7 @@ test('a search has a strip of its own, and the catalogue is where it was', async
     await enVista(pagina, codigo);
   }
   expect(await pagina.textContent('#modinv_b_num')).toBe('2');
+  await listo(pagina);
   await pagina.evaluate(() => window.aparato.atras());
   await enVista(pagina, 'BEB0002');
   await deslizar(pagina, 1);

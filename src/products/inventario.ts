@@ -14,7 +14,7 @@ pantalla(
       modulos_reg_navegacion('cslt_invt');
     }
     if (menu === 15) modulos_reg_navegacion('act_fotogra');
-    modinv.fn.busqueda('');
+    modinv.fn.busqueda({ titulo: menu === 15 ? 'Fotos de productos' : 'Inventario' });
   },
   menu,
 );

@@ -66,15 +66,15 @@ export function crearLista(acciones: AccionesListado): Listado<Producto> {
 
 const modo = apertura();
 
-/** `bloq` is given by callers that sell; they see only what may be sold. */
-export async function elegirModo(bloq?: string): Promise<void> {
+/** Offers all products, or those that may be sold. */
+export async function elegirModo(vendibles: boolean): Promise<void> {
   const vigente = modo.abrir();
-  if (bloq === undefined) {
+  if (!vendibles) {
     const todos = { estatus_prod: sinCondicion, tip_Prod: sinCondicion };
     Object.assign(filtro, { prod_bloq: ' &fil_vtas=0', modulo: '', ...todos });
     return;
   }
-  Object.assign(filtro, { prod_bloq: `${bloq} &fil_vtas=1`, modulo: 'pedidos', estatus_prod: activos });
+  Object.assign(filtro, { prod_bloq: '&vNoBloq=1 &fil_vtas=1', modulo: 'pedidos', estatus_prod: activos });
   const tip_Prod = await tiposVendibles();
   if (tip_Prod && vigente()) filtro.tip_Prod = tip_Prod;
 }

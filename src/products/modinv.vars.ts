@@ -15,8 +15,6 @@ export type GanchoFilas = (filas: Producto[], vigente: Vigente) => Promise<void>
 
 /** State and hooks of the product module. A page sets its hooks once, before or right after its first `busqueda`. */
 export const vars = {
-  /** The caller's view, hidden while the search is open. */
-  div_ant: undefined as string | undefined,
   /** What a tap on a product of the list does; it opens the product when no page says otherwise. */
   callback: undefined as ((fila: FilaProducto) => void) | undefined,
   /** What a tap on an alternative or a complement does, in a product's detail. */

@@ -151,12 +151,26 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.getByText('Sin registros').waitFor();
 }, 60_000);
 
+/** Runs in the page: the cart as the device keeps it by now. */
+const enDisco = () =>
+  new Promise<string>((listo) => {
+    const apertura = indexedDB.open('carrito');
+    apertura.onsuccess = () => {
+      const lectura = apertura.result.transaction('carrito').objectStore('carrito').getAll();
+      lectura.onsuccess = () => {
+        apertura.result.close();
+        listo(JSON.stringify(lectura.result));
+      };
+    };
+  });
+
 test('an unsaved cart outlives the app, until its user gives it up', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.goto(pagina.url().replace('inicio', 'catalogo'));
   await agregar(pagina, 'ABA0001');
   await pestana(pagina, 'Carrito');
   await pagina.fill('#carrito_referencia', 'Mesa 7');
+  await expect.poll(() => pagina.evaluate(enDisco)).toContain('Mesa 7');
   // The device ended the app, and its user opens it again.
   await pagina.reload();
   await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();

@@ -17,13 +17,8 @@ function tocarProducto(fila: FilaProducto): void {
   alternarOpciones(fila, opciones.map(cerrando));
 }
 
-function titular(): void {
-  const titulo = document.querySelector('#modinv_busqueda h1');
-  if (titulo) titulo.textContent = 'Mantenimiento Productos';
-}
-
 pantalla(html``, () => {
   modulos_reg_navegacion('mant_prodts');
   monit_navegacion('');
-  busqueda('', undefined, titular, tocarProducto);
+  busqueda({ titulo: 'Mantenimiento Productos', alTocar: tocarProducto });
 });

@@ -80,13 +80,8 @@ function prepararCatalogo(titulo: string): void {
     },
     producto_detalle_visual: (codigo) => fn.detalles(codigo, 'modinv_busqueda'),
   } satisfies Partial<typeof vars>);
-  const vestir = () => {
-    const vista = porId('modinv_busqueda');
-    const lugar = vista?.querySelector('h1');
-    if (lugar) lugar.textContent = titulo;
-    vista?.append(elemento(pestanas(0, 'carrito_num_1', 0, tabs_cata)));
-  };
-  fn.busqueda('', undefined, vestir, tocarProducto, '&vNoBloq=1');
+  fn.busqueda({ titulo, alTocar: tocarProducto, vendibles: true });
+  porId('modinv_busqueda')?.append(elemento(pestanas(0, 'carrito_num_1', 0, tabs_cata)));
 }
 
 /** The device's own way back leads from the cart to the products. */

@@ -82,18 +82,12 @@ function tabs(una: Abierto, pestana: number): void {
 function agregar_item(una: Abierto): void {
   const { buscado } = una.estado;
   una.poner({ buscado: '' });
-  modinv.fn.busqueda(
-    '2',
-    'v_nevo_egreso',
-    undefined,
-    (fila) => tocarProducto(una, fila),
-    '&vNoBloq=1',
-    'INACTIVE',
-  );
-  const buscador = porId<HTMLInputElement>('modinv_b_var');
-  if (!buscado.trim() || !buscador) return;
-  buscador.value = buscado.trim();
-  modinv.fn.buscar();
+  modinv.fn.busqueda({
+    para: 'v_nevo_egreso',
+    alTocar: (fila) => tocarProducto(una, fila),
+    vendibles: true,
+    texto: buscado,
+  });
 }
 
 function tocarProducto(una: Abierto, fila: FilaProducto): void {

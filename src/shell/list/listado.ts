@@ -92,7 +92,7 @@ interface OpcionesListado<F> {
   sinCuenta?: string;
   /** Chooses which rows the server is asked for. It stays while the rows change. */
   filtro?: TemplateResult;
-  /** Said above the rows. */
+  /** Said above the rows when there are so many that the server may have more. */
   franja?: string;
   /** Stands above the rows and scrolls with them. */
   sobreFilas?(filas: F[]): unknown;
@@ -101,6 +101,9 @@ interface OpcionesListado<F> {
   /** Runs when the last row stands on the page. */
   alDibujar?(): void;
 }
+
+/** The shortest list that may be only the beginning of a longer one. */
+const muchas = 250;
 
 /** So many rows fill whole lines of one, two, three or four columns. */
 const porGrupo = 24;
@@ -327,7 +330,9 @@ export class Listado<F extends object> {
     this.#indices.hidden = !porLetras;
     if (porLetras) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(
-      fragmento(html`${franja && html`<p class="franja">${franja}</p>`}${sobreFilas?.(filas)}`),
+      fragmento(
+        html`${franja && (this.filas?.length ?? 0) >= muchas && html`<p class="franja">${franja}</p>`}${sobreFilas?.(filas)}`,
+      ),
     );
     const { juntas } = this.#aspecto;
     if (juntas) {
