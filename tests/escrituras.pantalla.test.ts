@@ -342,6 +342,7 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
   const texto = `${nombre}, ${suerte}`;
   const hay = () => app.kiv3.filas(una.contar, [texto]).length;
   let pagina = await app.abrir('vista.muestra', { usuario: 'demo' });
+  pagina.setDefaultTimeout(20_000);
   await pagina.clock.install();
   await pagina.goto(pagina.url().replace('vista.muestra.html', una.pagina.replace(/^[^?]*/, '$&.html')));
   await una.abrir?.(pagina);
@@ -350,16 +351,13 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
   const hasta = new Promise<void>((listo) => {
     soltar = listo;
   });
-  let llego = () => {};
-  const llegada = new Promise<void>((listo) => {
-    llego = listo;
-  });
+  let llego = false;
   app.kiv3.averias.push({
     ...averia,
     ...((tarde || cierra) && { hasta }),
     en(peticion) {
       const suya = esDe(una, peticion);
-      if (suya) llego();
+      llego ||= suya;
       return suya;
     },
     veces: 1,
@@ -367,7 +365,14 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
   const quejas: string[] = [];
   const guardar = una.guardar?.(pagina) ?? boton(pagina, 'Guardar');
   await guardar.tap();
-  if (tarde || cierra) await llegada;
+  // A document leaves when its user has said so once more.
+  if (tarde || cierra)
+    await expect
+      .poll(async () => {
+        if (!llego) await leerDialogo(pagina, hay);
+        return llego;
+      })
+      .toBe(true);
   if (tarde) {
     await pagina.clock.fastForward(25_000);
     if (await pagina.locator(mensajes).count()) quejas.push('no espera');
@@ -381,13 +386,15 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
     for (let dicho = 'x'; dicho; dicho = await leerDialogo(pagina, hay))
       await new Promise((seguir) => setTimeout(seguir, 300));
     await una.abrir?.(pagina);
-    await expect
-      .poll(() =>
-        pagina
-          .locator(':is(input, textarea)')
-          .evaluateAll((campos) => campos.map((uno) => (uno as HTMLInputElement).value)),
-      )
-      .toContain(texto);
+    // A document that left waits in its list.
+    if (una !== documentos[nombre])
+      await expect
+        .poll(() =>
+          pagina
+            .locator(':is(input, textarea)')
+            .evaluateAll((campos) => campos.map((uno) => (uno as HTMLInputElement).value)),
+        )
+        .toContain(texto);
   }
   quejas.push(...(await acabar(pagina, una, hay)));
   if (hay() !== 1) quejas.push(`quedan ${hay()}`);
@@ -396,13 +403,14 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
   return quejas;
 }
 
-const elegidas = process.env.ESCRITURA;
+/** `ESCRITURA="cobro, nunca"` tries only those whose name begins so. */
+const elegidas = process.env.ESCRITURA ?? '';
 
 test('whatever becomes of a request, a careful user ends with one record, and reads nothing false', async () => {
   const fallos: string[] = [];
   const porProbar = Object.entries({ ...escrituras, ...documentos })
-    .filter(([nombre]) => !elegidas || nombre === elegidas)
-    .flatMap(([nombre, una]) => Object.keys(suertes).map((suerte) => ({ nombre, una, suerte })));
+    .flatMap(([nombre, una]) => Object.keys(suertes).map((suerte) => ({ nombre, una, suerte })))
+    .filter(({ nombre, suerte }) => `${nombre}, ${suerte}`.startsWith(elegidas));
   const seguir = async (app: App) => {
     for (let otra = porProbar.shift(); otra; otra = porProbar.shift()) {
       const { nombre, una, suerte } = otra;

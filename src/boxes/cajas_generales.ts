@@ -40,4 +40,5 @@ pantalla(html``, () => {
   });
   document.body.append(listado.vista);
   retomarFaltantes((cosas) => render(porHacer(cosas), pendientes));
+  listado.listar();
 });

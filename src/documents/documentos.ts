@@ -36,4 +36,5 @@ const mod_scanD = listadoDocumentos({
 pantalla(html`${mod_scanD.vista}`, () => {
   modulos_reg_navegacion(propios ? 'ver_archvs' : 'ver_arch_no_rel');
   monit_navegacion('');
+  mod_scanD.listar();
 });

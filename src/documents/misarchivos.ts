@@ -30,4 +30,6 @@ const modmisarchivos = listadoDocumentos({
   escritura: { si: 'Si', no: 'No', tamano: textoTamano, conVisible: false },
 });
 
-pantalla(html`${modmisarchivos.vista}`, () => {});
+pantalla(html`${modmisarchivos.vista}`, () => {
+  modmisarchivos.listar();
+});

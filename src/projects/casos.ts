@@ -27,7 +27,7 @@ const pedido = busqueda?.split('&')[0] ?? '';
 const modo = [pedido, ...Object.keys(modos)].find((uno) => modos[uno] && permitida(`casos?${uno}`)) ?? '';
 const [titulo, uso] = modos[modo] ?? ['', ''];
 
-/** The tickets of a mode, which come when the user asks for them. */
+/** The tickets of a mode. */
 function listaCasos(): Listado<Caso> {
   let orden = 0;
   const boton = elemento(html`<button type="button" class="secundario" @click=${sort}></button>`);
@@ -48,8 +48,6 @@ function listaCasos(): Listado<Caso> {
     marcador: 'Filtrar tickets...',
     aspectos: [enListado(filaCaso)],
     filtro: html`<div class="filtro-casos">${boton}</div>`,
-    pista: 'Pulsa T para ver los tickets, o escribe lo que buscas',
-    vacia: '',
     listar: () => listarCasos(modo),
     acciones: { buscar: busca },
     alTocar: ({ datos }) => rendercaso(datos),
@@ -89,7 +87,7 @@ function consultaCasos(): Listado<Caso> {
     marcador: 'Busqueda por ID',
     aspectos: [enListado(filaConsulta)],
     junto: boton,
-    pista: '',
+    pista: 'Escribe el número del ticket y pulsa Buscar',
     acciones: { buscar: buscarcaso },
     alTocar: ({ datos }) => rendercaso(datos),
   });
@@ -109,6 +107,8 @@ function consultaCasos(): Listado<Caso> {
       ariaLabel: marcador,
       inputMode: porNumero ? 'numeric' : 'search',
     });
+    if (!listado.filas)
+      listado.mensaje(`Escribe ${porNumero ? 'el número' : 'un texto'} del ticket y pulsa Buscar`);
     buscador.focus();
   }
 
@@ -125,12 +125,11 @@ function consultaCasos(): Listado<Caso> {
   return listado;
 }
 
-/** Shows a ticket that the user has just written among the others. */
-function mostrarNuevo(listado: Listado<Caso>, numero: string): void {
+/** Tells whoever has just written a ticket that it's among the others. */
+function anunciar(numero: string): void {
   modmensajes.fn.mensaje(creado(numero), 'var(--bien)', 6000);
   // Whoever comes back here later has written no other one.
   history.replaceState(null, '', location.href.replace(/&.*/, ''));
-  listado.listar();
 }
 
 const listado = modo === '_CASOS_CONSULTA' ? consultaCasos() : listaCasos();
@@ -140,5 +139,6 @@ pantalla(html`${listado.vista}`, () => {
   modulos_reg_navegacion(uso);
   monit_navegacion('');
   const nuevo = parametro('creado');
-  if (nuevo !== null) mostrarNuevo(listado, nuevo);
+  if (nuevo !== null) anunciar(nuevo);
+  if (modo !== '_CASOS_CONSULTA') listado.listar();
 });

@@ -160,7 +160,7 @@ export class Listado<F extends object> {
     // Whoever taps here is about to ask for rows; the device finds its pictures meanwhile.
     parte('.buscador').addEventListener('click', () => this.#despertarFotos());
     if (coincide) this.buscador.addEventListener('input', () => this.filas && this.dibujar());
-    this.mensaje(this.#pista());
+    this.#invitar();
   }
 
   #despertarFotos(): void {
@@ -293,21 +293,25 @@ export class Listado<F extends object> {
     return (this.filas ?? []).filter(pasa);
   }
 
-  /** Shows a text where the rows would be, with a way to try again what failed. The rows are kept. */
-  mensaje(texto: string, reintentar?: () => void): void {
+  /** Shows a text where the rows would be, with a way to go on, such as to try again what failed. The rows are kept. */
+  mensaje(texto: string, seguir?: () => void, nombre?: string): void {
     this.#dibujo.cerrar();
     this.#cuenta.textContent = this.#opciones.sinCuenta ?? '--';
     this.#indices.hidden = true;
-    this.#lista.replaceChildren(fragmento(mensajeLista(texto, reintentar)));
+    this.#lista.replaceChildren(fragmento(mensajeLista(texto, seguir, nombre)));
   }
 
   /** How to find something in a list that is still empty. */
   #pista(): string {
-    const { buscar, listar, acciones, pista } = this.#opciones;
-    if (pista !== undefined) return pista;
-    if (!buscar && !acciones?.buscar) return '';
-    const todos = listar || acciones?.listar ? ', o T para ver todos' : '';
-    return `Escribe 3 letras y pulsa Buscar${todos}`;
+    const { buscar, acciones, pista } = this.#opciones;
+    return pista ?? (buscar || acciones?.buscar ? 'Escribe 3 letras y pulsa Buscar' : '');
+  }
+
+  /** Offers the ways to the rows, before anybody has asked for some. */
+  #invitar(): void {
+    const { listar, acciones } = this.#opciones;
+    const todos = acciones?.listar ?? (listar && (() => void this.listar()));
+    this.mensaje(this.#pista(), todos, 'Ver todos');
   }
 
   /** Starts afresh for another caller: nothing of the last one can come back. */
@@ -315,7 +319,7 @@ export class Listado<F extends object> {
     this.#carga.cerrar();
     this.filas = undefined;
     this.buscador.value = '';
-    this.mensaje(this.#pista());
+    this.#invitar();
   }
 
   /** Draws the rows that the filters leave. */

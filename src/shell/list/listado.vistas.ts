@@ -87,7 +87,7 @@ export const barraBuscador = (
     ${
       a.listar
         ? html`<button id=${ids.todos ?? nothing} type="button" class="simple todos" aria-label="Listar todos" @click=${a.listar}>
-            T
+            Todos
           </button>`
         : nothing
     }
@@ -145,10 +145,14 @@ export const vistaListado = (
 export const encabezado = (indice: string): TemplateResult =>
   html`<h2 class="letra" data-indice=${indice}>${signo(indice)}</h2>`;
 
-export const mensajeLista = (texto: string, reintentar?: () => void): TemplateResult => html`
+export const mensajeLista = (
+  texto: string,
+  seguir?: () => void,
+  nombre = 'Reintentar',
+): TemplateResult => html`
   <div class="mensaje">
     <p>${texto}</p>
-    ${reintentar ? html`<button class="secundario" @click=${reintentar}>Reintentar</button>` : nothing}
+    ${seguir ? html`<button class="secundario" @click=${seguir}>${nombre}</button>` : nothing}
   </div>
 `;
 
