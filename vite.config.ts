@@ -6,13 +6,24 @@ import { type Pagina, paginas } from './src/pages.ts';
 /** Makes a document of every page in the table, all from one template. */
 export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
   const plantilla = readFileSync('src/pagina.html', 'utf8');
+  /** Whose scripts may run beside the app's own. */
+  let guiones = '';
   return {
     name: 'paginas',
+    configResolved({ env: { VITE_GUION_MAPAS: mapas } }) {
+      if (mapas) guiones = new URL(mapas).origin;
+    },
     resolveId: (id) =>
       basename(id, '.html') in paginas && id.endsWith('.html') ? resolve(basename(id)) : null,
     load(id) {
       const pagina = id.endsWith('.html') ? paginas[basename(id, '.html')] : undefined;
-      return pagina && plantilla.replace('%titulo%', pagina.titulo).replace('%modulo%', pagina.modulo);
+      return (
+        pagina &&
+        plantilla
+          .replace('%guiones%', guiones)
+          .replace('%titulo%', pagina.titulo)
+          .replace('%modulo%', pagina.modulo)
+      );
     },
     // Until the page has something to show, the browser leaves the one before in sight.
     transformIndexHtml: {
@@ -71,6 +82,7 @@ export default defineConfig({
     // Older browsers load the same files, only one after the other.
     modulePreload: { polyfill: false },
     reportCompressedSize: false,
+    license: { fileName: 'licencias.md' },
     // The chart library is larger than the default; only pages that draw load it.
     chunkSizeWarningLimit: 600,
   },

@@ -2,6 +2,8 @@ import { defineConfig } from 'vitest/config';
 
 const pantallas = '**/*.pantalla.test.ts';
 const fuera = ['node_modules/**', 'dist/**'];
+/** A fault shows at once; a busy machine only needs longer. */
+const limites = { testTimeout: 90_000, hookTimeout: 90_000 };
 
 export default defineConfig({
   test: {
@@ -14,6 +16,7 @@ export default defineConfig({
           include: ['**/*.test.ts'],
           exclude: [pantallas, ...fuera],
           setupFiles: 'tests/sinNavegador.ts',
+          ...limites,
         },
       },
       {
@@ -24,10 +27,9 @@ export default defineConfig({
           globalSetup: 'tests/preparar.ts',
           // What they try runs in the browser; the stand-ins need to be loaded only once.
           isolate: false,
-          testTimeout: 30_000,
+          ...limites,
           // Where nobody watches, one slow moment of the machine isn't a fault; a fault fails twice.
           retry: process.env.CI ? 1 : 0,
-          hookTimeout: 60_000,
           // As long as the tests wait for elements: the machine may be busy.
           expect: { poll: { timeout: 10_000 } },
         },

@@ -1,3 +1,4 @@
+import axe from 'axe-core';
 import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { paginas } from '../src/pages.ts';
@@ -58,6 +59,17 @@ interface Visita {
 /** What the user reads on the page, but for the time of day. */
 const textoVisible = async (pagina: Page) =>
   (await pagina.locator('body').innerText()).replace(/\d\d:\d\d(:\d\d)?/g, '');
+
+/** What keeps somebody who can't see, point or tell colours from using what is on the page. */
+async function barreras(pagina: Page): Promise<string[]> {
+  await pagina.evaluate(axe.source);
+  const { violations } = await pagina.evaluate(() =>
+    (window as unknown as { axe: typeof axe }).axe.run({ resultTypes: ['violations'] }),
+  );
+  return violations
+    .filter(({ id, impact }) => impact === 'critical' || impact === 'serious' || id === 'landmark-one-main')
+    .map(({ help, nodes }) => `${help}: ${nodes[0]?.html.slice(0, 160)}`);
+}
 
 /** A page on a device of its own, which is visited again and again. */
 async function crearVisitante(app: App, direccion: string) {
@@ -133,6 +145,8 @@ async function crearVisitante(app: App, direccion: string) {
       });
       await pagina.goto(`${origin}/${direccion}.html`);
       await reposar();
+      const mirar = async () => pedido || quejas.push(...(await barreras(pagina)));
+      await mirar();
       for (const siguiente of [
         '[aria-label="Listar todos"]',
         '.tanda > *',
@@ -142,6 +156,7 @@ async function crearVisitante(app: App, direccion: string) {
         if (!(await pagina.locator(siguiente).first().isVisible())) continue;
         await tocar(siguiente, `${siguiente} no responde`);
         await reposar();
+        await mirar();
       }
       if (direccion !== 'index')
         await tocar('[aria-label^="Volver"]:visible, [aria-label="Menú"]:visible', 'no se puede seguir');

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { usarApp } from './app.ts';
 import { leerEtiqueta } from './etiquetas.ts';
 import { usarImpresora } from './impresoras.ts';
@@ -7,7 +7,6 @@ import { elegirCliente, listo, llenar, tocar } from './pedidos.ts';
 
 const app = usarApp();
 const linea = usarImpresora(app);
-vi.setConfig({ testTimeout: 60_000 });
 
 const leer = (pagina: Page, codigo: string) => pagina.evaluate((uno) => window.aparato.escanear(uno), codigo);
 

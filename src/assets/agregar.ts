@@ -53,7 +53,7 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
     (una) => html`
       <section id=${id} class="vista" hidden>
         ${cabecera(titulo, { volver: () => vista.cerrar() })}
-        <div class="contenido">
+        <main class="contenido">
           <div class="formulario">
             ${nombres.map((nombre) => {
               const { etiqueta, forma = 'linea', marcador, motivo } = campos[nombre];
@@ -68,7 +68,7 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
               });
             })}
           </div>
-        </div>
+        </main>
         ${barraEnviar('Guardar', () => enviar(una))}
       </section>
     `,

@@ -55,13 +55,13 @@ export const vistaProductos = (
 ): TemplateResult => html`
   <section id="modcajas_detal" class="vista" hidden>
     ${cabecera(pedido.cliente, { volver: a.volver })}
-    <div class="contenido">
+    <main class="contenido">
       <h2 class="titulo-seccion">Cajas</h2>
       <div class="tanda">
         ${productos?.map((uno) => tocable(ficha(uno, cuentas(uno), 'grande'), () => a.elegir(uno))) ?? noCargado(leido, a.reintentar)}
         ${productos?.length === 0 ? vacia('Sin registros') : nothing}
       </div>
-    </div>
+    </main>
   </section>
 `;
 
@@ -118,7 +118,7 @@ export const vistaCajaGeneral = (una: CajaGeneral, a: Acciones): TemplateResult 
           <button class="simple" aria-label="Filtrar" @click=${a.filtrar}>${icono(ListFilter)}</button>`,
       })}
       ${barraLectura(una.leido, a)} ${porHacer(a.porHacer)}
-      <div class="contenido">
+      <main class="contenido">
         <div class="ficha">${ficha(una.producto, cuentas(una.producto))}</div>
         <div class="celdas">
           ${tecla('gen_caja', 'Caja', una.caja, () => a.calculator('caja'), 'tercio')}
@@ -137,7 +137,7 @@ export const vistaCajaGeneral = (una: CajaGeneral, a: Acciones): TemplateResult 
         <div class="celdas">
           ${celda('Calificación', registro?.calificacion)} ${celda('Estatus', estatus(una.ultima))}
         </div>
-      </div>
+      </main>
       <div class="botones-caja">
         <button id="gen_asignar" class=${una.asignable ? 'asignar' : 'apagado'} ?disabled=${!una.asignable} @click=${a.asignar_caja}>
           Asignar caja
@@ -158,7 +158,7 @@ export const vistaCandidatas = (
 ): TemplateResult => html`
   <section id="modal_list_cajas" class="vista" hidden>
     ${cabecera('Listado Cajas', { volver: a.volver })}
-    <div class="contenido">
+    <main class="contenido">
       <h2 class="titulo-seccion">Cajas</h2>
       <div class="tanda">
         ${cajas.map((una) =>
@@ -174,6 +174,6 @@ export const vistaCandidatas = (
           ),
         )}
       </div>
-    </div>
+    </main>
   </section>
 `;

@@ -254,13 +254,13 @@ export const vistaMonitor = (uno: Monitor, a: Acciones): TemplateResult => html`
   <section id="moni_detalle" class="vista" hidden>
     ${cabecera(uno.titulo, { volver: a.atras, id: 'moni_titulo' })} ${barraLectura(uno.leido, a)}
     ${pendientes(uno, a)}
-    <div class="contenido">
+    <main class="contenido">
       <div id="moni_pestana0" ?hidden=${uno.pestana !== 0}>
         ${uno.consulta ? filtroTipo(a.elegirTipo, uno.tipo) : nothing} ${infoCaja(uno, a)} ${infoCalidad(uno, a)}
         ${uno.consulta ? nothing : html`${selectorAccion(uno, a)} ${masiva(uno, a)}`}
       </div>
       <div id="moni_pestana1" ?hidden=${uno.pestana !== 1}>${resumen(uno)}</div>
-    </div>
+    </main>
     ${botones(uno, a)}
     ${
       uno.consulta

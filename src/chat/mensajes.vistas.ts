@@ -130,12 +130,12 @@ export const vistaConversacion = (una: Conversacion, globos: Globo[], a: Accione
       ${celdaMiniatura('User_FP', String(una.usuario.codigo))}
       <h1>${enLinea(una.usuario.nombre, una.usuario.apellido)}</h1>
     </header>
-    <div id="mensajes_hilo" class="contenido" @scroll=${a.desplazar}>
+    <main id="mensajes_hilo" class="contenido" @scroll=${a.desplazar}>
       <div role="log">
         ${globos.map((globo, n) => insertarmensaje(globo, globos[n - 1], a.resolver))}
         ${contenido(una, globos, a)}
       </div>
-    </div>
+    </main>
     <form class="redactar" @submit=${a.enviar}>
       <button type="button" class="al-final" aria-label="Ir al final" ?hidden=${!una.lejos} @click=${a.final}>${icono(ArrowDown)}</button>
       <textarea

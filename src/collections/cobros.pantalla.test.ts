@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
@@ -15,8 +15,6 @@ import {
 } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-// A collection is many steps on a busy machine.
-vi.setConfig({ testTimeout: 90_000 });
 afterEach(() => {
   app.kiv3.averias.length = 0;
   app.kiv3.ejecutar(`UPDATE SRV_Cobros_Ajustes SET ANTIGUO = 'false'`);

@@ -1,12 +1,10 @@
 import type { Page } from 'playwright-core';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { cuentas, enviar, retener, teclear, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-// A collection is many steps on a busy machine.
-vi.setConfig({ testTimeout: 90_000 });
 afterEach(() => {
   app.kiv3.averias.length = 0;
   app.kiv3.ejecutar('UPDATE SRV_Cobros_Ajustes SET DEMORA = 0');

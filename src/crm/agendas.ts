@@ -86,14 +86,14 @@ function crearEleccion({ id, idTitulo, titulo, marca, exigencia }: Forma) {
     return html`
       <section id=${id} class="vista" hidden>
         ${cabecera(titulo, { id: idTitulo, volver: atras })}
-        <div class="contenido">
+        <main class="contenido">
           ${
             una.estado.sinAgenda?.length
               ? html`<p class="aviso-agendas">Sin agenda: ${una.estado.sinAgenda.join(', ')}. Si aceptas, quedan fuera del evento.</p>`
               : nothing
           }
           ${grupo('Seleccionados', true)} ${grupo('No Seleccionados', false)}
-        </div>
+        </main>
         ${barraEnviar('Aceptar', () => aceptar(una.estado), Check)}
       </section>
     `;

@@ -154,9 +154,9 @@ export function vistaCalendario(uno: Calendario, a: Acciones): TemplateResult {
         `,
       })}
       <h2 class="periodo" aria-live="polite">${titulos[modo](dia)}</h2>
-      <div class="contenido">
+      <main class="contenido">
         ${fallo ? mensajeLista('No se pudo cargar', a.reintentar) : nothing} ${listo ? vistas[modo](uno, a) : nothing}
-      </div>
+      </main>
       <footer class="pie-calendario" ?hidden=${!listo}>
         <button class="crear" aria-label="Nuevo evento" @click=${crear}>${icono(Plus)}</button>
         <div class="pasos">

@@ -24,13 +24,13 @@ const formulario = crearVista<Nuevo>(
   (una) => html`
     <section id="modcomentario" class="vista" hidden>
       ${cabecera('Nuevo comentario', { volver: () => atras_coments(una) })}
-      <div class="contenido">
+      <main class="contenido">
         <dl class="datos-registro">${dato('Usuario', usuarioYek().nombre)} ${dato('Fecha', tiempo.fecha(new Date()))}</dl>
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${campo({ ...ligado(una, 'asunto'), etiqueta: 'Asunto' })}
           ${campo({ ...ligado(una, 'texto'), forma: 'parrafo', etiqueta: 'Comentario' })}
         </form>
-      </div>
+      </main>
       ${barraEnviar('Guardar', () => guardar_coments(una))}
     </section>
   `,

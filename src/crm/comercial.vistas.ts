@@ -76,9 +76,9 @@ export const vistaComercial = (
       ${
         filas
           ? rejilla(forma, filas)
-          : html`<div class="contenido">
+          : html`<main class="contenido">
               ${mensaje && mensajeLista(mensaje, mensaje === noCargada ? a.reintentar : undefined)}
-            </div>`
+            </main>`
       }
     </div>
   </section>

@@ -36,13 +36,13 @@ const detalle = crearVista<{ evento: Evento; alCambiar: AlCambiar }>('modevento'
           ${icono(Pencil)}
         </button>`,
       })}
-      <div class="contenido">
+      <main class="contenido">
         <dl class="datos-registro">
           ${dato('Asunto', evento.asunto)} ${dato('Inicio', momento(inicio, entero))}
           ${dato('Fin', momento(fin, entero))} ${dato('Asistentes', nombreslista(evento.asistentes).join('\n'))}
           ${dato('Descripción', evento.texto)} ${dato('Relacion', evento.relacion)}
         </dl>
-      </div>
+      </main>
     </section>
   `;
 });
@@ -107,7 +107,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   return html`
     <section id="modeventoedicion" class="vista" hidden>
       ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => atras(una) })}
-      <div class="contenido">
+      <main class="contenido">
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${campo({ ...de('asunto'), etiqueta: 'Asunto' })}
           <div class="pareja">
@@ -128,7 +128,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
           })}
           ${campo({ ...de('texto'), forma: 'parrafo', etiqueta: 'Descripción' })}
         </form>
-      </div>
+      </main>
       ${barraEnviar('Guardar', () => guardar(una))}
     </section>
   `;

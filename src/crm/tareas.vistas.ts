@@ -54,9 +54,9 @@ export const vistaTareas = (
     ${
       tareas?.length
         ? rejilla(porDias, tareas)
-        : html`<div class="contenido">
+        : html`<main class="contenido">
             ${sinUsuario ? vacia('Usuario YEK sin configurar.') : tareas ? html`<p class="vacia"><b>Sin tareas pendientes</b></p>` : noCargado(leido, reintentar)}
-          </div>`
+          </main>`
     }
   </section>
 `;

@@ -40,10 +40,10 @@ const vista = crearVista<Abierto>('grafico1', (una) => {
           ${icono(conLeyenda ? EyeOff : Eye)}
         </button>`,
       })}
-      <div class="contenido caja-grafico">
+      <main class="contenido caja-grafico">
         <div id="chart1" ?hidden=${!hayPuntos}></div>
         ${trazado ? (hayPuntos ? nothing : vacia('Sin registros')) : noCargado(leido, () => cargar(una))}
-      </div>
+      </main>
     </section>
   `;
 });
@@ -123,9 +123,9 @@ const lista = crearVista<Casos>('grid', (una) => {
   return html`
     <section id="grid" class="vista" hidden>
       ${cabecera(nombre, { volver: atras2, id: 'gridt', controles: html`<span id="gridn" class="cuenta">${casos?.length}</span>` })}
-      <div id="grid1" class="contenido">
+      <main id="grid1" class="contenido">
         ${casos ? rejilla(formaCasos, casos) : noCargado(leido, () => cargarCasos(una))}
-      </div>
+      </main>
     </section>
   `;
 });
@@ -169,7 +169,7 @@ const paises = [
 const menu = html`
   <section id="principal" class="vista">
     ${cabecera('Gráficos de tickets')}
-    <div class="contenido menu-graficos">
+    <main class="contenido menu-graficos">
       <label>
         País
         <select id="pais" autocomplete="off" @change=${({ target }: Event) => selepais((target as HTMLSelectElement).value)}>
@@ -186,7 +186,7 @@ const menu = html`
           }),
         )}
       </div>
-    </div>
+    </main>
   </section>
 `;
 

@@ -45,13 +45,13 @@ const vista = crearVista<Servidor>('graficosadministracion', (una) => {
   return html`
     <section id="graficosadministracion" class="vista" hidden>
       ${cabecera('Gráficos del servidor')}
-      <div class="contenido">
+      <main class="contenido">
         <div class="partes-servidor">
           ${grafico('disco_so', estatus && `Disco Duro S.O  (${estatus.disco} GB)`)}
           ${estatus?.disco2Libre === '' ? nothing : grafico('disco_bd', estatus && `Disco Duro B.D   (${estatus.disco2} GB)`)}
           ${grafico('usuarios', usuarios && `Usuarios (${usuarios.todos})`)}
         </div>
-      </div>
+      </main>
     </section>
   `;
 });

@@ -61,7 +61,7 @@ const panel = crearVista<Panel>('panel', (una) => {
   return html`
     <section id="panel" class="vista" hidden>
       ${cabecera('Panel ejecutivo')}
-      <div class="contenido">
+      <main class="contenido">
         ${
           reportes
             ? html`<div class="minis">${reportes.map(grafico)}</div>`
@@ -70,7 +70,7 @@ const panel = crearVista<Panel>('panel', (una) => {
               : nothing
         }
         ${reportes?.length === 0 ? vacia('Sin gráficos seleccionados') : nothing}
-      </div>
+      </main>
     </section>
   `;
 });

@@ -130,7 +130,7 @@ const grupos: [nombre: string, desde: number, hasta: number][] = [
 const opciones = html`
   <section id="opciones" class="vista">
     ${cabecera('Tablero de la empresa')}
-    <div class="contenido">
+    <main class="contenido">
       <div class="secciones menu-tablero">
         ${grupos.map(
           ([nombre, desde, hasta]) => html`
@@ -147,7 +147,7 @@ const opciones = html`
           `,
         )}
       </div>
-    </div>
+    </main>
   </section>
 `;
 

@@ -61,7 +61,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
           </button>
         `,
       })}
-      <div class="contenido">
+      <main class="contenido">
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${zonaAdjunto(adjunto, {
             elegirArchivo: a.nuevodocu,
@@ -107,7 +107,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             ${dato('Tipo', adjunto && extensionDe(adjunto.nombre))}`,
           )}
         </div>
-      </div>
+      </main>
       ${barraEnviar('Guardar', a.actualizar)}
     </section>
   `;

@@ -91,7 +91,7 @@ const vistaFoto = crearVista<Foto>('ver_imagen', ({ estado: { titulo, foto } }) 
   return html`
     <section id="ver_imagen" class="vista" hidden>
       ${cabecera(titulo, { volver: () => vistaFoto.cerrar() })}
-      <div class="contenido"><div class="foto-completa">${foto === undefined ? icono(LoaderCircle, 'girando') : dibujo}</div></div>
+      <main class="contenido"><div class="foto-completa">${foto === undefined ? icono(LoaderCircle, 'girando') : dibujo}</div></main>
     </section>
   `;
 });

@@ -43,9 +43,9 @@ const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
   return html`
     <section id="graficos_gastos" class="vista" hidden>
       ${cabecera('Gráficos de gastos')}
-      <div class="contenido">
+      <main class="contenido">
         ${gastos ? html`<div class="secciones">${nombres.map(grafico)}</div>` : noCargado(leido, abrir)}
-      </div>
+      </main>
     </section>
   `;
 });

@@ -73,7 +73,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
   return html`
     <section id="modnewgast" class="vista" hidden>
       ${cabecera('Nuevo Gasto')}
-      <div class="contenido">
+      <main class="contenido">
         ${avisoIncompleto(estado, a.dejarAsi)}
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${recibo(foto, a)}
@@ -117,7 +117,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             ${dato('Nombre', nombreCompleto(usuario))} ${dato('Departamento', usuario?.departamento)}
           </dl>
         </form>
-      </div>
+      </main>
       ${barraEnviar('Guardar', a.actualizar)}
     </section>
   `;

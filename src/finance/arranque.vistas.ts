@@ -20,7 +20,7 @@ export const formularioArranque = (
   rango: Campo[],
   { etiqueta, encendido, arrancando, bloqueado = false, nota = false, encender }: Interruptor,
 ): TemplateResult => html`
-  <div class="contenido">
+  <main class="contenido">
     ${
       rango.length
         ? html`<h2 class="titulo-seccion">${encabezado}</h2>
@@ -39,5 +39,5 @@ export const formularioArranque = (
       })}
       <small role="status">${arrancando ? esperando : nota || nothing}</small>
     </div>
-  </div>
+  </main>
 `;

@@ -107,7 +107,7 @@ async function iniciar(una: Abierta<Conversion>): Promise<void> {
 const menu = html`
   <section id="conversion" class="vista">
     ${cabecera('Conversión de Monedas')}
-    <div class="contenido">
+    <main class="contenido">
       <h2 class="titulo-seccion">Conversión de Monedas</h2>
       <div class="modos-conversion">
         ${modos.map(
@@ -117,7 +117,7 @@ const menu = html`
             </button>`,
         )}
       </div>
-    </div>
+    </main>
   </section>
 `;
 

@@ -66,12 +66,12 @@ export function crearProceso(forma: FormaProceso) {
     return html`
       <section id="proceso" class="vista" hidden>
         ${cabecera(forma.titulos[fase])}
-        <div class="contenido proceso">
+        <main class="contenido proceso">
           <h2>${forma.encabezados[fase]}</h2>
           <output class="porcentaje">${avance}%</output>
           <progress max="100" value=${avance} aria-label=${forma.encabezados[fase]}></progress>
           <p role="status">${mensaje}</p>
-        </div>
+        </main>
       </section>
     `;
   });

@@ -1,11 +1,9 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-// A whole document is many steps on a busy machine.
-vi.setConfig({ testTimeout: 60_000 });
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });

@@ -1,10 +1,8 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { listo, llenar, teclear, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-// A whole document is many steps on a busy machine.
-vi.setConfig({ testTimeout: 60_000 });
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });

@@ -62,7 +62,7 @@ export function vistaNuevo(una: Nuevo, a: Acciones): TemplateResult {
   return html`
     <section id="casonuevo" class="vista" hidden>
       ${cabecera('Caso nuevo')}
-      <div class="contenido">${listas ? campos(una, listas, a) : noCargado(leido, a.reintentar)}</div>
+      <main class="contenido">${listas ? campos(una, listas, a) : noCargado(leido, a.reintentar)}</main>
       ${listas ? barraEnviar('Guardar', a.guardar) : nothing}
     </section>
   `;

@@ -29,7 +29,7 @@ export function vistaEdicion(
   return html`
     <section id="editar" class="vista" hidden>
       ${cabecera('Edición de ticket', { volver: a.volver })}
-      <div class="contenido">
+      <main class="contenido">
         <div class="datos-registro">
           ${lista('earea', 'area', 'Área de solución', listas.areas)}
           ${lista('eusuario', 'usuario', 'Usuario asignado', listas.usuarios)}
@@ -44,7 +44,7 @@ export function vistaEdicion(
             escribir: (valor) => una.poner({ enfoque: valor }),
           })}
         </div>
-      </div>
+      </main>
       ${barraEnviar('Guardar', a.guardar)}
     </section>
   `;

@@ -223,7 +223,7 @@ export const vistaComentario = (
 ): TemplateResult => html`
   <section id="comentario" class="vista" hidden>
     ${cabecera('Comentario privado', { volver: a.volver })}
-    <div class="contenido">
+    <main class="contenido">
       <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
         ${campo({
           ...ligado(una, 'texto'),
@@ -233,7 +233,7 @@ export const vistaComentario = (
           marcador: 'Escribe un comentario... ',
         })}
       </form>
-    </div>
+    </main>
     ${barraEnviar('Guardar', a.guardar)}
   </section>
 `;

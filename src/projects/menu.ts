@@ -51,7 +51,7 @@ const menu = crearVista<Menu>('v_menu', (una) => {
         elegida: soloPropios ? 0 : 1,
         alElegir: (cual) => una.poner({ soloPropios: cual === 0 }),
       })}
-      <div class="contenido menu-proyectos">
+      <main class="contenido menu-proyectos">
         <h2 class="titulo-seccion">Busqueda</h2>
         <div class="entradas">
           ${entrada({
@@ -62,7 +62,7 @@ const menu = crearVista<Menu>('v_menu', (una) => {
         </div>
         <h2 class="titulo-seccion">Filtro</h2>
         <div class="entradas">${(Object.keys(filtros) as Filtro[]).map(deFiltro)}</div>
-      </div>
+      </main>
       <div class="botones pie-proyectos">
         <button class="secundario" @click=${() => una.poner({ elegidos: {}, soloPropios: false })}>Limpiar</button>
         <button @click=${() => filt_proy(una)}>Buscar</button>
@@ -142,11 +142,11 @@ const sublista = crearVista<Opciones>('v_menu_2', ({ estado }): TemplateResult =
   return html`
     <section id="v_menu_2" class="vista" hidden>
       ${cabecera(lista.titulo, { volver: sublista.cerrar })}
-      <div class="contenido menu-proyectos">
+      <main class="contenido menu-proyectos">
         <h2 class="titulo-seccion">${lista.seccion}</h2>
         <div class="entradas">${opcion('Ninguno')} ${opciones?.map(([codigo, texto]) => opcion(texto, codigo))}</div>
         ${opciones ? (opciones.length ? nothing : vacia('Sin registros')) : noCargado(leido, () => abrirOpciones(lista, alElegir))}
-      </div>
+      </main>
     </section>
   `;
 });

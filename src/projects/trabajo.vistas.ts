@@ -59,7 +59,7 @@ export function vistaTrabajo(una: Abierto, a: Acciones): TemplateResult {
       ${cabecera('Registro de trabajo', {
         volver: a.volver,
       })}
-      <div class="contenido">
+      <main class="contenido">
         ${
           bloqueado
             ? html`<p class="aviso-formulario">El registro ya está guardado. Falta enviar la firma.</p>`
@@ -97,7 +97,7 @@ export function vistaTrabajo(una: Abierto, a: Acciones): TemplateResult {
             <small class="suave">Las entradas y salidas no se envían: el registro no las guarda.</small>
           </section>
         </form>
-      </div>
+      </main>
       ${barraEnviar('Guardar', a.guardar)}
     </section>
   `;

@@ -75,7 +75,7 @@ function vistaLotes(una: Abierta<Distribucion>): TemplateResult {
   return html`
     <section id="modo_datos_lotes" class="vista" hidden>
       ${cabecera('Lotes', { volver: vista.cerrar })}
-      <div class="contenido">
+      <main class="contenido">
         <dl class="datos-registro">
           ${dato('Código', codigo, 'codigo_prod')} ${dato('Producto', nombre, 'name_prod')}
           ${dato('Por distribuir', cantidad, 'cant_prod')}
@@ -105,7 +105,7 @@ function vistaLotes(una: Abierta<Distribucion>): TemplateResult {
         <div id="lotes_add_productos">
           ${suyos.length ? suyos.map((lote) => ficha(lote, () => remove_lote(una, lote))) : vacia('Sin registros')}
         </div>
-      </div>
+      </main>
     </section>
   `;
 }

@@ -39,7 +39,7 @@ const detalle = crearVista<Guardado>('modconteoguardado', ({ estado: uno }): Tem
         volver: detalle.cerrar,
         controles: html`<button class="simple" aria-label="Eliminar" @click=${() => eliminar(uno)}>${icono(Trash2)}</button>`,
       })}
-      <div class="contenido">
+      <main class="contenido">
         ${seccion(
           'Conteo',
           html`${dato('Conteo #', conteo.conteo)} ${dato('Bodega', conteo.bodega)}
@@ -52,7 +52,7 @@ const detalle = crearVista<Guardado>('modconteoguardado', ({ estado: uno }): Tem
             <b>${cant}</b>
           </div>`,
         )}
-      </div>
+      </main>
     </section>
   `;
 });

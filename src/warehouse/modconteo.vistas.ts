@@ -94,7 +94,7 @@ export function vistaConteo(uno: Abierto, a: Acciones): TemplateResult {
   return html`
     <section id="modconteodetal" class="vista" hidden>
       ${cabecera(`Inventario # ${conteo.documento}`, { volver: a.atras, id: 'modconteo_titulo' })}
-      <div class="contenido">
+      <main class="contenido">
         ${seccion(
           'Info Conteos',
           html`${dato('Conteo #', conteo.conteo)}
@@ -110,7 +110,7 @@ export function vistaConteo(uno: Abierto, a: Acciones): TemplateResult {
         <h2 class="titulo-seccion">Productos</h2>
         ${productos ? nothing : noCargado(leido, a.reintentar)}
         <div id="modconteo_productos" class="tarjetas-linea">${productos?.map((producto, n) => sinCambios(producto, false, () => fila(producto, n, a)))}</div>
-      </div>
+      </main>
       <nav class="pestanas" role="tablist">${boton('Iniciar Conteo', 0)} ${boton('Finalizar Conteo', 1)}</nav>
     </section>
   `;
@@ -194,7 +194,7 @@ export function vistaControl(
             ? html`<button class="simple" aria-label="Escanear código" @click=${a.escanear}>${icono(ScanLine)}</button>`
             : nothing,
       })}
-      <div class="contenido" @scroll=${seguir}>
+      <main class="contenido" @scroll=${seguir}>
         <h2 class="titulo-seccion">Producto</h2>
         <div class="datos-registro">
           <div class="ficha">
@@ -214,7 +214,7 @@ export function vistaControl(
             (una) => guard([una, una.pos === leida], () => entrada(una, control, una.pos === leida, a)),
           )}
         </div>
-      </div>
+      </main>
       <footer class="totales">${conPiezas ? totales(entradas) : pieTecleado(producto, a)}</footer>
     </section>
   `;

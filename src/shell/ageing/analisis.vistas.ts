@@ -253,8 +253,8 @@ export const vistaLista = (
       </div>
       <div id="num_fact">${suma ? totalFacturas(suma.cuotas) : nothing}</div>
     </div>
-    <div id="fact_resum" class="contenido">
+    <main id="fact_resum" class="contenido">
       ${cuotas ? rejilla(formasLista[lado], cuotas) : noCargado(leido, reintentar)}
-    </div>
+    </main>
   </section>
 `;

@@ -180,7 +180,7 @@ export const campoFecha = (
       ?disabled=${bloqueado}
       aria-invalid=${invalido}
       .value=${valor}
-      placeholder="dd/mm/aaaa"
+      placeholder="Elegir"
       @click=${({ currentTarget }: Event) => (abrir ? abrir() : abrirDesde(currentTarget as HTMLInputElement, titulo))}
       @keydown=${teclaComoToque}
     />

@@ -62,7 +62,7 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
           </button>
         `,
       })}
-      <div class="contenido">
+      <main class="contenido">
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${zonaAdjunto(adjunto, {
             elegirArchivo: () => adjuntar(una, adjuntarArchivo(noCabeExterno)),
@@ -85,7 +85,7 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
             ${dato('Tipo', adjunto && extensionDe(adjunto.nombre))}`,
           )}
         </div>
-      </div>
+      </main>
       ${barraEnviar('Guardar', () => guardar(una))}
     </section>
   `;

@@ -134,10 +134,10 @@ export const vistaListado = (
     ${titulo === undefined ? nothing : cabeceraListado(ids, titulo, a)}
     ${barraBuscador(ids, marcador, a)}
     ${a.filtro ?? nothing}
-    <div class="listado">
+    <main class="listado">
       <nav id=${ids.indices} class="indices" aria-label="Índice" hidden>${botonesLetras(letras, a.saltar)}</nav>
       <div id=${ids.lista} class="contenido filas"></div>
-    </div>
+    </main>
   </section>
 `;
 

@@ -73,9 +73,9 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   return html`
     <section id=${id} class="vista" hidden>
       ${cabecera(titulo, { ...(volver && { volver }), id: idTitulo, controles })}
-      <div id=${ids.contenido} class="contenido">
+      <main id=${ids.contenido} class="contenido">
         ${encima} ${pestanas.map(([, contenido], n) => pagina(contenido, n))}
-      </div>
+      </main>
       ${pie}
       ${
         varias

@@ -51,9 +51,9 @@ export const vistaLista = (
       id: titulo,
       controles: html`<span id=${cuenta} class="cuenta">${fichas?.length}</span>`,
     })}
-    <div class="contenido fichas">
+    <main class="contenido fichas">
       ${fichas?.length ? fichas.map((una) => ficha(...una)) : fichas && vacia('Sin registros')}
-    </div>
+    </main>
   </section>
 `;
 

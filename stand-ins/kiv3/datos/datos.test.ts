@@ -87,3 +87,12 @@ test('users lack only rights that the app knows', () => {
   const negados = usuariosDemo.flatMap((uno) => uno.negados ?? []);
   expect(negados.filter((codigo) => !conocidos.has(codigo))).toEqual([]);
 });
+
+test('both companies of the large demo have sold something', () => {
+  const grande = baseDemo(true);
+  const ventas = grande.filas<{ empresa: string }>(
+    'SELECT DISTINCT CORP empresa FROM CLNT_Pedidos_Principal ORDER BY CORP',
+  );
+  grande.cerrar();
+  expect(ventas.map(({ empresa }) => empresa)).toEqual(['01', '02']);
+});

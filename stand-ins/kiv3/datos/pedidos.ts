@@ -71,8 +71,11 @@ function llenarEnviados(base: Base): void {
      ORDER BY CODIGO_CLIENTE, WARE_CODE`,
   );
   const productos = base.filas<{ codigo: string; empresa: string }>(
-    `SELECT PRODUCT_ID codigo, corp empresa FROM INVT_Ficha_Principal
-     WHERE INACTIVE = 'false' AND ESTATUS_PRODUCTO = 'false' ORDER BY PRODUCT_ID_CORP LIMIT 400`,
+    `SELECT codigo, empresa FROM (
+       SELECT PRODUCT_ID codigo, corp empresa, PRODUCT_ID_CORP orden,
+         ROW_NUMBER() OVER (PARTITION BY corp ORDER BY PRODUCT_ID_CORP) lugar
+       FROM INVT_Ficha_Principal WHERE INACTIVE = 'false' AND ESTATUS_PRODUCTO = 'false')
+     WHERE lugar <= 400 ORDER BY orden`,
   );
   for (let antes = 75; antes > 0; antes -= azar.entre(0, 2)) {
     const venta = azar.elegir(azar.suerte(60) ? ventas.filter(({ bodega }) => bodega === 'B01') : ventas);
