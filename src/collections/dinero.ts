@@ -105,6 +105,7 @@ async function calcular(una: Abierta<Resumen>): Promise<void> {
   const etiquetas = monedas[0]?.sumas.map(({ nomb_pago }) => nomb_pago) ?? [];
   await graficoEjes('grafico_dinero', {
     etiquetas,
+    leyenda: monedas.length > 1,
     series: (monedas.length ? monedas : sinCobros).map(({ moneda, sumas }) => ({
       nombre: monedas.length > 1 ? moneda : 'Valor',
       tipo: 'columna',

@@ -93,10 +93,7 @@ async function contarCobrado(pendientes: number): Promise<void> {
   const monedas = sumarPorMoneda(deHoy, monedaDe, hoy, hoy);
   escribir('num_cobros_enviar', pendientes || '');
   escribir('num_clientes_cobrados', distintos.size || '');
-  escribir(
-    'total_cobrado',
-    monedas.map(({ moneda, total }) => conMoneda(total, moneda, monedas)).join(' · '),
-  );
+  escribir('total_cobrado', monedas.map(({ moneda, total }) => conMoneda(total, moneda, monedas)).join('\n'));
 }
 
 const enDuda =

@@ -67,6 +67,10 @@ test('the way leads from the portfolio to a month and its instalments, and back 
     .locator('#vencidas_resum .fila', { hasText: 'febrero-' })
     .dblclick({ position: { x: 150, y: 10 } });
   await pagina.locator('#fact_resum').getByText('A-2').waitFor();
+  // An invoice says the same in the list of its month.
+  const enLista = await pagina.locator('#fact_resum .celda').first().innerHTML();
+  expect(enLista).toMatch(/>\d{3} Dias<.*vencida.*roja/s);
+  expect(await pagina.locator('#fact_detall_vencidas .celda').first().innerHTML()).toBe(enLista);
   expect(await texto(pagina, '#valor_pesos')).toBe('Total Pesos $ 1,000,000.30 MN (2 Doc)');
   const [peticion, otra] = app.kiv3.peticiones.slice(desde);
   expect(peticion?.valores.get('vFechaDesde')).toBe(`01/2/${vence.getFullYear()}`);

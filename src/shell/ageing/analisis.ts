@@ -70,9 +70,10 @@ const atras_detalle = (): void => detalle.cerrar();
 export function crearAnalisis(anfitrion: Anfitrion) {
   const lado: Lado = anfitrion === 'pagos' ? 'pagos' : 'cobros';
   const textos = textosDe(anfitrion);
+  const cuotas = formaCuotas(lado);
   const formas = pestanas.map((_, n) => ({
     grupos: formaGrupos(n, lado, (grupo) => renderitem(n, grupo)),
-    cuotas: formaCuotas(lado, n === 0),
+    cuotas,
   }));
   const cerrar = () => vista.cerrar();
   const vista = crearVista<Analisis>(

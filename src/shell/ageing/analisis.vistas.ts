@@ -139,18 +139,23 @@ export const formaGrupos = (
   alAbrir,
 });
 
-/** Instalments one by one, each with its days since or until it is due. */
-export const formaCuotas = (lado: Lado, vencidas = false): FormaRejilla<Cuota> => ({
+/** How long an instalment has been overdue, or has time: the same wherever it is shown. */
+function plazoDe(vence: string): unknown {
+  if (!vence) return 'Sin fecha';
+  const dias = restaFechas(tiempo.fecha(new Date()), vence);
+  const color = dias < 0 ? 'roja' : dias <= 7 ? 'amarilla' : 'verde';
+  return html`<div>${cifra(Math.abs(dias))} Dias</div>
+    <small>${dias < 0 ? 'vencida' : 'por vencer'}</small>
+    <span class="bola ${color}"></span>`;
+}
+
+/** Instalments one by one. */
+export const formaCuotas = (lado: Lado): FormaRejilla<Cuota> => ({
   columnas: [
     {
       ancho: '80px',
       alinear: 'centro',
-      celda({ vence }) {
-        const dias = vence ? restaFechas(tiempo.fecha(new Date()), vence) : Number.NaN;
-        const color = vencidas ? 'roja' : dias <= 7 ? 'amarilla' : 'verde';
-        return html`<div>${cifra(vencidas ? 0 - dias : dias)} Dias</div>
-          ${Number.isNaN(dias) ? nothing : html`<span class="bola ${color}"></span>`}`;
-      },
+      celda: ({ vence }) => plazoDe(vence),
     },
     {
       celda: ({ factura, nombre, cuota, emitida, vence, saldo, moneda }) => html`

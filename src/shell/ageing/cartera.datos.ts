@@ -17,14 +17,20 @@ import { sumaFecha } from '../tiempo.ts';
 /** Whose open instalments: what customers owe the company, or what it owes its suppliers. */
 export type Lado = 'cobros' | 'pagos';
 
+/** A day that was never set is written in zeros. */
+const dia = (columna: string): Columna<string> => {
+  const una = fecha(columna);
+  return { ...una, leer: (valor) => (/[1-9]/.test(una.leer(valor)) ? una.leer(valor) : '') };
+};
+
 /** An instalment, in the order of the old statement; the service numbers its values in the same way. */
 const cobros = {
   codigo: texto('CLNT_Ficha_Principal.CODIGO_CLIENTE'),
   codigoEmpresa: texto('CLNT_Ficha_Principal.CODIGO_CLIENTE_EMPRESA'),
   nombre: texto('CLNT_Ficha_Principal.NOMBRE_CLIENTE'),
   saldo: real('CLNT_Factura_Cuotas.BALANCE'),
-  emitida: fecha('CLNT_Factura_Cuotas.FECHA_FACTURA'),
-  vence: fecha('CLNT_Factura_Cuotas.FECHA_VENCE'),
+  emitida: dia('CLNT_Factura_Cuotas.FECHA_FACTURA'),
+  vence: dia('CLNT_Factura_Cuotas.FECHA_VENCE'),
   cuota: entero('CLNT_Factura_Cuotas.CUOTA_NUMERO'),
   factura: texto('CLNT_Factura_Cuotas.NumeroEnTextoFactura'),
   moneda: texto('CLNT_Factura_Cuotas.CODIGO_MONEDA'),
@@ -37,8 +43,8 @@ const pagos: typeof cobros = {
   nombre: texto('PROV_Ficha_Principal.VENDOR_NAME'),
   /** Open balance; a credit is negative. */
   saldo: real('BALANCE'),
-  emitida: fecha('PROV_Factura_Cuotas.INVOICE_DATE'),
-  vence: fecha('PROV_Factura_Cuotas.[PAY DATE]'),
+  emitida: dia('PROV_Factura_Cuotas.INVOICE_DATE'),
+  vence: dia('PROV_Factura_Cuotas.[PAY DATE]'),
   factura: texto('PROV_Factura_Cuotas.[DOC REFERENCE]'),
   cuota: entero('PROV_Factura_Cuotas.[PAYMENT N]'),
   moneda: texto('PROV_Factura_Cuotas.[CURRENCY TYPE]'),

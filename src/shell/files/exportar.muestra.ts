@@ -18,6 +18,7 @@ const filas = [
   { c1: 'Guadalajara', c2: 182400.5, c3: 61.25, c4: 12 },
   { c1: 'Zapopan\tNorte', c2: 98200, c3: 33, c4: 15 },
   { c1: 'León', c2: -1200, c3: -0.4, c4: null },
+  { c1: '=HYPERLINK("http://x")', c2: 9, c3: '-1,200.50', c4: '-1+2' },
 ];
 
 create_folders('PanelEjecutivo');

@@ -49,6 +49,7 @@ test('a table keeps all its columns, and a new export takes the place of the one
 Guadalajara\t182400.5\t61.25\t12
 Zapopan Norte\t98200\t33\t15
 León\t-1200\t-0.4\t
+"'=HYPERLINK(""http://x"")"\t9\t-1,200.50\t'-1+2
 `;
   const ruta = 'PanelEjecutivo/Ventas por zona.xls';
   await tocar(pagina, 'Tabla');

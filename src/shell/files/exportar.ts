@@ -56,8 +56,16 @@ export const create_file_internal_movil = (
 
 type Columnas = Record<string, unknown>;
 
-/** A value may not end its cell or its line. */
-const celda = (valor: unknown) => String(valor ?? '').replace(/[\t\r\n]+/g, ' ');
+/** What a spreadsheet would take for a formula. Amounts with a sign are none. */
+const esFormula = (texto: string) =>
+  /^\s*[=+@＝＋＠－-]/.test(texto) && !/^\s*[+-][\d.,\s]+%?\s*$/.test(texto);
+
+/** A value may neither end its cell or its line nor be calculated: names come from whoever wrote them. */
+function celda(valor: unknown): string {
+  const texto = String(valor ?? '').replace(/[\t\r\n]+/g, ' ');
+  const inerte = esFormula(texto) ? `'${texto}` : texto;
+  return inerte.includes('"') ? `"${inerte.replaceAll('"', '""')}"` : inerte;
+}
 
 /** The text of a table for spreadsheets: one line of labels, or a line for each row with so many columns. */
 export function create_cell_xls(
