@@ -278,10 +278,10 @@ function buscar(una: Abierto, lectura: Lectura): void {
     const { caja, leido } = lectura;
     if (falta.asignacion === 'hecha') return etiquetar(falta).then(() => true);
     if (una !== vista.actual())
-      return fallar(falta, `La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+      return rechazar(falta, `La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
     if (caja) return verificar(una, falta);
     una.poner({ ...vacia, leido });
-    return fallar(falta, motivoIlegible(leido));
+    return rechazar(falta, motivoIlegible(leido));
   });
 }
 
@@ -289,6 +289,16 @@ function buscar(una: Abierto, lectura: Lectura): void {
 function fallar(falta: Faltante, motivo: string, leFalta?: string): false {
   apuntar({ ...falta, motivo: leFalta ?? motivo });
   avisarError(motivo, [`${nombreDe(falta)}.`, leFalta].join(' '));
+  return false;
+}
+
+/** The order doesn't take the box. That is kept only until the user says that he knows. */
+function rechazar(falta: Faltante, motivo: string): false {
+  const rechazada = { ...falta, motivo };
+  apuntar(rechazada);
+  avisarError(motivo, `${nombreDe(falta)}.`).then((leido) => {
+    if (leido && faltantes.includes(rechazada)) quitar(rechazada);
+  });
   return false;
 }
 
@@ -317,7 +327,7 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
       return asignar_caja(una);
     }
     limpiar_textos(una);
-    return fallar(falta, typeof respuesta === 'string' ? respuesta : noEncontrada);
+    return rechazar(falta, typeof respuesta === 'string' ? respuesta : noEncontrada);
   }
   const verificada = { caja, registro: respuesta, lectura };
   mostrar(una, verificada);
@@ -328,7 +338,7 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
   }
   if (lectura.origen === 'GS1' && lectura.codigo !== respuesta.codigo) {
     limpiar_textos(una);
-    return fallar(
+    return rechazar(
       falta,
       `El código de producto escaneado (${lectura.codigo}) no es igual al codigo de producto seleccionado (${respuesta.codigo})`,
     );
@@ -400,9 +410,10 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
       : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2), registro),
   );
   if (fin.fin !== 'guardado') {
-    const negada = fin.fin === 'rechazado' && !fin.sinVer;
-    if (negada && !elegida) limpiarSi(una, verificada);
-    return fallar(falta, `${fin.motivo || 'El servidor no respondió'}${negada ? '!' : ''}`);
+    const negada = fin.fin === 'rechazado' && !fin.sinVer && fin.motivo;
+    if (!negada) return fallar(falta, fin.motivo || 'No se terminó de asignar');
+    if (!elegida) limpiarSi(una, verificada);
+    return rechazar(falta, `${fin.motivo}!`);
   }
   if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
   else avisoResultado('success', 'La caja ha sido asignada correctamente!');

@@ -19,10 +19,10 @@ export const ajustesEtiqueta = (): AjustesEtiqueta => ({
   logo: sesion.leer('logo_zpl'),
 });
 
-/** Tells what went wrong to people who look at the box and not at the screen. */
-export function avisarError(motivo: string, detalle = ''): void {
+/** Tells what went wrong to people who look at the box and not at the screen. True when one says that he has read it. */
+export function avisarError(motivo: string, detalle = ''): Promise<boolean> {
   avisoVoz('Error');
-  avisoResultado('error', motivo, detalle);
+  return avisoResultado('error', motivo, detalle);
 }
 
 const etiquetas = { principal: etiquetaPrincipal, cliente: etiquetaCliente };

@@ -31,7 +31,10 @@ const guardadas = borrador<Record<string, FilaMasiva[]>>('lotes', 'id_emp_kiv');
 let anteriores: Promise<Record<string, FilaMasiva[]>> | undefined;
 
 const leerAnteriores = () => {
-  anteriores ??= guardadas.tomar().then((todas = {}) => todas);
+  anteriores ??= guardadas.tomar().then(async (todas = {}) => {
+    await guardadas.guardar(todas);
+    return todas;
+  });
   return anteriores;
 };
 
@@ -64,7 +67,7 @@ function mostrar(): void {
 export async function printer_data_masivo(packing: Encargo): Promise<void> {
   if (imprimiendo()) {
     mostrar();
-    return avisoResultado('warning', 'Espera a que terminen las etiquetas que se están imprimiendo.');
+    return void avisoResultado('warning', 'Espera a que terminen las etiquetas que se están imprimiendo.');
   }
   encargo = packing;
   const clave = [packing.tipo, packing.empresa, packing.titulo].join(' ');

@@ -110,12 +110,11 @@ function moduloBajo(suelta: Event) {
 }
 
 async function conf_printer_network(): Promise<void> {
-  const escrita = await pedirTexto('Configuración Manual de Impresora', {
+  const direccion = await pedirTexto('Configuración Manual de Impresora', {
     marcador: 'IP address',
     revisar: (texto) => (texto.trim() ? undefined : 'Ingrese la Ip address!'),
   });
-  if (escrita === undefined) return;
-  const direccion = escrita.trim();
+  if (direccion === undefined) return;
   await cambiar(async () => {
     await agregarDeRed(direccion);
     avisoResultado('success', 'Impresora agregada correctamente!', `IP: ${direccion}`);

@@ -4,6 +4,7 @@ import { type DispositivoBluetooth, puente } from '../platform/puente.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { icono } from '../shell/iconos.ts';
+import { aTiempo, sinRespuesta } from '../shell/printing/bluetooth.ts';
 import { imprimirPorDireccion, imprimirPorNombre } from '../shell/printing/recibos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -108,11 +109,13 @@ async function elegir(una: Una, dispositivo: DispositivoBluetooth): Promise<void
   if ((await probada) && una.visible()) conf_impresora_cobros();
 }
 
+const sinConectar = 'Se ha producido un error al conectar la impresora!';
+
 async function elegirVinculado({ nombre, direccion }: DispositivoBluetooth): Promise<boolean> {
-  try {
-    await puente?.bluetooth?.vinculados?.probar(direccion);
-  } catch (error) {
-    alerta((error as Error).message);
+  const prueba = puente?.bluetooth?.vinculados?.probar(direccion) ?? Promise.resolve();
+  const fallo = await aTiempo(prueba.then(() => undefined)).catch((error: Error) => error.message);
+  if (fallo) {
+    alerta(fallo === sinRespuesta ? sinConectar : fallo);
     return false;
   }
   sesion.escribir('impresora', nombre);
@@ -120,7 +123,7 @@ async function elegirVinculado({ nombre, direccion }: DispositivoBluetooth): Pro
   await sleep(2000);
   const texto = `Conexion exitosa a Impresora ${nombre}\n\n`;
   const respondio = (await imprimirPorNombre(nombre, [{ texto }])) !== 'sin conexión';
-  if (!respondio) alerta('Se ha producido un error al conectar la impresora!');
+  if (!respondio) alerta(sinConectar);
   return respondio;
 }
 

@@ -199,17 +199,18 @@ let ultimoResultado: AbortController | undefined;
 
 /**
  * Tells how something went, until the user has read it or the next result takes its place. What went well goes by
- * itself.
+ * itself. True when the user says that he has read it.
  */
-export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = ''): Promise<void> {
+export async function avisoResultado(dibujo: Dibujo, titulo: string, texto = ''): Promise<boolean> {
   ultimoResultado?.abort();
   ultimoResultado = new AbortController();
-  await dialogo(
+  const respuesta = await dialogo(
     html`${conIcono(dibujo, titulo)} ${texto && html`<p>${texto}</p>`}
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
     'con-icono aviso',
     { mensaje: true, hasta: ultimoResultado.signal, ...(dibujo === 'success' && { dura: 4000 }) },
   );
+  return respuesta === 'ok';
 }
 
 /** What only tells something. What is `firme` lets codes through too, but has an answer to give or work to show. */

@@ -10,7 +10,7 @@ export async function parseCodBarras(codigo: string, voz = ''): Promise<void> {
   const elementos = leerGS1(codigo);
   if (!elementos) {
     if (voz) avisoVoz(voz);
-    return avisoResultado('error', 'AI Invalido!');
+    return void avisoResultado('error', 'AI Invalido!');
   }
   await dialogo(
     html`<div id="modalDetparseCod">

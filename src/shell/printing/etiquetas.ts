@@ -80,7 +80,7 @@ export const imprimirEtiqueta = (
 ): Promise<Fallo | undefined> =>
   tipo === 'bluetooth' ? imprimirSinCable(zpl, printer) : imprimirEnRed(zpl, caja, printer);
 
-export const avisarImpresa = (): Promise<void> =>
+export const avisarImpresa = (): Promise<boolean> =>
   avisoResultado('success', 'La impresión se ha realizado correctamente');
 
 /** A label of a batch, in base64. */

@@ -62,6 +62,17 @@ test('a label comes out of a network printer as it was composed, and its code ca
   expect(await leerEtiqueta(zpl)).toEqual(['(01)91234567000896(3202)004000(21)0004812305']);
 });
 
+test('an address that was pasted with a blank is the same printer', async () => {
+  await abrir();
+  const direcciones = await pagina.evaluate(async () => {
+    const { agregarDeRed, impresoras } = window.transporte;
+    await impresoras();
+    await agregarDeRed(' 192.168.1.50 ');
+    return (await impresoras()).map(({ printer }) => printer);
+  });
+  expect(direcciones).toEqual([linea]);
+});
+
 test('a label that did not come out never counts as printed, and its reason is known', async () => {
   await abrir();
   const servicio = 'PrinterZebra/printerZebra.php';
@@ -176,7 +187,7 @@ test('a printer that never answers does not hold its user for ever', async () =>
   expect(await aviso()).toBe('Error de conexión a Impresora!');
 });
 
-test('on iOS a receipt goes to the address of the printer, and a missing one is told after sending', async () => {
+test('on iOS a receipt goes to the address of the printer, and who has chosen none hears where to', async () => {
   await abrir('iOS');
   await recibo('stored', '66:12:AB:04:7E:31');
   const trozos = ['\nRECIBO No. 12\n', 'Señor Ñandú ???'].map((texto) => ({
@@ -186,7 +197,7 @@ test('on iOS a receipt goes to the address of the printer, and a missing one is 
   }));
   expect(await hojas()).toEqual([{ impresora: 'Recibos 58 mm', trozos }]);
   await recibo('after sending', '');
-  expect(await aviso()).toMatch(/^Error al imprimir!\s+Configure la Impresora bluetooth en/);
+  expect(await aviso()).toMatch(/"Ajustes".*\s.*"Cobros confirmados"/);
   await pagina.evaluate(() => Object.assign(window.aparato.estado.bluetooth, { encendido: false }));
   await recibo('stored', '66:12:AB:04:7E:31');
   expect(await aviso()).toBe('Verifique la conectividad del dispositivo bluetooth');

@@ -19,7 +19,8 @@ export interface Impresora {
 const leer = (fila: Fila): Impresora => ({
   id: Number(fila.id),
   tipo: fila.tipo === 'bluetooth' ? 'bluetooth' : 'network',
-  printer: String(fila.printer ?? ''),
+  // A pasted address often brings a blank, which nobody sees.
+  printer: String(fila.printer ?? '').trim(),
   usos: usos.filter((uso) => fila[uso] === 'ok'),
 });
 

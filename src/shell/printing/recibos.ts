@@ -66,19 +66,14 @@ export async function imprimirPorDireccion(direccion: string, piezas: Pieza[]): 
   );
 }
 
-const sinConfigurar =
-  'Error al imprimir!\n\nConfigure la Impresora bluetooth en : \nMenu - Opciones - Configurar Impresora';
-
 /** `after sending`: the user was asked just now whether to print. `stored`: he prints again what the device keeps. */
 type Variante = 'after sending' | 'stored';
 
-/** What the user is told of a receipt on iOS that didn't print. */
-function avisoIOS({ message, code = '' }: Error & { code?: string }, variante: Variante): string | undefined {
-  if (variante === 'after sending') return message === 'No connection address' ? sinConfigurar : undefined;
-  return ['isNotConnected', 'neverConnected'].includes(code)
-    ? 'Verifique la conectividad del dispositivo bluetooth'
-    : undefined;
-}
+const sinImpresora: Record<Variante, string> = {
+  'after sending':
+    'No hay impresora de recibos. Elígela en "Ajustes", "Impresora de recibos".\nEl recibo se puede imprimir después en "Cobros confirmados".',
+  stored: 'No hay impresora de recibos. Elígela en "Ajustes", "Impresora de recibos", y vuelve a imprimir.',
+};
 
 /**
  * Prints on the receipt printer that the user chose in the settings, with the company's logo (a picture in base64) where
@@ -87,12 +82,14 @@ function avisoIOS({ message, code = '' }: Error & { code?: string }, variante: V
 export const receipt_bt_print = (piezas: Pieza[], logo: string, variante: Variante): Promise<void> =>
   conEspera(async () => {
     const impresora = sesion.leer('impresora');
+    if (!impresora) return void alerta(sinImpresora[variante]);
     const alEnviar = variante === 'after sending';
     if (esIOS) {
       if (!alEnviar) puente?.bluetooth?.cercanos?.desconectar(impresora).catch(() => {});
       const fin = await imprimirPorDireccion(impresora, piezas);
-      const aviso = typeof fin === 'object' && avisoIOS(fin, variante);
-      if (aviso) alerta(aviso);
+      const apagada =
+        typeof fin === 'object' && ['isNotConnected', 'neverConnected'].includes(fin.code ?? '');
+      if (apagada && !alEnviar) alerta('Verifique la conectividad del dispositivo bluetooth');
       return;
     }
     if (alEnviar) await sleep(2000);
