@@ -171,7 +171,7 @@ test('a file goes to the record and comes back byte for byte; the next one begin
   await tocar(pagina, 'Agregar archivo');
   expect(await comentario(pagina).inputValue()).toBe('Firmada');
   await tocar(pagina, 'Volver');
-  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'Descartar');
   await tocar(pagina, 'Agregar archivo');
   await pagina.getByRole('button', { name: 'Elegir archivo' }).waitFor();
 });

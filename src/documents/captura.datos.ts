@@ -13,7 +13,7 @@ import { leerYek } from '../shell/yek.ts';
 /** Where the user's documents are kept: among his own, or among those that belong to no record. */
 export type Repositorio = 'USUARIOS' | 'NO_RELACION';
 
-interface DocumentoNuevo {
+export interface DocumentoNuevo {
   repositorio: Repositorio;
   nombre: string;
   privado: boolean;

@@ -45,7 +45,7 @@ test('a photographed paper is stored, found again and downloaded as it was', asy
   await pagina.getByLabel('Repositorio').selectOption('Mis archivos no relacionados');
   await pagina.getByRole('heading', { name: 'Mis archivos no relacionados' }).waitFor();
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Desea Scanear mas documentos!');
+  await dice(pagina, 'Se guardó “Recibo + taxi #2 & más.jpg”.');
   expect([...(subidas()[0] ?? [])].slice(1)).toEqual([
     ['vDocCat', 'NO_RELACION'],
     ['vRegRel', '1'],
@@ -56,16 +56,11 @@ test('a photographed paper is stored, found again and downloaded as it was', asy
     ['vWeb', '1'],
     ['vCom', '100% & más #1'],
   ]);
-  await tocar(pagina, 'Cancelar');
-  await pagina.waitForURL(/inicio/);
-
-  const lista = await app.abrir('List_Documentos?NO_RELACION', { usuario: 'demo' });
-  await lista.getByRole('searchbox').fill('+ taxi');
-  await lista.keyboard.press('Enter');
-  await lista.getByText('Recibo + taxi #2 & más.jpg').tap();
-  await tocar(lista, 'Descargar');
-  await lista.getByRole('button', { name: 'Abrir' }).waitFor();
-  const copia = await lista.evaluate(async () => {
+  await tocar(pagina, 'Ver el documento');
+  await pagina.locator('.ficha', { hasText: 'Recibo + taxi #2 & más.jpg' }).tap();
+  await tocar(pagina, 'Descargar');
+  await pagina.getByRole('button', { name: 'Abrir' }).waitFor();
+  const copia = await pagina.evaluate(async () => {
     const { disco } = window.aparato;
     const archivo = await disco.leer((await disco.todas())[0] ?? '');
     return [...new Uint8Array((await archivo?.arrayBuffer()) ?? new ArrayBuffer())];
@@ -89,7 +84,10 @@ test('only a file that fits into one address is taken', async () => {
   await elegir(pagina, 'justo.pdf', 1_499_000);
   await pagina.getByLabel('Comentario').fill('Casi no cabe');
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Desea Scanear mas documentos!');
+  await pagina.getByText('Se guardó “justo.pdf”.').waitFor({ timeout: 25_000 });
+  // Hidden from the system, it stands in the list of what is.
+  await tocar(pagina, 'Ver el documento');
+  await pagina.locator('.ficha', { hasText: 'justo.pdf' }).waitFor();
 });
 
 test('what the server doesn’t take stays in the form, and nothing is lost with the session', async () => {
@@ -119,15 +117,15 @@ test('what the server doesn’t take stays in the form, and nothing is lost with
 test('a document is given up only after a question, by its button, the menu and the device’s own', async () => {
   const pagina = await abrir();
   await fotografiar(pagina);
-  const pregunta = pagina.getByText('Esta seguro que desea cancelar');
+  const pregunta = pagina.getByText('El documento no está guardado.');
   await tocar(pagina, 'Menú');
   await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
   await pregunta.waitFor();
-  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Seguir aquí');
   await pagina.evaluate(() => window.aparato.atras());
   await pagina.evaluate(() => window.aparato.atras());
   await pregunta.waitFor();
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Descartar');
   await pagina.getByRole('button', { name: 'Tomar foto' }).waitFor();
 });
 
@@ -183,7 +181,7 @@ test('a scanned sheet is made smaller by quarters until it fits; not every editi
   expect(Number(kb)).toBeLessThanOrEqual(750_000 / 1024);
 
   await tocar(pagina, 'Volver a empezar');
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Descartar');
   await pagina.evaluate(() => localStorage.setItem('app', 'standard'));
   await tocar(pagina, 'Tomar foto');
   expect(await pagina.getByRole('dialog').getByRole('button').allInnerTexts()).toEqual([

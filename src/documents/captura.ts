@@ -4,15 +4,16 @@ import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { type Adjunto, adjuntarArchivo, adjuntarImagen, conImagen } from '../shell/files/adjuntos.ts';
 import { fichaUsuario } from '../shell/list/moduser.datos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
+import { seguirCon } from '../shell/record/pasos.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { GAD_graba, type Repositorio } from './captura.datos.ts';
 import { noCabe, nombreGuardado, pesoFoto } from './captura.reglas.ts';
 import { type Captura, empezada, repositorios, vistaCaptura } from './captura.vistas.ts';
+import { paginaDe } from './listado.reglas.ts';
 
 const formulario = crearVista<Captura>('scan_documentos', (una) => vistaCaptura(una, modScan_doc));
 
@@ -79,14 +80,21 @@ const modScan_doc = {
     const { adjunto, referencia, comentario } = una.estado;
     if (!exigir(una, { adjunto, referencia, comentario }) || !adjunto) return;
     const nombre = nombreGuardado(referencia, adjunto.nombre);
-    if (!(await una.guardar(() => GAD_graba({ ...una.estado, nombre }, adjunto)))) return;
+    const documento = { ...una.estado, nombre };
+    if (!(await una.guardar(() => GAD_graba(documento, adjunto)))) return;
     formulario.abrir(vacia(una.estado.usuario));
-    if (!(await confirmar('Desea Scanear mas documentos!', 'OK', 'Cancelar'))) irA('inicio');
+    const pagina = paginaDe(documento);
+    await seguirCon(
+      `Se guardó “${nombre}”.`,
+      'Subir otro documento',
+      pagina ? { 'Ver el documento': pagina } : { 'Ir al inicio': 'inicio' },
+    );
   },
 };
 
 const abandonar = async (): Promise<boolean> =>
-  !empezada(actual().estado) || confirmar('Esta seguro que desea cancelar', 'OK', 'Cancelar');
+  !empezada(actual().estado) ||
+  confirmar('El documento no está guardado. ¿Descartarlo?', 'Descartar', 'Seguir aquí');
 
 const recuperar = conBorrador<Partial<Captura>>('captura');
 

@@ -7,9 +7,9 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { esMioVisible } from './listado.reglas.ts';
-import { listadoDocumentos } from './listado.ts';
+import { empezar, listadoDocumentos } from './listado.ts';
 
-const propios = busqueda === 'MIS_ARCHIVOS';
+const propios = busqueda?.split('&')[0] === 'MIS_ARCHIVOS';
 const categoria = propios ? 'USUARIOS' : 'NO_RELACION';
 
 async function cargar(filtro: { vRegRel?: string; vDocNom?: string } = {}) {
@@ -36,5 +36,5 @@ const mod_scanD = listadoDocumentos({
 pantalla(html`${mod_scanD.vista}`, () => {
   modulos_reg_navegacion(propios ? 'ver_archvs' : 'ver_arch_no_rel');
   monit_navegacion('');
-  mod_scanD.listar();
+  empezar(mod_scanD);
 });

@@ -1,4 +1,5 @@
 import type { Documento } from '../shell/files/documentos.datos.ts';
+import type { DocumentoNuevo } from './captura.datos.ts';
 
 /** A document that someone else keeps for himself. What the server doesn't tell counts as private. */
 export const esAjeno = ({ usuario, privado }: Documento, yo: string): boolean =>
@@ -7,3 +8,16 @@ export const esAjeno = ({ usuario, privado }: Documento, yo: string): boolean =>
 /** The user's own documents that may be seen in the system and aren't private. */
 export const esMioVisible = ({ usuario, visible, privado }: Documento, yo: string): boolean =>
   usuario === yo && visible === 'true' && privado === 'false';
+
+/** The page that shows a document by its name; none shows what belongs to no record and is hidden. */
+export function paginaDe({
+  repositorio,
+  privado,
+  visible,
+  nombre,
+}: Pick<DocumentoNuevo, 'repositorio' | 'privado' | 'visible' | 'nombre'>): string | undefined {
+  const busca = `&nombre=${encodeURIComponent(nombre)}`;
+  const propio = repositorio === 'USUARIOS';
+  if (visible && !privado) return `List_Documentos?${propio ? 'MIS_ARCHIVOS' : 'NO_RELACION'}${busca}`;
+  return propio ? `mis_archivos?${busca}` : undefined;
+}

@@ -9,6 +9,7 @@ import { cajaDocumento } from '../shell/files/documentos.ts';
 import { esImagen } from '../shell/files/documentos.vistas.ts';
 import { type Fuente, Listado } from '../shell/list/listado.ts';
 import { fichaUsuario } from '../shell/list/moduser.datos.ts';
+import { parametro } from '../shell/pagina.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerRegistro } from './listado.datos.ts';
@@ -79,6 +80,13 @@ export function listadoDocumentos(opciones: Repositorio): Listado<Documento> {
     buscar,
     alTocar: ({ datos }) => abrir(datos),
   });
+}
+
+/** Begins with the document whose name the address gives, or with all of them. */
+export function empezar(listado: Listado<Documento>): void {
+  listado.buscador.value = parametro('nombre') ?? '';
+  if (listado.buscador.value) listado.buscar();
+  else listado.listar();
 }
 
 async function cargarRegistro(uno: Abierta<Detalle>): Promise<void> {

@@ -5,7 +5,7 @@ import { textoTamano } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { sesion } from '../shell/sesion.ts';
 import { esAjeno } from './listado.reglas.ts';
-import { listadoDocumentos } from './listado.ts';
+import { empezar, listadoDocumentos } from './listado.ts';
 
 const yo = sesion.leer('id_kiv');
 
@@ -30,6 +30,4 @@ const modmisarchivos = listadoDocumentos({
   escritura: { si: 'Si', no: 'No', tamano: textoTamano, conVisible: false },
 });
 
-pantalla(html`${modmisarchivos.vista}`, () => {
-  modmisarchivos.listar();
-});
+pantalla(html`${modmisarchivos.vista}`, () => empezar(modmisarchivos));

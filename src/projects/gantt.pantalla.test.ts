@@ -248,8 +248,7 @@ test('a document stays in the form until the server has it, and its copy until t
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
-  await pagina.getByText('Esta seguro que desea cancelar').waitFor();
-  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Seguir aquí');
   await tocar(pagina, 'Guardar');
   await pagina.locator('#g_opciones').getByText('1.5 Kb').waitFor();
   await tocar(pagina, 'Descargar');

@@ -132,14 +132,15 @@ function salir({ estado }: Abierto): void {
   if (estado.enviado) estado.alCambiar();
 }
 
+const descartar = () => confirmar('El archivo no está guardado. ¿Descartarlo?', 'Descartar', 'Seguir aquí');
+
 async function cancelar(una: Abierto): Promise<void> {
-  if (await confirmar('Esta seguro que desea cancelar!')) una.poner({ ...vacias, faltas: [] });
+  if (await descartar()) una.poner({ ...vacias, faltas: [] });
 }
 
 async function atras_arch_ext(una: Abierto): Promise<void> {
-  const { conFotos, adjunto } = una.estado;
-  const pregunta = `Esta seguro que desea cancelar${conFotos ? '!' : ''}`;
-  if ((conFotos || adjunto) && !(await confirmar(pregunta))) return;
+  const { adjunto, comentario } = una.estado;
+  if ((adjunto || comentario) && !(await descartar())) return;
   siguientes = vacias;
   salir(una);
 }
