@@ -45,6 +45,7 @@ const claves = {
   sesion_yek1: 'ingreso',
   sesion_yek2: 'ingreso',
   red_local: 'ingreso',
+  paneles_avisados: 'ingreso',
   // Rights and parameters
   lista_accesos: 'ingreso',
   clnt_mostrar: 'ingreso',

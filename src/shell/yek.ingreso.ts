@@ -1,7 +1,5 @@
 import { direccion, pedir } from '../platform/red.ts';
-import { callada } from './company/empresa.datos.ts';
-import { type Fila, filasDe, texto } from './filas.ts';
-import { leerTabla } from './peticiones.ts';
+import { enOrden, type Fila, filasDe, seleccion, texto } from './filas.ts';
 import { entero, sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
@@ -14,15 +12,18 @@ const deUsuario = {
 
 export type Perfil = Fila<typeof deUsuario>;
 
+/** Asked without the ways of other requests, which lead here themselves. */
 export async function perfil(): Promise<Perfil | undefined> {
   const usuario = entero(sesion.leer('id_kiv'));
   if (!usuario) return undefined;
-  const filas = await leerTabla(
+  const { sql } = seleccion(
     deUsuario,
     sentencia`FROM SIST_Usuario_Principal WHERE CODIGO_USUARIO = ${usuario}`,
-    callada,
   );
-  return filas?.[0];
+  const valores = { vSesion: sesion.leer('sesion_kiv'), vSQL: sql };
+  const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/', valores);
+  const { estado, texto: respuesta } = await pedir(lugar, { limite: 30_000 }).desenlace;
+  return estado === 200 ? filasDe(respuesta, enOrden(deUsuario))?.[0] : undefined;
 }
 
 /** What the user's profile says of a second server. */

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 import { entrar } from '../../../tests/entrar.ts';
@@ -56,4 +57,21 @@ test('a refused warning is told once, and stays away when the user asks for that
   await pagina.waitForTimeout(300);
   expect(await aviso.count()).toBe(0);
   app.kiv3.averias.length = 0;
+});
+
+test('outdated panels are told once after each login, and only to who may open them', async () => {
+  const aviso = (pagina: Page) => pagina.locator('dialog', { hasText: 'Existen Paneles desactualizados' });
+  const campana = (pagina: Page) => pagina.getByRole('button', { name: 'Avisos' });
+  const pagina = await app.abrir('index');
+  await entrar(pagina);
+  await aviso(pagina).getByRole('button', { name: 'OK' }).click();
+  await pagina.reload();
+  await campana(pagina).waitFor();
+  expect(await aviso(pagina).count()).toBe(0);
+
+  app.kiv3.ejecutar("UPDATE SRV_Accesos SET NEGADOS = 'GEPanel' WHERE CODIGO_USUARIO = 1");
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await entrar(pagina);
+  await campana(pagina).waitFor();
+  expect(await aviso(pagina).count()).toBe(0);
 });

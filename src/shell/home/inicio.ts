@@ -5,7 +5,7 @@ import { alterTableSqlite, filaConfiguracion } from '../configuracion.ts';
 import { alertasModal } from '../dialogs/alertas.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual, versionInstalada } from '../ediciones.ts';
-import { link } from '../menu/accesos.ts';
+import { link, permitida } from '../menu/accesos.ts';
 import { modmenu } from '../menu/modmenu.ts';
 import { pantalla } from '../pantalla.ts';
 import { sesion } from '../sesion.ts';
@@ -88,7 +88,7 @@ function exigirUbicacion(): void {
   }, 2000);
 }
 
-/** Warns of panels whose data is outdated, unless the user silenced that in the last thirty days. */
+/** Warns of panels whose data is outdated, once after each login, unless the user silenced that in the last thirty days. */
 async function revisarPaneles(): Promise<void> {
   await alterTableSqlite('Configuracion', 'date_notif', 'text');
   const fila = await filaConfiguracion();
@@ -98,9 +98,11 @@ async function revisarPaneles(): Promise<void> {
     sesion.escribir('modalNotif', String(dias < 30));
   }
   const respuesta = await paneles();
-  const permitido = sesion.leer('modalNotif') !== 'true';
+  const callados = sesion.leer('modalNotif') === 'true';
+  // Afterwards the bell is there for who wants to read it again.
+  const permitido = !callados && !sesion.tiene('paneles_avisados') && permitida('panel_ejecutivo');
   if (typeof respuesta === 'string') {
-    if (permitido) avisar([{ titulo: '', texto: respuesta }], respuesta);
+    if (!callados) avisar([{ titulo: '', texto: respuesta }], permitido && respuesta);
     return;
   }
   const viejos = desactualizados(respuesta ?? []);
@@ -110,5 +112,7 @@ async function revisarPaneles(): Promise<void> {
 
 function avisar(avisos: Aviso[], titulo: string | false): void {
   inicio.actual()?.poner({ avisos });
-  if (titulo) alertasModal('warning', titulo, 'MODCHECK', 'inicio');
+  if (!titulo) return;
+  sesion.escribir('paneles_avisados', 'si');
+  alertasModal('warning', titulo, 'MODCHECK', 'inicio');
 }

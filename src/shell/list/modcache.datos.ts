@@ -120,6 +120,8 @@ export async function versionMiniatura({
       { limite },
     ).desenlace;
   }
+  // The list itself says that there is no connection, and the picture that the device has will do.
+  if (solicitud.fin !== 'respuesta') return {};
   if (solicitud.estado !== 200 || !isJson(solicitud.texto)) return { fallo: textoFallo(solicitud) };
   if (sesionPerdida(solicitud.texto)) return {};
   const [fila] = filasDe(solicitud.texto, columnas) ?? [];

@@ -66,25 +66,32 @@ interface Salida {
   retroceder?: (() => boolean) | undefined;
 }
 
-let salida: Salida | undefined;
+const salidas = new Set<Salida>();
 
 /**
- * Names what asks the user before unsaved work goes with the page. `retroceder` is a step that the device's way back
- * takes first; true when there was one to take.
+ * Names what asks the user before unsaved work goes with the page, beside what others ask. `retroceder` is a step that the
+ * device's way back takes first; true when there was one to take. The result ends it, for work that is over before.
  */
-export function alSalir(preguntar: Salida['preguntar'], retroceder?: Salida['retroceder']): void {
-  salida = { preguntar, retroceder };
+export function alSalir(preguntar: Salida['preguntar'], retroceder?: Salida['retroceder']): () => void {
+  const una = { preguntar, retroceder };
+  salidas.add(una);
+  return () => void salidas.delete(una);
 }
 
 /** Whether the page may be left: there is nothing to lose, or the user said so. */
-export const puedeSalir = async (): Promise<boolean> => !salida || salida.preguntar();
+export async function puedeSalir(): Promise<boolean> {
+  for (const { preguntar } of salidas) if (!(await preguntar())) return false;
+  return true;
+}
 
 /** Where the device's way back leads on a page that has work to lose; elsewhere the device knows by itself. */
 export const volverPreguntando = (): (() => Promise<void>) | undefined =>
-  salida &&
-  (async () => {
-    if (!salida?.retroceder?.() && (await puedeSalir())) history.back();
-  });
+  salidas.size
+    ? async () => {
+        if ([...salidas].some(({ retroceder }) => retroceder?.())) return;
+        if (await puedeSalir()) history.back();
+      }
+    : undefined;
 
 /**
  * Opens a page of the menu under its access code, which the next page's usage log reports. A page that the user
