@@ -1,7 +1,7 @@
+import { servidorEtiquetas } from '../entorno.ts';
 import { claveRecordada, olvidarClave } from '../platform/credenciales.ts';
 import { puente } from '../platform/puente.ts';
 import { normalizar } from '../platform/red.ts';
-import { servidorEtiquetas } from '../settings.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual, esEtiquetas } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';

@@ -1,6 +1,6 @@
+import { servicioUso } from '../entorno.ts';
 import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
-import { servicioUso } from '../settings.ts';
 import { sesion } from '../shell/sesion.ts';
 import { GET } from './peticiones.ts';
 

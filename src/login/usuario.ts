@@ -1,7 +1,7 @@
+import { servidorEtiquetas } from '../entorno.ts';
 import { recordarClave } from '../platform/credenciales.ts';
 import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
-import { servidorEtiquetas } from '../settings.ts';
 import { anotarSesion } from '../shell/cierre.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { irA } from '../shell/pagina.ts';

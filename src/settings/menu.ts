@@ -1,5 +1,5 @@
+import { impresoraPrueba } from '../entorno.ts';
 import { enDispositivo } from '../platform/dispositivo.ts';
-import { impresoraPrueba } from '../settings.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { cerrarVista } from '../shell/pila.ts';

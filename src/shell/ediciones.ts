@@ -1,7 +1,7 @@
+import { versionApp } from '../entorno.ts';
 import { almacen } from '../platform/almacen.ts';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
-import { versionApp } from '../settings.ts';
 
 export type ClaveEdicion =
   | 'full'

@@ -1,5 +1,5 @@
+import { servicioUso } from '../entorno.ts';
 import { direccion, pedir } from '../platform/red.ts';
-import { servicioUso } from '../settings.ts';
 import { edicionActual } from './ediciones.ts';
 import { searchJSON } from './listas.ts';
 import { listadoAccesos } from './menu/menu.entradas.ts';

@@ -1,5 +1,5 @@
+import { claveGuionMapas, guionMapas } from '../entorno.ts';
 import { direccion } from '../platform/red.ts';
-import { claveGuionMapas, guionMapas } from '../settings.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import type { Posicion } from './actividades.reglas.ts';
 import { type Destino, deConfianza, enPiezas, type Pieza, repartir, type Tramo } from './ruta.reglas.ts';

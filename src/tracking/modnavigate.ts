@@ -1,5 +1,5 @@
+import { direccionDeposito } from '../entorno.ts';
 import { abrirNavegador } from '../platform/navegador.ts';
-import { direccionDeposito } from '../settings.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { destinos, type Lugar, type Ubicada } from './ruta.reglas.ts';
 

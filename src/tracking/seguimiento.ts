@@ -1,7 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
-import { direccionDeposito, posicionDeposito } from '../settings.ts';
+import { direccionDeposito, posicionDeposito } from '../entorno.ts';
 import { apertura } from '../shell/apertura.ts';
 import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';

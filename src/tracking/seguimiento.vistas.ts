@@ -17,7 +17,7 @@ import {
   User,
   ZoomIn,
 } from 'lucide';
-import { direccionDeposito } from '../settings.ts';
+import { direccionDeposito } from '../entorno.ts';
 import { telefono } from '../shell/dialogs/campos.ts';
 import { tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import type { LineaPedido } from '../shell/dispatch/pedidos.datos.ts';

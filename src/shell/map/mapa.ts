@@ -16,8 +16,8 @@ import {
 } from 'leaflet';
 import { html, type TemplateResult } from 'lit-html';
 import { MapPin } from 'lucide';
+import { creditoMapa, teselasMapa } from '../../entorno.ts';
 import { posicionActual } from '../../platform/posicion.ts';
-import { creditoMapa, teselasMapa } from '../../settings.ts';
 import { elemento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 

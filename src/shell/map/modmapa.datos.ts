@@ -1,5 +1,5 @@
+import { claveMapas, servicioMapas } from '../../entorno.ts';
 import { direccion } from '../../platform/red.ts';
-import { claveMapas, servicioMapas } from '../../settings.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { enFila } from '../enfila.ts';
 import { pedirDatos } from '../peticiones.ts';

@@ -1,6 +1,6 @@
+import { servidorImpresion } from '../../entorno.ts';
 import { puente } from '../../platform/puente.ts';
 import { codificar, type Desenlace, direccion, pedir } from '../../platform/red.ts';
-import { servidorImpresion } from '../../settings.ts';
 import { avisoResultado } from '../dialogs/dialogos.ts';
 import { conEspera } from '../espera.ts';
 import { filasDe, texto } from '../filas.ts';

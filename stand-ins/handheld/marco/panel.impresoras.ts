@@ -1,6 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { until } from 'lit-html/directives/until.js';
-import { servidorImpresion } from '../../../src/settings.ts';
+import { servidorImpresion } from '../../../src/entorno.ts';
 import { comoSeLee, type Impresora, rolloNuevo } from '../../impresora.ts';
 import type { Hoja, Trozo } from '../impresoras.ts';
 import { interruptor } from './interruptor.ts';
