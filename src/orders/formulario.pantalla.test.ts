@@ -48,6 +48,14 @@ test('lines need a complete head, and the head stays as it is while there are li
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Mes siguiente');
   await tocar(pagina, 'Aceptar');
+  const pedido = await texto(pagina, 'pn_fecha_pedido');
+  await pagina.tap('#pn_fecha_pedido');
+  await tocar(pagina, 'Mes siguiente');
+  await tocar(pagina, 'Aceptar');
+  await pagina.getByText('no puede ser anterior a la fecha de pedido').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.evaluate(() => window.aparato.atras());
+  expect(await texto(pagina, 'pn_fecha_pedido')).toBe(pedido);
   await elegirCliente(pagina, 'C0002');
   await pagina.fill('#pn_contacto', 'Rosa');
   await pagina.tap('#tab1');

@@ -168,7 +168,16 @@ let selector: typeof modcliente | undefined;
 
 const conLineas = (): boolean => Boolean(formulario.actual()?.estado.lineas.length);
 
-/** Whether the head is complete. What was missing before stays marked. */
+type Fechas = Pick<Formulario, 'fecha_pedido' | 'fecha_entrega'>;
+
+/** Tells the user of a delivery before the order, which can't be; nothing when there is none. */
+function avisarFechas({ fecha_pedido, fecha_entrega }: Fechas): Promise<void> | undefined {
+  return fecha_pedido && fecha_entrega && restaFechas(fecha_pedido, fecha_entrega) < 0
+    ? avisar('La fecha de entrega no puede ser anterior a la fecha de pedido')
+    : undefined;
+}
+
+/** Whether the head is complete, and its dates can be. What was missing before stays marked. */
 export function completo(una: Abierto): boolean {
   const { cliente, contacto, vendedor, fecha_pedido, fecha_entrega, moneda, transporte, bodega, faltas } =
     una.estado;
@@ -177,7 +186,7 @@ export function completo(una: Abierto): boolean {
     contacto,
     vendedor,
     fecha_pedido,
-    fecha_entrega,
+    fecha_entrega: avisarFechas(una.estado) ? '' : fecha_entrega,
     moneda,
     transporte,
     bodega,
@@ -270,8 +279,9 @@ export const aux = {
     const una = formulario.actual();
     if (!una) return true;
     const campo = vars.div_fecha === 'pn_fecha_entrega' ? 'fecha_entrega' : 'fecha_pedido';
-    if (campo === 'fecha_entrega' && restaFechas(una.estado.fecha_pedido, fecha) < 0) {
-      await avisar('La fecha de entrega no puede ser anterior a la fecha de pedido');
+    const aviso = avisarFechas({ ...una.estado, [campo]: fecha });
+    if (aviso) {
+      await aviso;
       return false;
     }
     ligado(una, campo).escribir(fecha);

@@ -89,7 +89,14 @@ test('pictures leave the line free, those in sight come first, and those that we
   llenar(100, 220);
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#moduser_100 .con-foto').waitFor();
-  await pagina.waitForLoadState('networkidle');
+  // Those of the first rows are all there.
+  const faltan = () =>
+    pagina
+      .locator('.miniatura:not(.con-foto)')
+      .evaluateAll(
+        (cajas) => cajas.filter((una) => una.getBoundingClientRect().top < innerHeight + 200).length,
+      );
+  await expect.poll(faltan).toBe(0);
   app.kiv3.averias.push({ en: 'miniaturas', espera: 200 });
   // Notes for each picture, when it is asked for, whether its row is in sight and how many are on their way.
   const pedidas = await pagina.evaluateHandle(() => {
