@@ -31,6 +31,7 @@ test('a search shows the products with their prices, sorted by name, and a text 
     /^LAC0002\s+Leche deslactosada.*PZA\s+29.50 Pesos$/s,
   );
   expect(await pagina.locator('#modinv_b_var:focus').count(), 'no keyboard over them').toBe(0);
+  expect(await pagina.innerText('#modinv_b_items'), 'nothing stands above so few').toMatch(/^\s*LAC0002/);
 
   const antes = pedidas('v17_busq_prod').length;
   await buscar(pagina, 'le');

@@ -1,5 +1,5 @@
 import './listado.css';
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { LayoutList, List } from 'lucide';
 import { puente } from '../../platform/puente.ts';
 import { apertura } from '../apertura.ts';
@@ -329,14 +329,13 @@ export class Listado<F extends object> {
     // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
     if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
     const { franja, sobreFilas, contar } = this.#opciones;
+    const conFranja = franja && (this.filas?.length ?? 0) >= muchas;
     const { porLetras } = this.#aspecto;
     this.#cuenta.textContent = String(contar ? contar(filas) : filas.length);
     this.#indices.hidden = !porLetras;
     if (porLetras) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(
-      fragmento(
-        html`${franja && (this.filas?.length ?? 0) >= muchas && html`<p class="franja">${franja}</p>`}${sobreFilas?.(filas)}`,
-      ),
+      fragmento(html`${conFranja ? html`<p class="franja">${franja}</p>` : nothing}${sobreFilas?.(filas)}`),
     );
     const { juntas } = this.#aspecto;
     if (juntas) {
