@@ -73,6 +73,13 @@ export const lineaDeArea = <C extends Cuenta>(
   valor: (fila: C) => number = cuenta,
 ): Serie => linea(area || 'Sin área', enCubos(meses(), filas, valor), filas.length < 12 ? 8 : 0);
 
+/** How many days a case took on average, in whole ones. */
+export const diasPorCaso = ({ dias, casos }: { dias: number; casos: number }): number =>
+  Math.round(dias / casos);
+
+export const lineaDeDuracion = (area: string, filas: (Cuenta & { dias: number })[]): Serie =>
+  lineaDeArea(area, filas, ({ dias, cuenta }) => diasPorCaso({ dias, casos: cuenta }));
+
 /** New cases beside the customers there were, and how many each of them had. */
 export function porCliente(
   cubos: Cubo[],

@@ -17,7 +17,9 @@ import {
 import {
   type Cubo,
   dias,
+  diasPorCaso,
   lineaDeArea,
+  lineaDeDuracion,
   meses,
   movimiento,
   porCalificacion,
@@ -77,7 +79,7 @@ const cuentaDeArea = (columna: FechaCaso) => async (area: string) => {
 
 async function duracionDeArea(area: string): Promise<Serie | undefined> {
   const filas = await duracionesDeArea(area);
-  return filas && lineaDeArea(area, filas, ({ dias, cuenta }) => Math.round(dias / cuenta));
+  return filas && lineaDeDuracion(area, filas);
 }
 
 async function casosPorCliente(): Promise<Trazado | undefined> {
@@ -88,8 +90,6 @@ async function casosPorCliente(): Promise<Trazado | undefined> {
     ? enTiempo(meses(), porCliente(meses(), nuevos, alPrincipio, registrados))
     : undefined;
 }
-
-export const promedio = ({ dias, casos }: Cliente): number => Math.round(dias / casos);
 
 const calificados = (calificacion: string) => async (): Promise<Trazado | undefined> => {
   const clientes = await clientesCalificados(calificacion);
@@ -103,7 +103,7 @@ const calificados = (calificacion: string) => async (): Promise<Trazado | undefi
           nombre: 'Promedio',
           tipo: 'linea',
           color: '#C0504E',
-          valores: clientes.map(promedio),
+          valores: clientes.map(diasPorCaso),
           segundoEje: true,
         },
       ],

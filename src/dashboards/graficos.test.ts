@@ -1,5 +1,13 @@
 import { expect, test } from 'vitest';
-import { dias, fechas, meses, movimiento, porCalificacion, porCliente } from './graficos.reglas.ts';
+import {
+  dias,
+  fechas,
+  lineaDeDuracion,
+  meses,
+  movimiento,
+  porCalificacion,
+  porCliente,
+} from './graficos.reglas.ts';
 
 test.each([
   [new Date(2026, 6, 31), '01/08/2025', '02/07/2026'],
@@ -48,4 +56,10 @@ test('only ratings from A to E count, with those of their customers who have no 
   );
   expect(etiquetas).toEqual(['B', 'A']);
   expect(valores(series)).toEqual({ 'Con casos': [null, 3], 'Sin casos': [5, 4] });
+});
+
+test('ten days for four cases are three for each, in the month in which they were closed', () => {
+  const [{ anio, mes } = { anio: 0, mes: 0 }] = meses().slice(-2);
+  const { nombre, valores } = lineaDeDuracion('', [{ anio, mes, cuenta: 4, dias: 10 }]);
+  expect([nombre, ...valores.slice(-3)]).toEqual(['Sin área', null, 3, null]);
 });

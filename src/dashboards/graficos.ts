@@ -13,7 +13,8 @@ import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts'
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, vacia, valorVisible } from '../shell/vistas.ts';
 import { type Caso, type Cliente, casosDeCliente, selepais } from './graficos.datos.ts';
-import { type Grafico, graficos, promedio, type Trazado } from './graficos.series.ts';
+import { diasPorCaso } from './graficos.reglas.ts';
+import { type Grafico, graficos, type Trazado } from './graficos.series.ts';
 
 interface Abierto {
   grafico: Grafico;
@@ -63,7 +64,7 @@ const ayudaCliente = (cliente: Cliente): HTMLElement =>
   elemento(html`<button class="ayuda-cliente" @click=${() => casos(cliente.id, cliente.nombre)}>
     <b>${cliente.nombre}</b>
     <span style="color: #4F81BC">Casos:&nbsp;&nbsp;${cifra(cliente.casos)}</span>
-    <span style="color: #C0504E">Promedio:&nbsp;&nbsp;${cifra(promedio(cliente))}</span>
+    <span style="color: #C0504E">Promedio:&nbsp;&nbsp;${cifra(diasPorCaso(cliente))}</span>
   </button>`);
 
 async function dibujar(una: Abierta<Abierto>, trazado: Trazado | undefined): Promise<void> {

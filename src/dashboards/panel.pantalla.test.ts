@@ -50,6 +50,15 @@ test('a report that lost its rows shows and opens nothing of before', async () =
   await pestana(pagina, 'Abrir archivo');
   await pagina.getByText('No hay un archivo de esta tabla.').waitFor();
   expect(await visor(pagina)).toBe('');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+
+  // Rows without titles are no table either, and asking again would change nothing.
+  app.kiv3.ejecutar(
+    `UPDATE RSRV_Reportes_Impresion SET Json_Datos = '[{"c1":"A"}]', Json_Etiquetas = '' WHERE codigo = 'Banc_Saldo_Res1'`,
+  );
+  await tocar(pagina, 'Saldo de Bancos');
+  await pagina.locator('#tabla', { hasText: 'Sin registros' }).waitFor();
 });
 
 test('a company without a panel is told so, and one that could not be read can be asked again', async () => {

@@ -163,7 +163,9 @@ async function cargarGrafico(una: Abierta<Detalle>): Promise<void> {
 async function cargarTabla(una: Abierta<Detalle>): Promise<void> {
   const { reporte, titulo } = una.estado;
   const titulos = await reporte_etiquetas(reporte.codigo);
-  const filas = titulos && (await reporte_datos(reporte.codigo, columnasDe(titulos)));
+  if (!titulos) return;
+  // Rows without titles have no columns to stand in.
+  const filas = titulos.length ? await reporte_datos(reporte.codigo, columnasDe(titulos)) : [];
   if (!filas) return;
   una.poner({ tabla: { forma: formaDe(titulos, filas), filas } });
   if (!filas.length || detalle.actual() !== una) return;

@@ -26,7 +26,7 @@ test('an address opens the worst customers, under the total of all; from the men
   );
   const pagina = await abrir('tablero?Sec=ClienteAnual&Tipo=T&orden=ASC&numero=2');
   await expect.poll(() => nombres(pagina)).toEqual(['Peor', 'Medio']);
-  expect(await pagina.locator('.principales').innerText()).toContain('1,209.30');
+  expect(await pagina.locator('.principales').innerText()).toMatch(/^Total Facturas de todos\s+1,209.30$/);
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Clientes año');
   await pagina.locator('#grafico canvas').waitFor();

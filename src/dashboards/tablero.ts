@@ -6,7 +6,7 @@ import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cabecera } from '../shell/vistas.ts';
+import { cabe, cabecera } from '../shell/vistas.ts';
 import { graficarPuntos, type Reporte, vistaReporte } from './reporte.vistas.ts';
 import { reporte_datos, reporte_estado, reporte_grafico, texto_actualizacion } from './reportes.datos.ts';
 import {
@@ -39,7 +39,7 @@ let clasificacion: Clasificacion = {
 function principales({ sumas }: Abierto): unknown {
   if (!sumas?.length) return nothing;
   return html`<dl class="principales">
-    ${sumas.map(([nombre, suma]) => html`<div><dt>${nombre}</dt><dd>${divisas(suma)}</dd></div>`)}
+    ${sumas.map(([nombre, suma]) => html`<div><dt>${nombre}</dt><dd>${cabe(divisas(suma))}</dd></div>`)}
   </dl>`;
 }
 
@@ -79,12 +79,13 @@ async function cargarTabla(una: Abierta<Abierto>): Promise<void> {
   const elegidas = clasificacion;
   const filas = await reporte_datos(codigo, columnasDe(seccion));
   if (!filas) return;
+  const visibles = clasificadaPor ? clasificar(filas, clasificadaPor, elegidas) : filas;
+  // The table has a sum of its own below, of the rows that it shows.
+  const deTodos = visibles.length < filas.length ? ' de todos' : '';
+  const sumas = filas.length ? sumasPrincipales(seccion, filas) : [];
   una.poner({
-    sumas: filas.length ? sumasPrincipales(seccion, filas) : [],
-    tabla: {
-      forma: formaDe(seccion, filas),
-      filas: clasificadaPor ? clasificar(filas, clasificadaPor, elegidas) : filas,
-    },
+    sumas: sumas.map(([nombre, suma]) => [nombre + deTodos, suma]),
+    tabla: { forma: formaDe(seccion, filas), filas: visibles },
   });
 }
 

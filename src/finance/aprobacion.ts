@@ -12,14 +12,14 @@ import { pantalla } from '../shell/pantalla.ts';
 import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { dato, valorVisible } from '../shell/vistas.ts';
+import { cabe, dato, valorVisible } from '../shell/vistas.ts';
 import { anotarAprobacion, aprobarPago, type Pago, pagosPendientes } from './aprobacion.datos.ts';
 
 const tarjeta = ({ codigo, cheque, fecha, beneficiario, valor, cuenta }: Pago) => html`
   <dl class="ficha renglones">
     ${renglon('Movimiento', cifra(codigo))} ${renglon('Cheque', cifra(cheque))}
     ${renglon('Fecha', valorVisible(fecha))} ${renglon('Beneficiario', valorVisible(beneficiario))}
-    ${renglon('Monto', html`<span class="cantidad">${divisas(valor)}</span>`)}
+    ${renglon('Monto', html`<span class="cantidad">${cabe(divisas(valor))}</span>`)}
     ${renglon('Cuenta', valorVisible(cuenta))}
   </dl>
 `;

@@ -5,7 +5,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { divisas } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { valorVisible } from '../shell/vistas.ts';
+import { cabe, valorVisible } from '../shell/vistas.ts';
 import { type Cuenta, leerCuentas } from './bancos.datos.ts';
 
 /** The server writes names in capitals, which are hard to read. */
@@ -27,7 +27,7 @@ const listado = new Listado<Cuenta>({
       ({ nombre, moneda, saldo }) => html`
         <dl class="ficha renglones">
           ${renglon('Cuenta', valorVisible(enPalabras(nombre)))} ${renglon('Moneda', valorVisible(enPalabras(moneda)))}
-          ${renglon('Balance', html`<span class="cantidad ${saldo < 0 ? 'error' : ''}">${divisas(saldo)}</span>`)}
+          ${renglon('Balance', html`<span class="cantidad ${saldo < 0 ? 'error' : ''}">${cabe(divisas(saldo))}</span>`)}
         </dl>
       `,
     ),

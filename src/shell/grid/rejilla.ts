@@ -63,6 +63,9 @@ function total<F>({ total: clase, valor, escribir = divisas }: ColumnaRejilla<F>
   return escribir(sumar(filas.reduce((suma, fila) => suma + Number(valor?.(fila)), 0)));
 }
 
+/** How many digits wide a text is: letters are wider than digits, above all capital ones. */
+const enCifras = (texto: string): number => texto.length * (/[^\d.,\s%-]/.test(texto) ? 1.15 : 1);
+
 /** The table of one place on a page. Rows are drawn when they come near the screen, so thousands open like a few. */
 class Rejilla<F> {
   readonly vista = elemento(html`<div class="rejilla" role="table"></div>`);
@@ -133,7 +136,7 @@ class Rejilla<F> {
       if (una.celda || !una.valor) return undefined;
       const titulo = typeof una.titulo === 'string' ? una.titulo : '';
       const textos = [titulo, total(una, filas), ...filas.map((fila) => texto(una, fila))];
-      const propio = `${textos.reduce((mayor, { length }) => Math.max(mayor, length), 0) + 1}ch + 20px`;
+      const propio = `${textos.reduce((mayor, uno) => (uno.length * 1.15 > mayor ? Math.max(mayor, enCifras(uno)) : mayor), 0) + 1}ch + 20px`;
       return una.minimo ? `max(${una.minimo.replace('%', 'cqi')}, ${propio})` : propio;
     });
     const suma = anchos.every(Boolean) && anchos.length ? `max(100%, ${anchos.join(' + ')})` : '100%';
