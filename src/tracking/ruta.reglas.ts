@@ -6,7 +6,7 @@ import { metros, type Posicion } from './actividades.reglas.ts';
 export type Estado = string;
 
 /** A run may end after midnight; at four in the morning the next one begins. */
-const jornada = (ahora: Date): string => tiempo.fecha(new Date(ahora.getTime() - 4 * 60 * 60 * 1000));
+export const jornada = (ahora: Date): string => tiempo.fecha(new Date(ahora.getTime() - 4 * 60 * 60 * 1000));
 
 /** What was said of the orders of a run, by their numbers, as a text that only this run reads again. */
 export const escribirEstados = (estados: Record<string, Estado>, ahora: Date): string =>

@@ -223,6 +223,23 @@ test('what was delivered is still known when the page opens anew, also after ano
   }
 });
 
+test('the run is still there when the app begins anew without a signal', async () => {
+  const pagina = await abrirRuta();
+  await pagina.tap('#wizard');
+  await cambiarEstado(pagina, entregas(pagina).first(), 'Entregado');
+  const nombres = () => entregas(pagina).locator('strong').allTextContents();
+  await pagina.locator('.parada', { hasText: 'Entregado' }).waitFor();
+  const antes = await nombres();
+  app.kiv3.averias.push({ en: /CLNT_Pedidos_Principal/, falla: 'error 500', veces: 1 });
+  await pagina.reload();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('como las viste por última vez').waitFor();
+  expect(await nombres()).toEqual(antes);
+  await tocar(pagina, 'Reintentar');
+  await listo(pagina);
+  expect(await pagina.getByText('como las viste por última vez').count()).toBe(0);
+});
+
 test('a map vendor who fails keeps nobody from delivering', async () => {
   const pagina = await app.abrir('vista.muestra', { usuario: 'demo' });
   let fallan = 1;

@@ -3,6 +3,7 @@ import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
 import { direccionDeposito, posicionDeposito } from '../entorno.ts';
 import { apertura } from '../shell/apertura.ts';
+import { borrador } from '../shell/borrador.ts';
 import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -19,7 +20,7 @@ import { abrirComprobantes, retomarFoto } from './comprobantes.ts';
 import { pedirRuta, type Trazado } from './direcciones.ts';
 import { navigate } from './modnavigate.ts';
 import { partesDireccion } from './planificacion.datos.ts';
-import { type Destino, destinosDe, type Estado, programar, ubicar } from './ruta.reglas.ts';
+import { type Destino, destinosDe, type Estado, jornada, programar, ubicar } from './ruta.reglas.ts';
 import {
   anotarEstado,
   buscarParadas,
@@ -60,12 +61,14 @@ const ruta = crearVista<Ruta>('modprepbusq', (una) =>
 );
 
 /** Loads the stops. What the map vendor adds to them comes while the driver is at work. */
-async function listado(una: Abierta<Ruta>, leer = () => leerParadas(una.estado.soloImpresos)): Promise<void> {
-  const paradas = await una.esperar(leer());
-  if (!paradas) return una.poner({ fallo: true });
+async function listado(una: Abierta<Ruta>, buscado?: () => Promise<Parada[] | undefined>): Promise<void> {
+  const paradas = await una.esperar(buscado?.() ?? leerParadas(una.estado.soloImpresos));
+  if (!paradas) return recuperar(una);
   cerrarOpciones();
   una.poner({
     paradas,
+    deAntes: false,
+    buscadas: buscado !== undefined,
     mensaje: undefined,
     entregas: undefined,
     tramos: [],
@@ -73,6 +76,21 @@ async function listado(una: Abierta<Ruta>, leer = () => leerParadas(una.estado.s
     time: String(minutosNormales),
   });
   preparar(una);
+}
+
+/** The run as it was last seen. A device ends the app behind its camera, and there may be no signal then. */
+const guardada = borrador<{ dia: string; vista: Ruta }>('ruta', 'id_emp_kiv', 'id_suc_kiv');
+
+async function guardar({ estado }: Abierta<Ruta>): Promise<void> {
+  if (!estado.buscadas) await guardada.guardar({ dia: jornada(new Date()), vista: { ...estado } });
+}
+
+/** Shows what is known of the run when the server doesn't tell it. */
+async function recuperar(una: Abierta<Ruta>): Promise<void> {
+  const antes = una.estado.paradas ? undefined : await guardada.tomar();
+  if (antes?.dia !== jornada(new Date())) return una.poner({ fallo: true });
+  una.poner({ ...antes.vista, deAntes: true });
+  await guardar(una);
 }
 
 const cargas = apertura();
@@ -90,6 +108,7 @@ function preparar(una: Abierta<Ruta>): void {
     await calculateAndDisplayRoute(una);
     // The driver has begun meanwhile.
     if (una.estado.entregas) ordenar(una);
+    else await guardar(una);
   };
   preparada = buscar();
 }
@@ -135,6 +154,7 @@ function ordenar(una: Abierta<Ruta>): void {
   const minutos = /^\d+$/.test(time.trim()) ? Number(time) : una.estado.minutos;
   const entregas = programar(paradas, tramos, minutos, new Date());
   una.poner({ minutos, time: String(minutos), entregas, mensaje: undefined });
+  guardar(una);
 }
 
 const estados = [

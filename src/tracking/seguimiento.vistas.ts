@@ -41,6 +41,10 @@ export interface Ruta {
   paradas?: Parada[];
   /** Stands in place of the route until it's put into its order again. */
   mensaje?: string | undefined;
+  /** They are some that were looked for, not the whole run. */
+  buscadas?: boolean;
+  /** They are those that were seen last: the server doesn't answer. */
+  deAntes?: boolean;
   /** They were asked for and didn't come. */
   fallo?: boolean;
   /** How many places the map vendor said nothing of. */
@@ -122,7 +126,8 @@ function recorrido(uno: Ruta, paradas: Parada[], a: AccionesRuta): TemplateResul
   const fuera = paradas.filter(({ numero }) => !enRuta.has(numero));
   return html`
     ${uno.entregas ? resumen(uno.entregas, paradas) : nothing}
-    ${uno.sinSaber ? sinUbicar(uno.sinSaber, a) : nothing}
+    ${uno.deAntes ? aviso('El servidor no respondió. Estas son tus paradas como las viste por última vez.', a.listar) : nothing}
+    ${uno.sinSaber ? aviso(sinUbicar(uno.sinSaber), a.ubicar) : nothing}
     <div class="mandos-ruta">
       ${campo({ id: 'time', etiqueta: 'Minutos por parada', forma: 'numero', valor: uno.time, escribir: a.escribirMinutos })}
       <button id="wizard" @click=${a.wizard}>${icono(Route)}Ordenar ruta</button>
@@ -139,14 +144,17 @@ function recorrido(uno: Ruta, paradas: Parada[], a: AccionesRuta): TemplateResul
   `;
 }
 
-const sinUbicar = (cuantas: number, a: AccionesRuta) => html`
-  <div class="sin-ubicar" role="status">
-    <p>${
-      cuantas === 1 ? 'Una dirección no se pudo ubicar' : `${cuantas} direcciones no se pudieron ubicar`
-    }: el servicio de mapas no respondió. Puedes entregar igual.</p>
-    <button class="secundario" @click=${a.ubicar}>Reintentar</button>
+const aviso = (texto: string, reintentar: () => void) => html`
+  <div class="aviso-ruta" role="status">
+    <p>${texto}</p>
+    <button class="secundario" @click=${reintentar}>Reintentar</button>
   </div>
 `;
+
+const sinUbicar = (cuantas: number) =>
+  `${
+    cuantas === 1 ? 'Una dirección no se pudo ubicar' : `${cuantas} direcciones no se pudieron ubicar`
+  }: el servicio de mapas no está disponible. Puedes entregar igual.`;
 
 /** Every distance is written so. */
 const km = (cuantos?: number) => (cuantos === undefined ? '—' : `${number_format(cuantos, 2)} Km`);
