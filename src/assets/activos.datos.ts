@@ -50,6 +50,8 @@ export type Listas = Partial<Record<Categoria, Opcion[]>>;
 /** The lists of the company; with codes, only what these stand for, by their long names. */
 export async function leerListas(codigos?: string[]): Promise<Listas> {
   const deCodigos = codigos ? sentencia`AND CODE IN (${lista(codigos)})` : sentencia``;
+  // A code without its name stands for itself.
+  const opciones = { callada: codigos !== undefined };
   const [generales, propias] = await Promise.all([
     leerTabla(
       {
@@ -60,10 +62,12 @@ export async function leerListas(codigos?: string[]): Promise<Listas> {
       },
       sentencia`FROM SIST_Lista_2 WHERE CORP = ${empresa()}
         AND [GROUP CATEGORY] IN (${lista([...categorias])}) ${deCodigos}`,
+      opciones,
     ),
     leerTabla(
       { codigo: texto('CODE'), nombre: texto(codigos ? '[DESCRIPTION SPN]' : 'TEXTO1_20') },
       sentencia`FROM SIST_Lista_3 WHERE CORP = ${empresa()} AND [GROUP CATEGORY] = ${sucursales} ${deCodigos}`,
+      opciones,
     ),
   ]);
   const de = (categoria: Categoria): Opcion[] | undefined =>

@@ -67,6 +67,7 @@ async function editar({ estado }: Detalle): Promise<void> {
     nueva: '',
     componentes,
     custodias,
+    leido: componentes !== undefined && custodias !== undefined,
     pestana: 0,
     escaneado: false,
     enviado: false,
@@ -83,6 +84,7 @@ async function editar({ estado }: Detalle): Promise<void> {
     },
     poner: ({ cambios, nueva }) => uno.poner({ valores: { ...uno.estado.valores, ...cambios }, nueva }),
   });
+  if (!uno.estado.leido) leerFaltantes(uno);
   // A picture that was stored since is newer.
   foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
   await cargarListas(uno);
@@ -99,6 +101,16 @@ const lecturas = { componentes: leerComponentes, custodias: leerCustodias };
 async function releer(uno: Editor, lista: keyof typeof lecturas, opciones?: OpcionesDatos): Promise<void> {
   const leida: Promise<unknown> = lecturas[lista](uno.estado.codigo, opciones);
   uno.poner({ [lista]: await uno.esperar(leida) });
+}
+
+/** Reads what the record below hadn't yet when the form was opened over it. */
+async function leerFaltantes(uno: Editor): Promise<void> {
+  const { codigo, componentes, custodias } = uno.estado;
+  const leidas = await Promise.all([
+    componentes ?? leerComponentes(codigo, { callada: true }),
+    custodias ?? leerCustodias(codigo, { callada: true }),
+  ]);
+  uno.poner({ componentes: leidas[0], custodias: leidas[1], leido: true });
 }
 
 function agregar(uno: Editor, abrir: typeof comp_nuevo, lista: keyof typeof lecturas): void {

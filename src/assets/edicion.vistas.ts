@@ -35,6 +35,8 @@ export interface Edicion extends ConFaltas {
   nueva: string;
   componentes?: Componente[] | undefined;
   custodias?: Custodia[] | undefined;
+  /** Both have come, or won't. */
+  leido: boolean;
   pestana: number;
   /** The barcode comes from a scan. */
   escaneado: boolean;
@@ -148,9 +150,12 @@ export function vistaEdicion(uno: Edicion, a: Acciones): TemplateResult {
       ],
       [
         'Componentes',
-        html`${componentes ? tarjetasComponentes(componentes) : noCargado(true, a.reintentar)}`,
+        html`${componentes ? tarjetasComponentes(componentes) : noCargado(uno.leido, a.reintentar)}`,
       ],
-      ['Responsables', html`${custodias ? tarjetasCustodias(custodias) : noCargado(true, a.reintentar)}`],
+      [
+        'Responsables',
+        html`${custodias ? tarjetasCustodias(custodias) : noCargado(uno.leido, a.reintentar)}`,
+      ],
     ],
   });
 }

@@ -66,13 +66,13 @@ export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<v
   await cargarDetalle(una, Promise.resolve(true), rendercomentarios(una), renderdocumentos(una));
 }
 
-const lecturas = apertura();
+/** What was asked for again since, for a comment that an earlier answer may lack, is dropped. */
+const lecturas = { historia: apertura(), comentarios: apertura() };
 
 async function cargarHistoria(una: Abierta<Detalle>): Promise<void> {
   const { caso, filtro } = una.estado;
-  const vigente = lecturas.abrir();
+  const vigente = lecturas.historia.abrir();
   const leida = await leerHistoria(caso.id, (filtros[filtro] ?? filtros[0])[1]);
-  // It was asked for again since, for a comment that this answer may lack.
   if (!vigente()) return;
   const historia = leida?.map((entrada) =>
     esArchivo(entrada) ? { ...entrada, caja: cajaHistoria(una, entrada) } : entrada,
@@ -81,7 +81,9 @@ async function cargarHistoria(una: Abierta<Detalle>): Promise<void> {
 }
 
 async function rendercomentarios(una: Abierta<Detalle>): Promise<void> {
-  una.poner({ comentarios: await leerComentarios(una.estado.caso.id) });
+  const vigente = lecturas.comentarios.abrir();
+  const comentarios = await leerComentarios(una.estado.caso.id);
+  if (vigente()) una.poner({ comentarios });
 }
 
 async function renderdocumentos(una: Abierta<Detalle>): Promise<void> {

@@ -3,7 +3,6 @@ import {
   Folder,
   type IconNode,
   ListFilter,
-  LoaderCircle,
   Mail,
   MessageCircleMore,
   Pencil,
@@ -107,13 +106,12 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
     titulo: caso.id,
     volver: a.volver,
     controles: html`
-      ${enHistoria && !historia && !recorrido ? icono(LoaderCircle, 'girando') : nothing}
       ${control('ecaso', 'Editar', Pencil, pestana === 0 && editable(caso, usuario), a.editar)}
-      ${control('bcome', 'Nuevo comentario', Plus, pestana === 2 && opcion !== 1, a.comentar)}
       ${control('bfiltrer_timeli', 'Filtrar', ListFilter, enHistoria, a.filtrar)}
       ${control('bzoom', 'Ampliar', ZoomIn, enHistoria && !ampliada, () => a.ampliar(true))}
       ${control('bminus_zoom', 'Reducir', ZoomOut, enHistoria && ampliada, () => a.ampliar(false))}
     `,
+    pie: pestana === 2 && opcion !== 1 ? barraEnviar('Nuevo comentario', a.comentar, Plus) : nothing,
     ids: { contenido: 'detalles_contenido', pagina: 'detalles_pagina', boton: 'detalles_tab' },
     pestana,
     sinBoton: ampliada ? [0, 1, 2] : [],

@@ -94,9 +94,10 @@ const fuentes: { [P in keyof Partes]: (uno: Abierto) => Promise<Partes[P] | unde
   trabajos: ({ estado: { id } }) => leerTrabajos(id),
 };
 
-/** Reads a part of the project anew. What is there stays until its successor has come. */
+/** Reads a part of the project anew. What is there stays until its successor has come. Only the project itself is waited for. */
 async function cargar(uno: Abierto, parte: keyof Partes): Promise<void> {
   uno.poner({ leidas: uno.estado.leidas.filter((otra) => otra !== parte) });
-  const leida = await uno.esperar<unknown>(fuentes[parte](uno));
+  const lectura: Promise<unknown> = fuentes[parte](uno);
+  const leida = await (parte === 'ficha' ? uno.esperar(lectura) : lectura);
   uno.poner({ leidas: [...uno.estado.leidas, parte], ...(leida !== undefined && { [parte]: leida }) });
 }

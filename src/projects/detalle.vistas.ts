@@ -1,11 +1,11 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { FilePlus2, NotebookPen } from 'lucide';
 import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vistas.ts';
 import { type FormaGantt, gantt, type TareaGantt } from '../shell/gantt/gantt.ts';
-import { icono } from '../shell/iconos.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { barraEnviar } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
@@ -144,26 +144,16 @@ const tarjetas = <T>(filas: T[], tarjeta: (fila: T) => TemplateResult) =>
 export function vistaProyecto(uno: ProyectoAbierto, a: Acciones): TemplateResult {
   const { ficha, textos, adicionales, tareas, documentos, trabajos, pestana, papeles, leidas } = uno;
   const faltante = (parte: keyof Partes) => noCargado(leidas.includes(parte), () => a.cargar(parte));
-  const agregar = (
-    id: string,
-    nombre: string,
-    dibujo: typeof FilePlus2,
-    visible: boolean,
-    alTocar: () => void,
-  ) => html`
-    <button id=${id} class="simple" aria-label=${nombre} ?hidden=${!visible || pestana !== 2} @click=${alTocar}>
-      ${icono(dibujo)}
-    </button>
-  `;
+  const agregar =
+    papeles === 'documentos'
+      ? barraEnviar('Agregar documento', a.adjuntar, FilePlus2)
+      : barraEnviar('Nuevo registro de trabajo', a.registrar, NotebookPen);
   return vistaDetalle({
     id: 'modproydetal',
     idTitulo: 'modproy_titulo',
     titulo: ficha?.nombre || `Proyecto ${uno.id}`,
     volver: a.volver,
-    controles: html`
-      ${agregar('agr_arch_ext', 'Agregar documento', FilePlus2, papeles === 'documentos', a.adjuntar)}
-      ${agregar('agr_reg_trab', 'Nuevo registro de trabajo', NotebookPen, papeles === 'trabajos', a.registrar)}
-    `,
+    pie: pestana === 2 ? agregar : nothing,
     ids: { contenido: 'modproy_pestanas', pagina: 'modproy_pestana', boton: 'modproy_tab' },
     pestana,
     alElegir: a.elegir,
