@@ -34,12 +34,9 @@ const caso = (numero: number) =>
        Enfoque_User enfocadoPor FROM CRM_CASOS WHERE ID_CASO = ${numero}`,
   )[0];
 
-test('a list waits for the user, who loads it, orders it and narrows it', async () => {
+test('a list is there at once, and is ordered and narrowed', async () => {
   const pagina = await app.abrir('casos?_CASOS_CERRADOS', { usuario: 'demo' });
   const numeros = () => filas(pagina).locator('strong').allInnerTexts();
-  await pagina.getByText('Pulsa T').waitFor();
-  expect(pedido('portalv2/lista_casos2')).toBeUndefined();
-  await tocar(pagina, 'Listar todos');
   await expect.poll(numeros).toEqual(['2060', '2056', '2052', '2048', '2044', '2040']);
   expect(pedido('portalv2/lista_casos2')?.consulta).toMatch(
     /^&v_sesion=[^&]+&v_busq=_CASOS_CERRADOS&v_opc=100$/,

@@ -49,10 +49,10 @@ export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: 
     guardado: false,
     alCambiar,
   });
-  const [numero, propio] = await una.esperar(
-    Promise.all([siguienteId(), elegido ? undefined : nombreUsuarioYek(Number(id), usuariosYek)]),
-  );
-  una.poner({ numero, ...(propio && { consultor: { id, nombre: propio } }) });
+  // It takes every record's number to know it, and the form can be filled without.
+  siguienteId().then((numero) => una.estado.enviado === undefined && una.poner({ numero }));
+  const propio = elegido ? '' : await una.esperar(nombreUsuarioYek(Number(id), usuariosYek));
+  if (propio) una.poner({ consultor: { id, nombre: propio } });
   recuperar({
     registro: String(proyecto.id),
     titulo: `Registro de trabajo de ${proyecto.nombre || proyecto.id}`,
