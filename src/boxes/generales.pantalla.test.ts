@@ -154,3 +154,16 @@ test('a box whose assignment got no answer is counted and labelled all the same'
   await expect.poll(cuentas).toMatch(/asignadas: 1\s+Cajas por asignar: 2/);
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261']);
 });
+
+test('a box that nobody could check is taken up again from the list of orders', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  app.kiv3.averias.push({ en: 'VerificarInfoAntesAsignacion', falla: 'error 500', veces: 1 });
+  await leer(pagina, etiqueta('00054', 20571, 261));
+  await dialogo(pagina).waitFor();
+  const otra = await reabrir(pagina);
+  await otra.locator('.por-hacer summary').tap();
+  await otra.locator('.por-hacer').getByText('Caja #261').tap();
+  await expect.poll(() => delPedido(7304)).toMatchObject([{ REGISTRO: 273 }]);
+  await expect.poll(() => otra.locator('.por-hacer').count()).toBe(0);
+});

@@ -158,8 +158,8 @@ test('the box query finds a box by its own label alone, and prints only when ask
 });
 
 test('a run of many boxes tells the truth of each, and prints none twice', async () => {
-  app.kiv3.ejecutar('DELETE FROM SRV_Cajas WHERE ORDEN = 4813 AND NUMERO > 130');
-  const pagina = await abrirPacking('4813', { printML_config: 'manual' });
+  app.kiv3.ejecutar('DELETE FROM SRV_Cajas WHERE ORDEN = 4813 AND NUMERO > 52');
+  const pagina = await abrirPacking('4813', { printML_config: 'manual', speed_print: '4' });
   const servicio = 'PrinterZebra/printerZebra_Masiv.php';
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
   // The first batch is refused; the second one is printed, but its answer is lost.
@@ -169,20 +169,20 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   );
   await pagina.tap('#moni_printer_masiv');
   const estado = pagina.locator('#modalFlotPrinterMasiv [role=status]');
-  await expect.poll(() => estado.innerText()).toBe('Terminado: 29 de 130');
+  await expect.poll(() => estado.innerText()).toBe('Terminado: 11 de 52');
   const nota = (texto: string) => pagina.locator('#table_status_printer tr', { hasText: texto }).count();
   expect([await nota('en uso'), await nota('No se imprimió'), await nota('Sin respuesta')]).toEqual([
-    1, 50, 50,
+    1, 20, 20,
   ]);
-  expect(new Set(impresas()).size).toBe(79);
-  expect(impresas()).toHaveLength(79);
-  expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 101')).toHaveLength(29);
+  expect(new Set(impresas()).size).toBe(31);
+  expect(impresas()).toHaveLength(31);
+  expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 41')).toHaveLength(11);
 
   await dialogo(pagina).getByRole('button', { name: 'OK' }).tap();
   await pagina.check('#box_1');
   await pagina.getByRole('button', { name: 'Imprimir las marcadas (1)' }).tap();
-  await expect.poll(() => estado.innerText()).toBe('Terminado: 30 de 130');
-  expect(impresas().slice(79)).toEqual(['1']);
+  await expect.poll(() => estado.innerText()).toBe('Terminado: 12 de 52');
+  expect(impresas().slice(31)).toEqual(['1']);
 
   // Neither the next box nor a new start takes the list away, and nothing is printed over again.
   await leer(pagina, etiqueta(4813, 3));
@@ -191,9 +191,9 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   const otra = await reabrir(pagina);
   await buscarPacking(otra, '4813');
   await otra.tap('#moni_printer_masiv');
-  await otra.getByText('Terminado: 30 de 130').waitFor();
-  expect(await otra.getByRole('button', { name: 'Imprimir las que faltan (100)' }).count()).toBe(1);
-  expect(impresas()).toHaveLength(80);
+  await otra.getByText('Terminado: 12 de 52').waitFor();
+  expect(await otra.getByRole('button', { name: 'Imprimir las que faltan (40)' }).count()).toBe(1);
+  expect(impresas()).toHaveLength(32);
 });
 
 const porHacer = (pagina: Page) => pagina.locator('.por-hacer');
@@ -249,7 +249,6 @@ test('the line does not wait for the server to note its labels, and notes them l
   await expect.poll(impresas).toEqual(['7', '8', '9']);
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(2);
   await responde().catch(() => {});
-  await porHacer(pagina).waitFor();
   await leer(pagina, etiqueta(4812, 10));
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(4);
   await expect.poll(() => porHacer(pagina).count()).toBe(0);

@@ -201,11 +201,23 @@ function fallar(motivo: string, detalle?: string): string {
   return motivo;
 }
 
+/**
+ * The same for a box that has no place here. It's kept only until the user says that he has read so: until then many may
+ * have come at once.
+ */
+function rechazar(una: Abierto, lectura: Lectura, dicho: string, motivo = dicho): string {
+  avisarError(dicho, lectura.caja ? `Caja #${lectura.caja}` : lectura.leido).then((leido) => {
+    const nota = una.estado.faltantes.find((otro) => esMisma(una.estado, otro, lectura));
+    if (leido && nota?.motivo === motivo) quitar(una, lectura);
+  });
+  return motivo;
+}
+
 /** Looks a box up and does with it what the line does with every box. The result is what went wrong, if anything did. */
 async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
   const { caja, soloVer } = lectura;
   const { tipo, consulta } = una.estado;
-  if (!caja) return fallar('AI Invalido!', lectura.leido);
+  if (!caja) return rechazar(una, lectura, 'AI Invalido!');
   if (consulta) una.poner({ packing: String(lectura.packing), empresa: sesion.leer('id_emp_kiv') });
   const { packing, empresa } = una.estado;
   una.poner({ buscada: caja });
@@ -217,13 +229,12 @@ async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
   }
   if (registro === noEncontrada) {
     una.poner(sinCaja);
-    avisoVoz('Error');
-    alerta(` No se encontró la caja #${caja}!`);
-    return esPropia(una.estado, lectura)
+    const motivo = esPropia(una.estado, lectura)
       ? 'No se encontró'
       : `No se encontró: su etiqueta es del packing ${lectura.packing}`;
+    return rechazar(una, lectura, ` No se encontró la caja #${caja}!`, motivo);
   }
-  if (typeof registro === 'string') return fallar(registro, `Caja #${caja}`);
+  if (typeof registro === 'string') return rechazar(una, lectura, registro);
   if (!consulta && !esPropia(una.estado, lectura, registro)) return rechazarAjena(una, lectura);
   const suyo = packingDe(registro, tipo, packing);
   const cargada = { packing: suyo, caja, empresa, tipo, registro, lectura };
@@ -248,12 +259,12 @@ function rechazarAjena(una: Abierto, lectura: Lectura): string {
   const { caja, packing: suyo = 0 } = lectura;
   const { titulo, ajenos } = una.estado;
   const motivo = `Su etiqueta es del packing ${suyo}`;
-  if (ajenos.includes(suyo)) return fallar(motivo, `Caja #${caja}`);
+  if (ajenos.includes(suyo)) return rechazar(una, lectura, motivo);
   avisoVoz('Error');
   una.poner({ ajenos: [...ajenos, suyo] });
   const pregunta = `La caja #${caja} tiene etiqueta del packing ${suyo}.\nAquí está abierto: ${titulo}.\n¿Las cajas del ${suyo} son de este packing?`;
   preguntar(pregunta, 'Sí', 'No', { alPaso: true }).then((si) => {
-    if (!si) return;
+    if (!si) return quitar(una, lectura);
     una.poner({ numeros: [...una.estado.numeros, suyo] });
     for (const otra of una.estado.faltantes) if (otra.packing === suyo) repetir(una, otra);
   });
