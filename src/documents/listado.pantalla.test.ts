@@ -24,11 +24,9 @@ const datos = async (pagina: Page) =>
       ),
   );
 
-test('the address chooses what is listed: only what is the user’s and open, once he asks for it', async () => {
+test('the address chooses what is listed: only what is the user’s and open', async () => {
   const pagina = await app.abrir('List_Documentos?mis_archivos', { usuario: 'demo' });
   await pagina.getByRole('heading', { name: 'Mis archivos no relacionados' }).waitFor();
-  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_Lista')).toEqual([]);
-  await pagina.getByRole('button', { name: 'Listar todos' }).tap();
   expect(await nombres(pagina)).toEqual(['Política de viáticos.xlsx']);
 });
 

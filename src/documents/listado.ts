@@ -48,7 +48,8 @@ export function listadoDocumentos(opciones: Repositorio): Listado<Documento> {
     detenerRetrato(foto);
     const uno = detalle.abrir({ documento, caja: cajaDocumento('digitales', documento) });
     if (esImagen(documento.nombre)) cargarImagen(uno);
-    await uno.esperar(Promise.all([cargarRegistro(uno), cargarUsuario(uno)]));
+    cargarUsuario(uno);
+    await uno.esperar(cargarRegistro(uno));
   }
 
   /** A large picture takes its time, in which the user may read on or go back. */

@@ -37,6 +37,8 @@ interface EdicionGasto extends Edicion, Valores {
   /** Missing until it's known whether there is one. */
   imagen: string | undefined;
   nueva: string;
+  /** A new one left without an answer: the server may have it in place of the stored one. */
+  fotoEnviada: boolean;
 }
 
 type Editor = Abierta<EdicionGasto>;
@@ -66,10 +68,14 @@ const guardarValores =
 const guardarFoto =
   (una: Editor): Paso =>
   async () => {
-    const { codigo, nueva, imagen } = una.estado;
-    const hecho = await subirFoto(lugarRecibo(codigo), 5000, nueva, Boolean(imagen));
+    const { codigo, nueva, imagen = '' } = una.estado;
+    const lugar = lugarRecibo(codigo);
+    una.poner({ fotoEnviada: true });
+    const hecho = nueva
+      ? await subirFoto(lugar, 5000, nueva, imagen !== '')
+      : await subirFoto(lugar, 5000, imagen, true);
     if (hecho) {
-      una.poner({ imagen: nueva, nueva: '' });
+      una.poner({ imagen: nueva || imagen, nueva: '', fotoEnviada: false });
       modcache.olvidar(codigo, 'G');
     }
     return hecho;
@@ -158,12 +164,16 @@ const editor = crearEditor<EdicionGasto>(() => modlistgast, {
     });
   },
   entradas: (estado) => {
-    const entradas = { ...cambios(estado), ...(estado.nueva && { nueva: estado.nueva }) };
+    const entradas = {
+      ...cambios(estado),
+      ...(estado.nueva && { nueva: estado.nueva }),
+    };
     return Object.keys(entradas).length ? entradas : undefined;
   },
   pasos: (una) => [
     ...(Object.keys(cambios(una.estado)).length ? [guardarValores(una)] : []),
-    ...(una.estado.nueva ? [guardarFoto(una)] : []),
+    // Without one that is known to have stood there, nothing may be taken away.
+    ...(una.estado.nueva || (una.estado.fotoEnviada && una.estado.imagen) ? [guardarFoto(una)] : []),
   ],
 });
 
@@ -183,6 +193,7 @@ export const modgastosedicion = {
       catalogo: catalogo ?? [],
       imagen: undefined,
       nueva: '',
+      fotoEnviada: false,
       anexos,
       anexosLeidos: true,
       pestana: 0,

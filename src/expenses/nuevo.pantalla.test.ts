@@ -134,3 +134,22 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await tocar(pagina, 'Guardar');
   await dice(pagina, /Se guardó el gasto GST\d+/);
 });
+
+test('a receipt that was taken back doesn’t stay with the expense, whether or not it had arrived', async () => {
+  const pagina = await abrir();
+  await pagina.getByLabel('Valor').fill('15');
+  await pagina.getByLabel('Comentario').fill('Recibo equivocado');
+  await fotografiar(pagina);
+  app.kiv3.averias.push(
+    { en: /Web_SQL_Sist_Imagenes/, falla: 'a medias', veces: 1 },
+    { en: /^SELECT Fotografia/, falla: 'corte' },
+  );
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.length = 0;
+  expect(guardados('Recibo equivocado')).toMatchObject([{ Fotografia: expect.any(String) }]);
+  await tocar(pagina, 'Quitar el recibo');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, /Se guardó el gasto GST\d+/);
+  expect(guardados('Recibo equivocado')).toMatchObject([{ Fotografia: null }]);
+});

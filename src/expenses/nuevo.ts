@@ -4,7 +4,7 @@ import { porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
-import { reponerFoto, subirFoto } from '../shell/record/fotos.datos.ts';
+import { quitarFoto, subirFoto } from '../shell/record/fotos.datos.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -44,7 +44,7 @@ const subirRecibo =
   (una: Abierta<Captura>): Paso =>
   async () => {
     const { foto, fotoEnviada, codigo } = una.estado;
-    if (!foto) return !fotoEnviada || reponerFoto(lugarRecibo(codigo), 5000, '');
+    if (!foto) return !fotoEnviada || quitarFoto(lugarRecibo(codigo));
     una.poner({ fotoEnviada: true });
     return subirFoto(lugarRecibo(codigo), 5000, foto);
   };

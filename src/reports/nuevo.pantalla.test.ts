@@ -36,12 +36,20 @@ const registros = (comentario: string) =>
     [comentario],
   );
 
-async function fechar(pagina: Page): Promise<void> {
-  for (const campo of ['Fecha Desde', 'Fecha Hasta']) {
+/** Chooses days of this month. */
+async function fechar(pagina: Page, dias: Record<string, string>): Promise<void> {
+  for (const [campo, dia] of Object.entries(dias)) {
     await pagina.getByLabel(campo).tap();
+    await tocar(pagina, dia);
     await tocar(pagina, 'Aceptar');
   }
 }
+
+const periodo = (codigo: string) =>
+  app.kiv3.filas(
+    'SELECT fecha_desde AS desde, fecha_hasta AS hasta FROM Movil_presupuesto_Informe WHERE Doc_id_Corp = ?',
+    [codigo],
+  )[0];
 
 async function elegir(pagina: Page, boton: string, ...codigos: string[]): Promise<void> {
   await tocar(pagina, boton);
@@ -93,7 +101,7 @@ test('a report holds exactly what was chosen, and its total follows', async () =
 test('a budget is stored once with each of its lines, whatever gets lost on the way', async () => {
   valorar({ GST000005: 60.25 });
   const pagina = await app.abrir('new_ruta_presupuesto', { usuario: 'demo' });
-  await fechar(pagina);
+  await fechar(pagina, { 'Fecha Desde': '3', 'Fecha Hasta': '17' });
   await pagina.getByLabel('Valor Presupuesto').fill('1,500');
   await pagina.getByLabel('Comentario').fill("Feria de D'Angelo");
   await pestana(pagina, 'Detalle');
@@ -130,6 +138,8 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   expect(presupuesto).toMatchObject({ Tipo_Pres_Inf: 'PR', Valor_Presupuesto: 200 });
   const codigo = String(presupuesto?.Doc_id_Corp);
   expect(enlaces('GST000005')).toEqual([codigo]);
+  const mes = new Date().toLocaleDateString('es-EC', { month: '2-digit', year: 'numeric' });
+  expect(periodo(codigo)).toEqual({ desde: `03/${mes}`, hasta: `17/${mes}` });
   expect(
     app.kiv3.filas('SELECT Valor, comentario FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ?', [
       codigo,
@@ -148,4 +158,27 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   await tocar(pagina, 'OK');
   await dice(pagina, 'GST000005 ya no se ve aquí, pero sigue en el presupuesto.');
   expect(enlaces('GST000005')).toEqual([codigo]);
+});
+
+test('a report for an expense that was just recorded lacks only its reason', async () => {
+  valorar({ GST000006: 12.5, GST000007: 30 });
+  for (const [codigo, dia] of [
+    ['GST000006', '9/2/2024'],
+    ['GST000007', '28/1/2024'],
+  ])
+    app.kiv3.ejecutar('UPDATE MOVIL_RegistroGastos SET Fecha_Registro = ? WHERE Doc_id_Corp = ?', [
+      dia,
+      codigo,
+    ]);
+  const pagina = await app.abrir('new_Informe?GST000006', { usuario: 'demo' });
+  await dice(pagina, '$ 12.50');
+  await pestana(pagina, 'Gastos');
+  await elegir(pagina, 'Agregar gastos', 'GST000007');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByLabel('Motivo del viaje').fill('Feria');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, /Se guardó el informe INF/);
+  const codigo = String(registros('Feria')[0]?.Doc_id_Corp);
+  expect(enlaces('GST000006', 'GST000007')).toEqual([codigo, codigo]);
+  expect(periodo(codigo)).toEqual({ desde: '28/01/2024', hasta: '09/02/2024' });
 });

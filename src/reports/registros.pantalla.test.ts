@@ -49,7 +49,9 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   app.kiv3.ejecutar(`UPDATE Movil_presupuesto_Informe SET Valor_Presupuesto = 112.5, Tipo_Pres_Inf = 'IN'
     WHERE Doc_id_Corp = 'INF000001'`);
   app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 12.5 WHERE Doc_id_Corp = 'GST000001'`);
-  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Valor = 100 WHERE Doc_id_Corp = 'GST000012'`);
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Valor = 100, Estatus_Liquidacion = 'true' WHERE Doc_id_Corp = 'GST000012'`,
+  );
   const pagina = await abrir('Listado_informes', 'INF000001');
   const editor = pagina.locator('#modclienteedicion');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
@@ -58,6 +60,7 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await tocar(pagina, 'Quitar GST000002');
   await dice(pagina, '112.50');
   await tocar(pagina, 'Quitar GST000012');
+  await dice(pagina, 'GST000012 ya está liquidado');
   await tocar(pagina, 'Quitar');
   await dice(pagina, /^\$ 12\.50$/);
 

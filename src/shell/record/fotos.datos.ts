@@ -110,14 +110,9 @@ export async function subirFoto(
   });
 }
 
-/**
- * Undoes the sending of a picture that the user took back, when nobody knows whether it arrived: the one before stands
- * there again, or none. One that comes later finds no row to fill.
- */
-export const reponerFoto = (lugar: LugarFoto, tamano: 5000 | 64000, antes: string): Promise<boolean> =>
-  antes
-    ? subirFoto(lugar, tamano, antes, true)
-    : grabar(baja(sentencia`SIST_Imagenes`, columnas, enLugar(lugar)));
+/** Takes away the picture of a place. One that is still on its way there finds no row to fill. */
+export const quitarFoto = (lugar: LugarFoto): Promise<boolean> =>
+  grabar(baja(sentencia`SIST_Imagenes`, columnas, enLugar(lugar)));
 
 interface FotoEnviada {
   /** The statement that the picture is in, which is too long for an address. */
