@@ -6,18 +6,29 @@ let abiertas: string[] = [];
 /** Where the keyboard was in a view when another one covered it, so that nobody begins at its top again. */
 const dejados = new WeakMap<HTMLElement, Element>();
 
+/** Puts the keyboard where the user is. On a text field a phone would open its own. */
+function enfocar(vista: HTMLElement): void {
+  const dejado = dejados.get(vista);
+  if (vista.contains(document.activeElement)) return;
+  if (dejado instanceof HTMLElement && !dejado.matches('input, textarea'))
+    return dejado.focus({ preventScroll: true });
+  // From there the arrows scroll it.
+  const cuerpo = vista.querySelector('main') ?? vista;
+  cuerpo.tabIndex = 0;
+  cuerpo.focus({ preventScroll: true });
+}
+
 function mostrarUltima(): void {
+  let nueva: HTMLElement | undefined;
   for (const vista of document.querySelectorAll<HTMLElement>('body > .vista')) {
     const oculta = vista.id !== abiertas.at(-1);
     if (oculta === vista.hidden) continue;
     const { activeElement } = document;
     if (oculta && activeElement && vista.contains(activeElement)) dejados.set(vista, activeElement);
     vista.hidden = oculta;
-    const dejado = dejados.get(vista);
-    // On a text field a phone would open its keyboard.
-    if (!oculta && dejado instanceof HTMLElement && !dejado.matches('input, textarea'))
-      dejado.focus({ preventScroll: true });
+    if (!oculta) nueva = vista;
   }
+  if (nueva) enfocar(nueva);
 }
 
 /** What the page itself began with lies below all others. */

@@ -34,8 +34,10 @@ export function vigilarConexion(): void {
   window.addEventListener('online', () => deVuelta?.abort());
 }
 
-/** Tells the user when the key-value store is full; what it held is still there. */
+/** Has the browser keep what is on the device, and tells the user when its key-value store is full. */
 export function vigilarAlmacen(): void {
+  // A device short of space deletes first what nobody asked it to keep.
+  navigator.storage?.persist?.().catch(() => {});
   window.addEventListener('almacenlleno', () =>
     alerta(
       'La memoria de la aplicación está llena y el último dato no se guardó. Libera espacio en Ajustes, o elimina servidores que ya no uses.',
