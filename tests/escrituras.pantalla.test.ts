@@ -269,14 +269,17 @@ const documentos: Record<string, Escritura> = {
   },
 };
 
-/** What may become of a request, and of the device meanwhile. */
+/**
+ * What may become of a request, and of the device meanwhile. The first two ask something of each form; the others of what
+ * all forms share, so each form tries one of them.
+ */
 const suertes: Record<string, Omit<Averia, 'en'> & { tarde?: true; cierra?: true }> = {
   'la conexión se rompe en lugar de la respuesta': { falla: 'sin respuesta' },
+  'la app se cierra mientras tanto': { cierra: true },
   'la respuesta se corta': { falla: 'a medias' },
   'nunca llega': { falla: 'corte' },
   'contesta sin palabras': { alterar: () => '' },
   'tarda 25 segundos': { tarde: true },
-  'la app se cierra mientras tanto': { cierra: true },
 };
 
 const esDe = ({ en }: Escritura, { servicio, valores }: Peticion): boolean =>
@@ -403,14 +406,21 @@ async function probar(app: App, nombre: string, una: Escritura, suerte: string):
   return quejas;
 }
 
-/** `ESCRITURA="cobro, nunca"` tries only those whose name begins so. */
-const elegidas = process.env.ESCRITURA ?? '';
+/** `ESCRITURA=cobro` tries all that may become of collections, `ESCRITURA="cobro, nunca"` one of it. */
+const elegidas = process.env.ESCRITURA;
+const [perdida = '', cerrada = '', ...otras] = Object.keys(suertes);
 
 test('whatever becomes of a request, a careful user ends with one record, and reads nothing false', async () => {
   const fallos: string[] = [];
   const porProbar = Object.entries({ ...escrituras, ...documentos })
-    .flatMap(([nombre, una]) => Object.keys(suertes).map((suerte) => ({ nombre, una, suerte })))
-    .filter(({ nombre, suerte }) => `${nombre}, ${suerte}`.startsWith(elegidas));
+    .flatMap(([nombre, una], n) =>
+      [perdida, cerrada, ...(elegidas ? otras : [otras[n % otras.length] ?? ''])].map((suerte) => ({
+        nombre,
+        una,
+        suerte,
+      })),
+    )
+    .filter(({ nombre, suerte }) => `${nombre}, ${suerte}`.startsWith(elegidas ?? ''));
   const seguir = async (app: App) => {
     for (let otra = porProbar.shift(); otra; otra = porProbar.shift()) {
       const { nombre, una, suerte } = otra;
