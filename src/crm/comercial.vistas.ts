@@ -71,16 +71,16 @@ export const vistaComercial = (
       </button>`,
     })}
     ${barraBuscador({ buscador: 'comercial_buscador', cuenta: 'comercial_cuenta' }, marcador, a, filas?.length ?? '--')}
-    <div class="listado">
+    <main class="listado">
       <nav class="indices" aria-label="Índice" ?hidden=${!filas?.length}>${botonesLetras(letras, saltar)}</nav>
       ${
         filas
           ? rejilla(forma, filas)
-          : html`<main class="contenido">
+          : html`<div class="contenido">
               ${mensaje && mensajeLista(mensaje, mensaje === noCargada ? a.reintentar : undefined)}
-            </main>`
+            </div>`
       }
-    </div>
+    </main>
   </section>
 `;
 

@@ -51,12 +51,12 @@ export const vistaTareas = (
       controles: html`${leido ? nothing : icono(LoaderCircle, 'girando')}
         <output class="cuenta-tareas" aria-label="Tareas">${tareas?.length || '--'}</output>`,
     })}
-    ${
+    <main class="listado">${
       tareas?.length
         ? rejilla(porDias, tareas)
-        : html`<main class="contenido">
+        : html`<div class="contenido">
             ${sinUsuario ? vacia('Usuario YEK sin configurar.') : tareas ? html`<p class="vacia"><b>Sin tareas pendientes</b></p>` : noCargado(leido, reintentar)}
-          </main>`
-    }
+          </div>`
+    }</main>
   </section>
 `;

@@ -16,12 +16,12 @@ import { cabe, dato, valorVisible } from '../shell/vistas.ts';
 import { anotarAprobacion, aprobarPago, type Pago, pagosPendientes } from './aprobacion.datos.ts';
 
 const tarjeta = ({ codigo, cheque, fecha, beneficiario, valor, cuenta }: Pago) => html`
-  <dl class="ficha renglones">
+  <div class="ficha"><dl class="renglones">
     ${renglon('Movimiento', cifra(codigo))} ${renglon('Cheque', cifra(cheque))}
     ${renglon('Fecha', valorVisible(fecha))} ${renglon('Beneficiario', valorVisible(beneficiario))}
     ${renglon('Monto', html`<span class="cantidad">${cabe(divisas(valor))}</span>`)}
     ${renglon('Cuenta', valorVisible(cuenta))}
-  </dl>
+  </dl></div>
 `;
 
 const listado = new Listado<Pago>({

@@ -25,10 +25,10 @@ const listado = new Listado<Cuenta>({
   aspectos: [
     enListado(
       ({ nombre, moneda, saldo }) => html`
-        <dl class="ficha renglones">
+        <div class="ficha"><dl class="renglones">
           ${renglon('Cuenta', valorVisible(enPalabras(nombre)))} ${renglon('Moneda', valorVisible(enPalabras(moneda)))}
           ${renglon('Balance', html`<span class="cantidad ${saldo < 0 ? 'error' : ''}">${cabe(divisas(saldo))}</span>`)}
-        </dl>
+        </dl></div>
       `,
     ),
   ],

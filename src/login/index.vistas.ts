@@ -44,7 +44,7 @@ interface AccionesUsuario {
 }
 
 export const vistaUsuario = (f: Formulario, a: AccionesUsuario): TemplateResult => html`
-  <form id="v_usuario" class="vista panel" novalidate hidden @submit=${alEnviar(a.login_user)}>
+  <main id="v_usuario" class="vista panel" hidden><form novalidate @submit=${alEnviar(a.login_user)}>
     <h2>Iniciar sesión</h2>
     <label id="campo_userid" ?hidden=${f.etiquetas}>
       Código
@@ -94,7 +94,7 @@ export const vistaUsuario = (f: Formulario, a: AccionesUsuario): TemplateResult 
         Siguiente ${f.ocupado ? icono(LoaderCircle, 'girando') : icono(ArrowRight)}
       </button>
     </div>
-  </form>
+  </form></main>
 `;
 
 export interface Eleccion {
@@ -122,7 +122,7 @@ const opciones = (lista: Sucursal[], elegida: string) => html`
 `;
 
 export const vistaEmpresa = (e: Eleccion, a: AccionesEmpresa): TemplateResult => html`
-  <form id="v_empresa" class="vista panel" novalidate hidden @submit=${alEnviar(a.login_empresa)}>
+  <main id="v_empresa" class="vista panel" hidden><form novalidate @submit=${alEnviar(a.login_empresa)}>
     <h2>¿Dónde trabajas hoy?</h2>
     <label>
       Empresa
@@ -148,5 +148,5 @@ export const vistaEmpresa = (e: Eleccion, a: AccionesEmpresa): TemplateResult =>
       <button type="button" class="secundario" @click=${a.atras_usuarios}>${icono(ArrowLeft)}Atrás</button>
       <button id="b_empresa">Entrar ${icono(ArrowRight)}</button>
     </div>
-  </form>
+  </form></main>
 `;

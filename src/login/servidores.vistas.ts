@@ -68,7 +68,7 @@ export function vistaInicio(datos: DatosInicio, a: AccionesInicio): TemplateResu
   const atenuado = incompatible ? 'opacity: 0.2' : nothing;
   const bodega = edicionActual().edicion === 'warehouses';
   return html`
-    <section id="v_inicio" class="vista panel" hidden>
+    <main id="v_inicio" class="vista panel" hidden>
       <p id="server_select" class="elegido">${rapido === undefined ? nothing : `Servidor: ${rapido}`}</p>
       <p id="status_server" class="estado" aria-live="polite" ?hidden=${!linea}>${linea}</p>
       <p id="install_one" class="suave" ?hidden=${!ayuda || bodega}>
@@ -99,7 +99,7 @@ export function vistaInicio(datos: DatosInicio, a: AccionesInicio): TemplateResu
           ${icono(Plus)}Añadir
         </button>
       </div>
-    </section>
+    </main>
   `;
 }
 
@@ -137,7 +137,7 @@ export function vistaServidores(datos: DatosServidores, a: AccionesServidores): 
       )}`,
     );
   return html`
-    <section id="v_servidores" class="vista panel" hidden>
+    <main id="v_servidores" class="vista panel" hidden>
       <header>
         <button class="simple" aria-label="Volver" @click=${a.left_servidores}>${icono(ArrowLeft)}</button>
         <h2>Servidores</h2>
@@ -151,7 +151,7 @@ export function vistaServidores(datos: DatosServidores, a: AccionesServidores): 
       </div>
       <h3>Otros servidores</h3>
       <div id="servidores">${tarjetas(otras)}</div>
-    </section>
+    </main>
   `;
 }
 
@@ -219,7 +219,7 @@ export function vistaServidorNuevo(
 ): TemplateResult {
   const completo = alias !== '' && (soloAlias || direccion !== '');
   return html`
-    <form id="v_servidor_nuevo" class="vista panel" novalidate hidden @submit=${alEnviar(a.aceptar_anadir_servidor)}>
+    <main id="v_servidor_nuevo" class="vista panel" hidden><form novalidate @submit=${alEnviar(a.aceptar_anadir_servidor)}>
       <h2>Añadir servidor</h2>
       <label>
         Nombre
@@ -251,6 +251,6 @@ export function vistaServidorNuevo(
         </button>
         <button id="b_aceptar_anadir_servidor" class=${completo ? 'completo' : ''}>Aceptar</button>
       </div>
-    </form>
+    </form></main>
   `;
 }

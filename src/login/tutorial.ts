@@ -38,7 +38,7 @@ export function Guia_didactica(primera: number, ultima: number, alCerrar: () => 
     alCerrar();
   };
   const vista = elemento(html`
-    <section id="v_tutorial" class="vista tutorial" hidden>
+    <main id="v_tutorial" class="vista tutorial" hidden>
       <button id="b_publi" class="simple" aria-label="Cerrar" hidden @click=${cerrar}>${icono(X)}</button>
       <div class="laminas">
         ${laminas
@@ -47,7 +47,7 @@ export function Guia_didactica(primera: number, ultima: number, alCerrar: () => 
             ([dibujo, titulo, texto]) => html`<div>${icono(dibujo)}<h2>${titulo}</h2><p>${texto}</p></div>`,
           )}
       </div>
-    </section>
+    </main>
   `);
   document.body.append(vista);
   verVista('v_tutorial');

@@ -88,7 +88,8 @@ const vista = crearVista<Estado>(
   'manu_gantt',
   ({ estado: { tareas, leido } }) => html`
     <section id="manu_gantt" class="vista" hidden>
-      ${cabecera('Gantt de producción')} ${tareas ? gantt(forma, tareas) : noCargado(leido, gannt)}
+      ${cabecera('Gantt de producción')}
+      <main class="listado">${tareas ? gantt(forma, tareas) : noCargado(leido, gannt)}</main>
     </section>
   `,
 );

@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck, TriangleAlert } from 'lucide';
 import type { Estatus } from '../shell/estatus.ts';
 import { icono } from '../shell/iconos.ts';
-import { seccion } from '../shell/record/detalle.ts';
+import { apartado, seccion } from '../shell/record/detalle.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { hayEspacio, journalSano } from './estatuskiv.reglas.ts';
 
@@ -30,28 +30,30 @@ export const vistaEstatus = ({ estatus: e, version }: Servidor): TemplateResult 
           html`${dato('Sistema operativo', e?.sistema)} ${dato('Procesador', e?.procesador)}
             ${dato('RAM', e && `${e.ram} MB`)} ${dato('Estatus', e?.estado)} ${dato('Compilado', version)}`,
         )}
-        ${seccion(
+        ${apartado(
           'Disco duro',
-          html`${grafico('grafico_disco')} ${dato('Libre', e && libre(e.discoLibre))}
-            ${dato('Ocupado', gb(e?.discoOcupado))} ${dato('Total', gb(e?.disco))}`,
+          html`${grafico('grafico_disco')}<dl class="datos-registro">${dato('Libre', e && libre(e.discoLibre))}
+            ${dato('Ocupado', gb(e?.discoOcupado))} ${dato('Total', gb(e?.disco))}</dl>`,
         )}
-        ${seccion(
+        ${apartado(
           'Disco duro 2',
-          html`${grafico('grafico_disco2', e?.disco2Libre !== '')} ${dato('Libre', e && libre(e.disco2Libre))}
-            ${dato('Ocupado', gb(e?.disco2Ocupado))} ${dato('Total', gb(e?.disco2))}`,
+          html`${grafico('grafico_disco2', e?.disco2Libre !== '')}<dl class="datos-registro">${dato('Libre', e && libre(e.disco2Libre))}
+            ${dato('Ocupado', gb(e?.disco2Ocupado))} ${dato('Total', gb(e?.disco2))}</dl>`,
         )}
-        ${seccion(
+        ${apartado(
           'Base de Datos',
-          html`${grafico('grafico_base')} ${dato('Base de datos', gb(e?.baseDatos))} ${dato('Indices', gb(e?.indices))}
+          html`${grafico('grafico_base')}<dl class="datos-registro">
+            ${dato('Base de datos', gb(e?.baseDatos))} ${dato('Indices', gb(e?.indices))}
             ${dato('Journal', e && marcado(`${e.journal} GB`, journalSano(e.journal, e.disco)))}
-            ${dato('Total', gb(e?.total))}`,
+            ${dato('Total', gb(e?.total))}
+          </dl>`,
         )}
         ${seccion(
           'Respaldo',
           html`${dato('Fecha Ultimo Respaldo', e?.fechaRespaldo)} ${dato('Hora Ultimo Respaldo', e?.horaRespaldo)}
             ${dato('Tamaño del Respaldo', e?.tamanoRespaldo)}`,
         )}
-        ${seccion('Log Respaldo', html`<div class="log">${e?.logRespaldo}</div>`)}
+        ${apartado('Log Respaldo', html`<div class="log">${e?.logRespaldo}</div>`)}
       </main>
     </section>
   `;

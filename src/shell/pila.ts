@@ -6,16 +6,22 @@ let abiertas: string[] = [];
 /** Where the keyboard was in a view when another one covered it, so that nobody begins at its top again. */
 const dejados = new WeakMap<HTMLElement, Element>();
 
+/** Lets the keyboard scroll what a view holds, also where there is nothing to press. */
+export function alcanzable(id: string): HTMLElement | undefined {
+  const vista = porId(id);
+  const cuerpo = vista?.matches('main') ? vista : vista?.querySelector('main');
+  if (cuerpo) cuerpo.tabIndex = 0;
+  return cuerpo ?? undefined;
+}
+
 /** Puts the keyboard where the user is. On a text field a phone would open its own. */
 function enfocar(vista: HTMLElement): void {
+  const cuerpo = alcanzable(vista.id);
   const dejado = dejados.get(vista);
   if (vista.contains(document.activeElement)) return;
   if (dejado instanceof HTMLElement && !dejado.matches('input, textarea'))
     return dejado.focus({ preventScroll: true });
-  // From there the arrows scroll it.
-  const cuerpo = vista.querySelector('main') ?? vista;
-  cuerpo.tabIndex = 0;
-  cuerpo.focus({ preventScroll: true });
+  cuerpo?.focus({ preventScroll: true });
 }
 
 function mostrarUltima(): void {

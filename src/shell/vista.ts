@@ -1,7 +1,7 @@
 import { render, type TemplateResult } from 'lit-html';
 import { conEspera, conEsperaHasta } from './espera.ts';
 import { porId } from './fragmento.ts';
-import { cerrarVista, enFrente, verVista } from './pila.ts';
+import { alcanzable, cerrarVista, enFrente, verVista } from './pila.ts';
 
 /**
  * One opening of a view, with what it shows. Whoever loads or saves for it holds on to it: what comes late changes the
@@ -51,7 +51,10 @@ export function crearVista<E extends object>(id: string, dibujar: (una: Abierta<
       estado,
       poner(cambios) {
         Object.assign(estado, cambios);
-        if (una === actual) render(dibujar(una), nodos);
+        if (una === actual) {
+          render(dibujar(una), nodos);
+          alcanzable(id);
+        }
         avisarCambio();
       },
       visible: () => una === actual && enFrente(id),

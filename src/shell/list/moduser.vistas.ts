@@ -4,7 +4,7 @@ import { until } from 'lit-html/directives/until.js';
 import { CircleUserRound, Smartphone } from 'lucide';
 import { icono } from '../iconos.ts';
 import { boleanos, enLinea } from '../listas.ts';
-import { seccion, vistaDetalle } from '../record/detalle.ts';
+import { apartado, seccion, vistaDetalle } from '../record/detalle.ts';
 import { retrato } from '../record/retrato.ts';
 import { dato } from '../vistas.ts';
 import { mensajeLista } from './listado.vistas.ts';
@@ -83,15 +83,20 @@ export const vistaUsuario = (
   });
 
 const datosUsuario = ({ usuario, conexion }: UsuarioAbierto) => html`
-  ${seccion(
-    'Usuario',
+  ${
     usuario
-      ? html`${dato('Código', usuario.codigo, 'moduser_id')} ${dato('Acceso', usuario.acceso, 'moduser_acceso')}
+      ? seccion(
+          'Usuario',
+          html`${dato('Código', usuario.codigo, 'moduser_id')} ${dato('Acceso', usuario.acceso, 'moduser_acceso')}
             ${dato('Nombre', usuario.nombre, 'moduser_nombre')} ${dato('Apellido', usuario.apellido, 'moduser_apellido')}
             ${dato('Cargo', usuario.cargo, 'moduser_cargo')} ${dato('Departamento', usuario.departamento, 'moduser_departamento')}
-            ${dato('Empresa', usuario.empresa, 'moduser_empresa')} ${dato('Inactivo', boleanos(usuario.revocado), 'moduser_inactivo')}`
-      : html`<p class="mensaje">Este usuario no pertenece a tu sucursal o no tiene departamento.</p>`,
-  )}
+            ${dato('Empresa', usuario.empresa, 'moduser_empresa')} ${dato('Inactivo', boleanos(usuario.revocado), 'moduser_inactivo')}`,
+        )
+      : apartado(
+          'Usuario',
+          html`<p class="mensaje">Este usuario no pertenece a tu sucursal o no tiene departamento.</p>`,
+        )
+  }
   ${seccion(
     'Última conexión',
     html`${dato('Fecha', conexion?.fecha ?? '00/00/00', 'moduser_fecha')}

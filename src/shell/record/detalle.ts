@@ -101,13 +101,17 @@ export function elegirPestana(
   porId(contenido)?.scrollTo(0, 0);
 }
 
-/** A titled group of a record's values. */
-export const seccion = (titulo: unknown, valores: unknown): TemplateResult => html`
+/** A titled part of a record. */
+export const apartado = (titulo: unknown, contenido: unknown): TemplateResult => html`
   <section class="seccion">
     <h2 class="titulo-seccion">${titulo}</h2>
-    <dl class="datos-registro">${valores}</dl>
+    ${contenido}
   </section>
 `;
+
+/** A titled group of a record's values. */
+export const seccion = (titulo: unknown, valores: unknown): TemplateResult =>
+  apartado(titulo, html`<dl class="datos-registro">${valores}</dl>`);
 
 /**
  * Loads a record on show. It's there when its own lines are: names, small pictures and lists follow, and hold nobody up.
