@@ -42,7 +42,7 @@ export const vistaEntrega = ({ pedido, lineas, leido }: EntregaAbierta, a: Accio
             ${dato('Pedido #', cifra(pedido.numero), 'prep_pedido')} ${dato('Cliente', pedido.cliente, 'prep_clnt')}
             ${dato('Fecha pedido', pedido.fecha, 'prep_fe_ped')}
             ${dato('Fecha entrega', pedido.entrega, 'prep_fe_entr')}
-            ${dato('Dias', diasDesde(pedido.fecha), 'prep_dias')}
+            ${dato('Días desde el pedido', diasDesde(pedido.fecha), 'prep_dias')}
             ${dato('Transporte', pedido.transporte, 'prep_transp')}
             ${dato('Pais', nombreZona(pedido.pais), 'clipais')}
             ${dato('Dirección', enMapa(pedido.linea, a.mapa), 'clidir1')}

@@ -287,7 +287,7 @@ export const vistaParada = (una: Abierta<ParadaAbierta>, a: AccionesParada): Tem
             ${dato('Pedido #', cifra(parada.numero), 'prep_pedido')} ${dato('Cliente', parada.cliente, 'prep_clnt')}
             ${dato('Fecha pedido', parada.fecha, 'prep_fe_ped')}
             ${dato('Fecha entrega', parada.entrega, 'prep_fe_entr')}
-            ${dato('Dias', diasDesde(parada.fecha), 'prep_dias')}
+            ${dato('Días desde el pedido', diasDesde(parada.fecha), 'prep_dias')}
             ${dato('Teléfono', telefono(una.estado.telefono ?? ''), 'prep_tel')}
           </dl>
           ${direccion(una, a)}

@@ -60,8 +60,8 @@ export const filaPedido = (uno: Pedido): TemplateResult => html`
       <div class="entero">${renglon('Cliente', html`<strong>${uno.cliente}</strong>`)}</div>
       <div class="sobre">${renglon('Fecha pedido', uno.fecha)}</div>
       <div class="sobre">${renglon(html`<b>Fecha entrega</b>`, uno.entrega)}</div>
-      <div>${renglon('Dias', diasDesde(uno.entrega))}</div>
-      <div>${renglon(html`<b>Mensajes</b>`, luces(...mensajes(uno)))}</div>
+      <div class="sobre">${renglon('Días desde la entrega', diasDesde(uno.entrega))}</div>
+      <div class="sobre">${renglon(html`<b>Mensajes</b>`, luces(...mensajes(uno)))}</div>
       <div class="entero">${renglon('Transporte', uno.transporte)}</div>
       <div>
         ${renglon('Prep', html`${luces([uno.impreso, Printer, 'verde', 'Hoja impresa'])} # ${cifra(uno.preparacion)}`)}
