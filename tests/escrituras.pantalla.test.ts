@@ -178,9 +178,8 @@ const escrituras: Record<string, Escritura> = {
   'comentario de ticket': {
     pagina: 'casos?_CASOS_TODOS',
     async abrir(pagina) {
-      await buscar(pagina, '2042');
+      await pagina.locator('.ficha', { hasText: '2042' }).tap();
       await pestana(pagina, '+ Opciones');
-      await tocar(pagina, 'Comentarios');
       await tocar(pagina, 'Nuevo comentario');
     },
     llenar: (pagina, texto) => pagina.getByPlaceholder('Escribe un comentario... ').fill(texto),

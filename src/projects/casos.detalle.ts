@@ -19,7 +19,7 @@ import {
 } from './casos.datos.ts';
 import { editarcaso } from './casos.edicion.ts';
 import { filtros } from './casos.reglas.ts';
-import { type Detalle, esArchivo, type Nuevo, opciones, vistaCaso, vistaComentario } from './casos.vistas.ts';
+import { type Detalle, esArchivo, type Nuevo, vistaCaso, vistaComentario } from './casos.vistas.ts';
 
 /** Copies live no longer than a ticket is looked at. Documents and the files of the history are numbered apart. */
 const copias = carpeta('casos');
@@ -33,14 +33,18 @@ export function vaciarCopias(): void {
 const caja = (lugar: typeof copias, remoto: Remoto) => cajaCopia(lugar, remoto, { eliminable: false });
 
 /** What the last page showed when the user last chose; other tickets begin with it. */
-let ultimaOpcion: number | undefined;
+let papeles: Detalle['papeles'] = 'comentarios';
 
 const detalle = crearVista<Detalle>('detalles', (una) => {
   const { caso, filtro, pestana } = una.estado;
   return vistaCaso(una.estado, sesion.leer('id_user_yek2'), {
     volver: () => detalle.cerrar(),
     reintentar: () => rendercaso(caso, filtro, pestana),
-    elegir: (cual) => (cual === 2 ? modal_alert(una) : una.poner({ pestana: cual })),
+    elegir: (cual) => una.poner({ pestana: cual }),
+    verPapeles(cuales) {
+      papeles = cuales;
+      una.poner({ papeles });
+    },
     editar: () => editarcaso(caso.id, una, () => rendercaso(caso)),
     comentar: () => nuevocomen(una),
     filtrar: () => filtro_timeline(una),
@@ -59,7 +63,7 @@ export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<v
     recorrido: false,
     leido: false,
     ampliada: false,
-    opcion: ultimaOpcion,
+    papeles,
   });
   cargarHistoria(una);
   // The list has told all that a ticket says of itself.
@@ -119,13 +123,6 @@ function sinDocumento(nombre: string, leidos: boolean): Peticion {
       : 'No se pudieron leer los documentos de este ticket. Ábrelo de nuevo.',
   );
   return { desenlace: Promise.resolve({ fin: 'detenida', estado: 0, texto: '' }), detener() {} };
-}
-
-/** Lets the user choose what the last page shows, over what it showed last. */
-async function modal_alert(una: Abierta<Detalle>): Promise<void> {
-  una.poner({ pestana: 2 });
-  ultimaOpcion = (await hojaAcciones('', opciones, una.estado.opcion)) ?? una.estado.opcion ?? 0;
-  una.poner({ opcion: ultimaOpcion });
 }
 
 async function filtro_timeline({ estado }: Abierta<Detalle>): Promise<void> {

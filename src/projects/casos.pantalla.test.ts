@@ -21,7 +21,11 @@ async function buscar(pagina: Page, texto: string): Promise<void> {
 
 async function abrirCaso(pagina: Page, numero: number): Promise<void> {
   await buscar(pagina, String(numero));
-  await filas(pagina).first().tap();
+  // The whole list may still be there.
+  await filas(pagina)
+    .filter({ hasText: String(numero) })
+    .first()
+    .tap();
   await pestana(pagina, 'Detalle').waitFor();
 }
 
@@ -118,7 +122,6 @@ test('a comment stays in its form until the portal has it, also when the session
   const comentario = pagina.getByPlaceholder('Escribe un comentario... ');
   await abrirCaso(pagina, 2042);
   await pestana(pagina, '+ Opciones').tap();
-  await tocar(pagina, 'Cancelar');
   await pagina.getByText('Sin registros').waitFor();
   await tocar(pagina, 'Nuevo comentario');
   await tocar(pagina, 'Guardar');
@@ -147,13 +150,12 @@ test('a comment stays in its form until the portal has it, also when the session
   await tocar(pagina, 'Entendido');
   await abrirCaso(pagina, 2042);
   await pestana(pagina, '+ Opciones').tap();
-  await tocar(pagina, 'Comentarios');
   await tocar(pagina, 'Nuevo comentario');
   await expect.poll(() => comentario.inputValue()).toBe('<b>Llamó</b> & espera #2 ');
   // The answer that would tell gets lost too.
   app.kiv3.averias.push({ en: 'portalv2/lista_comen', falla: 'error 500', veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
-  const comentarios = pagina.getByRole('tabpanel', { name: 'Comentarios' });
+  const comentarios = pagina.getByRole('tabpanel', { name: '+ Opciones' });
   await comentarios.getByText('<b>Llamó</b> & espera #2').waitFor();
   expect(
     app.kiv3.filas(`SELECT TEXTO FROM SRV_Casos_Historia WHERE CASO = 2042 AND TEXTO LIKE '%espera #2%'`),

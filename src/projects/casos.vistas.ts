@@ -14,7 +14,7 @@ import {
 } from 'lucide';
 import { nombreCopia } from '../shell/files/copias.ts';
 import { icono } from '../shell/iconos.ts';
-import { renglon } from '../shell/list/listado.vistas.ts';
+import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -68,11 +68,9 @@ export interface Detalle {
   pestana: number;
   /** The history has the whole screen. */
   ampliada: boolean;
-  /** What the last page shows: 0 the comments, 1 the documents. Missing until the user has chosen. */
-  opcion?: number | undefined;
+  /** Which of the ticket's papers the last page shows. */
+  papeles: 'comentarios' | 'documentos';
 }
-
-export const opciones = ['Comentarios', 'Documentos'];
 
 interface Acciones {
   volver(): void;
@@ -82,6 +80,7 @@ interface Acciones {
   comentar(): void;
   filtrar(): void;
   ampliar(ampliada: boolean): void;
+  verPapeles(cuales: Detalle['papeles']): void;
 }
 
 /** Whether the user may change a ticket: it's open, and he manages it. */
@@ -89,7 +88,7 @@ export const editable = ({ abierto, gerente }: Caso, usuario: string): boolean =
   abierto !== 'No' && gerente !== '' && gerente === usuario;
 
 export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateResult {
-  const { caso, historia, comentarios, documentos, recorrido, leido, pestana, ampliada, opcion } = uno;
+  const { caso, historia, comentarios, documentos, recorrido, leido, pestana, ampliada, papeles } = uno;
   const control = (
     id: string,
     nombre: string,
@@ -111,7 +110,10 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
       ${control('bzoom', 'Ampliar', ZoomIn, enHistoria && !ampliada, () => a.ampliar(true))}
       ${control('bminus_zoom', 'Reducir', ZoomOut, enHistoria && ampliada, () => a.ampliar(false))}
     `,
-    pie: pestana === 2 && opcion !== 1 ? barraEnviar('Nuevo comentario', a.comentar, Plus) : nothing,
+    pie:
+      pestana === 2 && papeles === 'comentarios'
+        ? barraEnviar('Nuevo comentario', a.comentar, Plus)
+        : nothing,
     ids: { contenido: 'detalles_contenido', pagina: 'detalles_pagina', boton: 'detalles_tab' },
     pestana,
     sinBoton: ampliada ? [0, 1, 2] : [],
@@ -123,10 +125,23 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
         html`${historia ? html`<ol class="historia">${historia.map(hito)}</ol>` : noCargado(recorrido, a.reintentar)}`,
       ],
       [
-        opciones[opcion ?? -1] ?? '+ Opciones',
-        opcion === 1
-          ? html`${documentos ? listaDe(documentos, tarjetaDocumento) : noCargado(leido, a.reintentar)}`
-          : html`${comentarios ? listaDe(comentarios, tarjetaComentario) : noCargado(leido, a.reintentar)}`,
+        '+ Opciones',
+        html`${conmutador({
+          id: 'papeles_caso',
+          nombre: 'Mostrar',
+          opciones: ['Comentarios', 'Documentos'],
+          elegida: papeles === 'comentarios' ? 0 : 1,
+          alElegir: (cual) => a.verPapeles(cual ? 'documentos' : 'comentarios'),
+        })}
+        ${
+          papeles === 'documentos'
+            ? documentos
+              ? listaDe(documentos, tarjetaDocumento)
+              : noCargado(leido, a.reintentar)
+            : comentarios
+              ? listaDe(comentarios, tarjetaComentario)
+              : noCargado(leido, a.reintentar)
+        }`,
       ],
     ],
   });

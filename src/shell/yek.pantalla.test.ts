@@ -37,12 +37,11 @@ test('a second server that forgot its session is logged in to again, once and qu
   await pagina.getByRole('button', { name: 'Listar todos' }).click();
   await pagina.locator('.tanda > *').first().click();
   await pagina.getByRole('tab', { name: '+ Opciones' }).click();
-  await pagina.getByRole('button', { name: 'Comentarios', exact: true }).click();
   await pagina.getByRole('button', { name: 'Nuevo comentario' }).click();
   await pagina.getByPlaceholder('Escribe un comentario... ').fill('Ya funciona');
   yek.sesiones.clear();
   await pagina.getByRole('button', { name: 'Guardar' }).click();
-  await pagina.getByRole('tabpanel', { name: 'Comentarios' }).getByText('Ya funciona').waitFor();
+  await pagina.getByRole('tabpanel', { name: '+ Opciones' }).getByText('Ya funciona').waitFor();
 
   // A new password that the profile doesn't know.
   acceso('vieja');
