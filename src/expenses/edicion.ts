@@ -27,7 +27,6 @@ export interface DescripcionEditor<E extends Edicion> {
   pestanas(una: Abierta<E>): [titulo: string, pagina: TemplateResult][];
   /** What stands beside each small picture. */
   anexo(estado: E): unknown[];
-  controles?(una: Abierta<E>): unknown;
   /** Whether what was typed can be stored; if not, the form shows what is wrong. */
   valida?(una: Abierta<E>): boolean;
   /** What a save has to do; nothing when there is nothing to store. */
@@ -55,7 +54,7 @@ export const sinSaber = <V extends object>(guardado: Partial<V>, enviados: Parti
 /** The editor of a record, over its detail. It closes when the server has all of what was changed. */
 export function crearEditor<E extends Edicion>(
   lista: () => Lista,
-  { pestanas, anexo, controles, valida, pasos, nadaQueHacer, entradas, pendiente }: DescripcionEditor<E>,
+  { pestanas, anexo, valida, pasos, nadaQueHacer, entradas, pendiente }: DescripcionEditor<E>,
 ) {
   const recuperar = conBorrador<Partial<E>>('registro-gastos');
 
@@ -65,7 +64,6 @@ export function crearEditor<E extends Edicion>(
       idTitulo: 'eclientelabel',
       titulo: una.estado.titulo,
       volver: () => atras(una),
-      controles: controles?.(una),
       pie: barraEnviar('Guardar', () => actualizar(una)),
       ids: { contenido: 'modcliedicionpestanas', pagina: 'modcliedicionpesta', boton: 'modcliediciontab' },
       pestana: una.estado.pestana,

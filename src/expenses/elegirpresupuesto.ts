@@ -4,7 +4,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { importe } from './gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from './presupuestos.datos.ts';
-import { libre, tarjeta } from './registros.vistas.ts';
+import { tarjeta } from './registros.vistas.ts';
 
 const id = 'lista_rutas';
 let alElegir: (codigo: string) => void = () => {};
@@ -19,16 +19,17 @@ function crearListado(): Listado<Presupuesto> {
       indices: 'rutas_indices',
     },
     titulo: 'Rutas - Presupuestos',
-    marcador: 'Buscar gasto...',
+    marcador: 'Buscar presupuesto...',
     aspectos: [
-      enListado(({ codigo, fecha, valor }) =>
+      enListado(({ codigo, fecha, valor, comentario }) =>
         tarjeta(html`
           ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
-          ${renglon('Valor Presupuesto', importe(valor))} ${libre}
+          ${renglon('Valor Presupuesto', importe(valor))} ${renglon('Comentario', comentario)}
         `),
       ),
     ],
-    coincide: ({ codigo }, texto) => codigo.toLowerCase().includes(texto.toLowerCase()),
+    coincide: ({ codigo, fecha, comentario }, texto) =>
+      `${codigo}\n${fecha}\n${comentario}`.toLowerCase().includes(texto.trim().toLowerCase()),
     acciones: { volver: () => cerrarVista(id) },
     alTocar: ({ datos }) => {
       cerrarVista(id);

@@ -1,5 +1,4 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Plus } from 'lucide';
 import { leerCatalogoPropio } from '../expenses/catalogo.ts';
 import type { Registro } from '../expenses/detalle.ts';
 import {
@@ -15,7 +14,6 @@ import { verGasto } from '../expenses/mod_det_gastos.ts';
 import type { Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { icono } from '../shell/iconos.ts';
 import { redondear } from '../shell/numeros.ts';
 import { editable } from '../shell/record/editable.ts';
 import { ligado } from '../shell/record/formulario.ts';
@@ -25,7 +23,7 @@ import { dato } from '../shell/vistas.ts';
 import { type DatosRegistro, datosComunes } from './detalle.ts';
 import { elegirGastos } from './elegirgastos.ts';
 import { cambiarRegistro, cambiarTotal, codigos, reunir, sinGasto } from './registros.datos.ts';
-import { filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
+import { agregar, filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 
 interface Campos {
@@ -152,6 +150,7 @@ function paginaGastos(una: Editor): TemplateResult {
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
     ${filaTotal('Total', importe(totalNuevo(una.estado)))}
+    ${agregar('Agregar gastos', () => elegirPara(una))}
     ${actuales.length || !nuevos.length ? gastosReunidos(actuales, datos.catalogo, quitarGuardado) : nothing}
     <div class="reunidas">
       ${nuevos.map((gasto) =>
@@ -172,25 +171,21 @@ function paginaGastos(una: Editor): TemplateResult {
   `;
 }
 
-/** The button that leads to the free expenses. */
-const agregar = (una: Editor) => html`
-  <button class="simple" aria-label="Agregar gastos" @click=${() =>
-    elegirGastos({
-      elegidos: () => una.estado.agregados,
-      agregar(gasto) {
-        const { agregados, quitados } = una.estado;
-        // One that was taken out before would leave again with the next attempt.
-        una.poner({
-          agregados: [...agregados, gasto],
-          quitados: quitados.filter((codigo) => codigo !== gasto.codigo),
-        });
-      },
-      quitar: (gasto) => una.poner(sinAgregado(una.estado, gasto)),
-      ver: verGasto,
-    })}>
-    ${icono(Plus)}
-  </button>
-`;
+/** Opens the list of free expenses. */
+const elegirPara = (una: Editor): void =>
+  elegirGastos({
+    elegidos: () => una.estado.agregados,
+    agregar(gasto) {
+      const { agregados, quitados } = una.estado;
+      // One that was taken out before would leave again with the next attempt.
+      una.poner({
+        agregados: [...agregados, gasto],
+        quitados: quitados.filter((codigo) => codigo !== gasto.codigo),
+      });
+    },
+    quitar: (gasto) => una.poner(sinAgregado(una.estado, gasto)),
+    ver: verGasto,
+  });
 
 interface Partes {
   titulo: string;
@@ -278,7 +273,6 @@ export function crearEditorRegistro<E extends EdicionRegistro>(
 ): (inicial: E) => Promise<void> {
   const editor = crearEditor<E>(lista, {
     ...resto,
-    controles: agregar,
     pestanas: (una) => [
       ['Informacion', informacion(una)],
       ['Gastos', paginaGastos(una)],

@@ -1,11 +1,9 @@
 import { html, type TemplateResult } from 'lit-html';
-import { Plus } from 'lucide';
 import type { Catalogo } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
 import { type Nuevo, sinRegistrar } from '../expenses/nuevoregistro.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
-import { icono } from '../shell/iconos.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -13,7 +11,7 @@ import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
 import { elegirGastos } from './elegirgastos.ts';
 import { codigos, reunir, sinGasto } from './registros.datos.ts';
-import { renglones, tarjetaReunida } from './registros.vistas.ts';
+import { agregar, renglones, tarjetaReunida } from './registros.vistas.ts';
 
 /** What the forms of a new report and of a new budget have in common. */
 export interface Formulario extends Nuevo, ConFaltas {
@@ -42,11 +40,6 @@ export const sinLlenar = (): Formulario => ({
 /** Whether something would be lost with the form. */
 export const empezado = ({ desde, hasta, comentario, elegidos }: Formulario): boolean =>
   Boolean(desde || hasta || comentario || elegidos.length);
-
-/** Adds to what a form gathers, above or below it. */
-export const agregar = (nombre: string, alTocar: () => void): TemplateResult => html`
-  <div class="agregar"><button type="button" class="secundario" @click=${alTocar}>${icono(Plus)}${nombre}</button></div>
-`;
 
 /** Opens the list of free expenses. */
 export const elegirPara = <E extends Formulario>(una: Abierta<E>): void =>

@@ -11,8 +11,8 @@ import { barraEnviar, campo, ligado, type Opcion } from '../shell/record/formula
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import { agregar, type Formulario, gastosElegidos } from './nuevo.ts';
-import { filaTotal, tarjetaReunida } from './registros.vistas.ts';
+import { type Formulario, gastosElegidos } from './nuevo.ts';
+import { agregar, filaTotal, tarjetaReunida } from './registros.vistas.ts';
 import { totales } from './totales.reglas.ts';
 
 /** Something that the budget plans to spend, as it is typed. */
@@ -121,22 +121,22 @@ export function vistaPresupuesto(una: Abierta<Presupuesto>, a: Acciones): Templa
       [
         'Presupuesto',
         html`<form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+            ${campo({ ...ligado(una, 'valor'), forma: 'numero', etiqueta: 'Valor Presupuesto', motivo: motivoImporte })}
+            ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}
+              ${campo({ ...ligado(una, 'hasta'), forma: 'fecha', etiqueta: 'Fecha Hasta' })}
+            </div>
+            <div class="pareja">
+              ${campo({ ...ligado(una, 'destino'), forma: 'lista', etiqueta: 'Tipo de presupuesto', opciones: opcionesDestino(catalogo) })}
+              ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
+            </div>
+            ${campoMoneda(una)}
             <dl class="datos-registro">
               ${dato('Nombre', nombreCompleto(usuario), 'user_login')}
               ${dato('Departamento', usuario?.departamento, 'departamento')}
               ${dato('Localización', enMapa(sesion.leer('name_suc_kiv'), a.verPosicion), 'dir_actual')}
             </dl>
-            <div class="pareja">
-              ${campo({ ...ligado(una, 'destino'), forma: 'lista', etiqueta: 'Tipo de presupuesto', opciones: opcionesDestino(catalogo) })}
-              ${campo({ ...ligado(una, 'fecha'), forma: 'fecha', etiqueta: 'Fecha Registro' })}
-            </div>
-            <div class="pareja">
-              ${campo({ ...ligado(una, 'desde'), forma: 'fecha', etiqueta: 'Fecha Desde' })}
-              ${campo({ ...ligado(una, 'hasta'), forma: 'fecha', etiqueta: 'Fecha Hasta' })}
-            </div>
-            ${campo({ ...ligado(una, 'valor'), forma: 'numero', etiqueta: 'Valor Presupuesto', motivo: motivoImporte })}
-            ${campoMoneda(una)}
-            ${campo({ ...ligado(una, 'comentario'), forma: 'parrafo', etiqueta: 'Comentario' })}
           </form>`,
       ],
       [

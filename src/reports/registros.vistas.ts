@@ -1,6 +1,6 @@
 import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Trash2 } from 'lucide';
+import { Plus, Trash2 } from 'lucide';
 
 import { type Catalogo, tipoDe } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
@@ -36,6 +36,11 @@ export const tarjetaReunida = ({ titulo, contenido, nombre = '', quitar }: Tarje
     }
     ${contenido}
   </article>
+`;
+
+/** Adds to what a form gathers, above or below it. */
+export const agregar = (nombre: string, alTocar: () => void): TemplateResult => html`
+  <div class="agregar"><button type="button" class="secundario" @click=${alTocar}>${icono(Plus)}${nombre}</button></div>
 `;
 
 export const renglones = (contenido: unknown): TemplateResult =>
