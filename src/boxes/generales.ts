@@ -413,7 +413,7 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
     const negada = fin.fin === 'rechazado' && !fin.sinVer && fin.motivo;
     if (!negada) return fallar(falta, fin.motivo || 'No se terminó de asignar');
     if (!elegida) limpiarSi(una, verificada);
-    return rechazar(falta, `${fin.motivo}!`);
+    return rechazar({ ...falta, asignacion: undefined }, `${fin.motivo}!`);
   }
   if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
   else avisoResultado('success', 'La caja ha sido asignada correctamente!');

@@ -180,11 +180,15 @@ function buscar(una: Abierto, lectura: Lectura): void {
   });
 }
 
+/** What is noted of a box. */
+const notaDe = ({ estado }: Abierto, lectura: Lectura): Faltante | undefined =>
+  estado.faltantes.find((otro) => esMisma(estado, otro, lectura));
+
 /** Notes what a box lacks, in place of what was known of it. */
 function apuntar(una: Abierto, uno: Partial<Faltante> & Lectura): void {
   const { faltantes, consulta } = una.estado;
   if (consulta) return;
-  const antes = faltantes.find((otro) => esMisma(una.estado, otro, uno));
+  const antes = notaDe(una, uno);
   const nuevo = { motivo: '', ...antes, ...uno };
   una.poner({
     faltantes: antes ? faltantes.map((otro) => (otro === antes ? nuevo : otro)) : [...faltantes, nuevo],
@@ -207,8 +211,7 @@ function fallar(motivo: string, detalle?: string): string {
  */
 function rechazar(una: Abierto, lectura: Lectura, dicho: string, motivo = dicho): string {
   avisarError(dicho, lectura.caja ? `Caja #${lectura.caja}` : lectura.leido).then((leido) => {
-    const nota = una.estado.faltantes.find((otro) => esMisma(una.estado, otro, lectura));
-    if (leido && nota?.motivo === motivo) quitar(una, lectura);
+    if (leido && notaDe(una, lectura)?.motivo === motivo) quitar(una, lectura);
   });
   return motivo;
 }
@@ -273,7 +276,7 @@ function rechazarAjena(una: Abierto, lectura: Lectura): string {
 
 /** What follows by itself once a box is found. */
 async function seguir(una: Abierto, cargada: CajaCargada): Promise<string> {
-  const { accion, faltantes } = una.estado;
+  const { accion } = una.estado;
   const { lectura, registro } = cargada;
   if (accion === '02') {
     anotarAparte(una, lectura, { ...cargada, caja: registro.numero || cargada.caja });
@@ -285,13 +288,9 @@ async function seguir(una: Abierto, cargada: CajaCargada): Promise<string> {
     return '';
   }
   if (!cajaEnVista(una)) return 'Le falta el producto';
-  // A second label could end up on another box.
-  const pendientes = faltantes.find((otro) => esMisma(una.estado, otro, lectura))?.etiquetas;
-  return imprimir(
-    una,
-    cargada,
-    pendientes ?? (conEtiquetaCliente(registro) ? ['principal', 'cliente'] : ['principal']),
-  );
+  const suyas: Etiqueta[] = conEtiquetaCliente(registro) ? ['principal', 'cliente'] : ['principal'];
+  // A label that is out already could end up on another box.
+  return imprimir(una, cargada, notaDe(una, lectura)?.etiquetas ?? suyas);
 }
 
 const sinCaja = { cargada: undefined, calidad: sinCalidad, activos: false };
@@ -335,7 +334,12 @@ async function anotar(
 }
 
 /** The same for a single box, beside the line's work. */
-async function anotarAparte(...[una, lectura, lugar, conEtiqueta]: Parameters<typeof anotar>): Promise<void> {
+async function anotarAparte(
+  una: Abierto,
+  lectura: Lectura,
+  lugar: LugarCaja,
+  conEtiqueta = false,
+): Promise<void> {
   const motivo = await anotar(una, lectura, lugar, conEtiqueta);
   if (motivo) fallar(motivo, `La caja #${lugar.caja} no quedó anotada.`);
 }
@@ -419,7 +423,7 @@ async function imprimir(
   const { impresas, fallo } = await una.esperar(
     imprimirEtiquetas({ caja: paraEtiqueta(cargada), cuales, impresora, pausa }),
   );
-  const antes = una.estado.faltantes.find((otro) => esMisma(una.estado, otro, lectura))?.etiquetas ?? [];
+  const antes = notaDe(una, lectura)?.etiquetas ?? [];
   const etiquetas = [...new Set([...antes, ...cuales])].filter((cual) => !impresas.includes(cual));
   if (etiquetas.length) {
     const falta = loQueFalta(etiquetas, fallo);

@@ -217,6 +217,7 @@ export const porHacer = (cosas: PorHacer[]): TemplateResult | typeof nothing =>
   cosas.length
     ? html`<details class="por-hacer">
         <summary>Cajas por terminar: ${cosas.length}</summary>
+        <p>Toca una para seguir con ella.</p>
         <ul>
           ${cosas.map(
             ({ nombre, motivo, alTocar, alQuitar }) => html`<li>
