@@ -5,6 +5,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
+import { cabe } from '../shell/vistas.ts';
 import type { FilaCliente } from './modcliente.datos.ts';
 
 /** How a row is shown: with the balance where money is collected, with the blocked mark where orders are taken. */
@@ -30,7 +31,7 @@ export const filaListado = (cliente: FilaCliente, uso: Uso) => html`
     <dl class="renglones">
       ${renglon('ID', cliente.c1)} ${renglon('Nombre', html`<strong>${cliente.c2}</strong>`)}
       ${renglon('Fiscal', cliente.c3)} ${renglon(...lugar(cliente))}
-      ${uso.cobros ? renglon('Valor', html`<strong class="cantidad">${saldo(cliente)}</strong>`) : nothing}
+      ${uso.cobros ? renglon('Valor', html`<strong class="cantidad">${cabe(saldo(cliente))}</strong>`) : nothing}
     </dl>
     ${uso.cobros ? nothing : bloqueado(cliente, uso)}
   </div>

@@ -20,7 +20,7 @@ import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { noCargado } from '../shell/record/detalle.ts';
-import { vacia } from '../shell/vistas.ts';
+import { cabe, vacia } from '../shell/vistas.ts';
 import { type Catalogo, type Concepto, categoriaDe } from './catalogo.ts';
 import type { Gasto } from './gastos.datos.ts';
 import { importe } from './gastos.reglas.ts';
@@ -82,7 +82,7 @@ export const renglonesGasto = (
   { categoria = 'Categoria Gasto', conFecha = true, estatus = enlaceVisible(gasto) }: OpcionesRenglones = {},
 ): TemplateResult => html`
   ${renglon('Cod. Gasto', gasto.codigo)} ${renglon(categoria, categoriaVisible(catalogo, gasto.categoria))}
-  ${renglon('Valor', html`<strong>${importe(gasto.valor)}</strong>`)}
+  ${renglon('Valor', html`<strong>${cabe(importe(gasto.valor))}</strong>`)}
   ${conFecha ? renglon('Fecha Registro', gasto.fecha) : nothing} ${estatus}
 `;
 

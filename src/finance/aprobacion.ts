@@ -62,7 +62,7 @@ const detalle = crearVista<Pago>('detalles', (uno) => {
           ${seccion(
             'Información',
             html`${dato('Cheque', cifra(cheque))} ${dato('Fecha', fecha)} ${dato('Beneficiario', beneficiario)}
-            ${dato('Monto', html`<strong class="monto">${divisas(valor)}</strong>`)} ${dato('Cuenta', cuenta)}
+            ${dato('Monto', html`<strong class="monto">${cabe(divisas(valor))}</strong>`)} ${dato('Cuenta', cuenta)}
             ${dato('Movimiento', cifra(codigo))} ${dato('Memo', memo)}`,
           )}
           <h2 class="titulo-seccion">Operaciones</h2>

@@ -10,7 +10,7 @@ import { hayLectorCamara } from '../shell/lector.ts';
 import { divisas, sumar } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado } from '../shell/record/formulario.ts';
-import { dato } from '../shell/vistas.ts';
+import { cabe, dato } from '../shell/vistas.ts';
 import { elegido, porcentaje } from './documento.reglas.ts';
 import { type Abierto, type Formulario, type Lista, type Pagina, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
@@ -147,7 +147,7 @@ function resumen(uno: Formulario, a: AccionesFormulario, totales?: Totales): Tem
   const piezas = sumar(...uno.lineas.map(({ cantidad }) => cantidad));
   return html`
     <p class="gran-total">
-      <span>Total</span><strong id="pn_fact_9">${importe('tot_fin')}</strong>
+      <span>Total</span><strong id="pn_fact_9">${cabe(importe('tot_fin'))}</strong>
       <span id="pn_moneda2" class="moneda">${elegido(uno, 'moneda').nombre}</span>
     </p>
     <div class="importes">

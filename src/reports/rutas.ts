@@ -12,7 +12,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { dato, vacia } from '../shell/vistas.ts';
+import { cabe, dato, vacia } from '../shell/vistas.ts';
 import { conRegistro, datosComunes, leerDatosRegistro } from './detalle.ts';
 import { type DatosPresupuesto, totalesDe } from './modpresu.ts';
 import { type Linea, leerLineas } from './registros.datos.ts';
@@ -54,7 +54,7 @@ const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => h
       tarjetaReunida({
         contenido: renglones(html`
           ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
-          ${renglon('Comentario', comentario)} ${renglon('Valor', importe(valor))}
+          ${renglon('Comentario', comentario)} ${renglon('Valor', cabe(importe(valor)))}
         `),
       }),
     )}
@@ -85,7 +85,7 @@ const gastado = (una: Ruta, gastos: readonly Gasto[]) => {
           contenido: renglones(html`
             ${renglon('Cod. Gasto', gasto.codigo)}
             ${renglon('Categoria de gasto', categoriaVisible(catalogo, gasto.categoria))}
-            ${renglon('Valor', importe(gasto.valor))} ${renglon('Fecha Registro', gasto.fecha)}
+            ${renglon('Valor', cabe(importe(gasto.valor)))} ${renglon('Fecha Registro', gasto.fecha)}
           `),
         }),
       )}
@@ -132,7 +132,7 @@ const listado = new Listado<Presupuesto>({
     enListado(({ codigo, fecha, valor }) =>
       tarjeta(html`
         ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
-        ${renglon('Valor Presupuesto', importe(valor))} ${libre}
+        ${renglon('Valor Presupuesto', cabe(importe(valor)))} ${libre}
       `),
     ),
   ],
