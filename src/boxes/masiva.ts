@@ -69,9 +69,11 @@ export async function printer_data_masivo(packing: Encargo): Promise<void> {
     mostrar();
     return void avisoResultado('warning', 'Espera a que terminen las etiquetas que se están imprimiendo.');
   }
-  encargo = packing;
   const clave = [packing.tipo, packing.empresa, packing.titulo].join(' ');
   const filas = (await leerAnteriores())[clave];
+  // A hasty finger taps twice.
+  if (imprimiendo()) return;
+  encargo = packing;
   corrida = { clave, titulo: packing.titulo, filas: filas ?? [], porBuscar: 0, buscadas: 0, enCurso: false };
   if (filas) mostrar();
   else await todas();

@@ -167,7 +167,10 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
     { en: servicio, respuesta: [{ resp: 'Sin papel', caja: 2 }], veces: 1 },
     { en: servicio, falla: 'a medias', veces: 1 },
   );
-  await pagina.tap('#moni_printer_masiv');
+  await pagina.locator('#moni_printer_masiv').evaluate((boton: HTMLElement) => {
+    boton.click();
+    boton.click();
+  });
   const estado = pagina.locator('#modalFlotPrinterMasiv [role=status]');
   await expect.poll(() => estado.innerText()).toBe('Terminado: 11 de 52');
   const nota = (texto: string) => pagina.locator('#table_status_printer tr', { hasText: texto }).count();
