@@ -34,18 +34,6 @@ async function vendedorPropio(): Promise<Codigo[] | undefined> {
   return leido?.vendedor && [leido.vendedor];
 }
 
-const ofrecer = (
-  una: Abierto,
-  lista: Lista,
-  leer: () => Promise<Codigo[] | undefined>,
-  inicial?: (codigos: Codigo[]) => string,
-): Promise<void> =>
-  cargarLista(una, lista, {
-    leer,
-    guardar: (codigos) => ({ listas: { ...una.estado.listas, [lista]: codigos } }),
-    inicial,
-  });
-
 const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
 
 async function transportes(): Promise<Codigo[] | undefined> {
@@ -86,13 +74,36 @@ export function formularioVacio(): Formulario {
   };
 }
 
+/** What each list offers, and what is chosen at first. */
+const ofertas: Record<
+  Lista,
+  [leer: () => Promise<Codigo[] | undefined>, inicial?: (codigos: Codigo[]) => string]
+> = {
+  vendedor: [vendedorPropio],
+  moneda: [leerMonedas],
+  transporte: [transportes, transporteInicial],
+  bodega: [leerBodegas],
+};
+
+/** Loads the lists that haven't come yet: without them there is nothing to choose. */
+export async function cargarListas(una: Abierto): Promise<void> {
+  const faltan = (Object.keys(ofertas) as Lista[]).filter((lista) => !una.estado.listas[lista].length);
+  await Promise.all(
+    faltan.map((lista) => {
+      const [leer, inicial] = ofertas[lista];
+      return cargarLista(una, lista, {
+        leer,
+        guardar: (codigos) => ({ listas: { ...una.estado.listas, [lista]: codigos } }),
+        inicial,
+      });
+    }),
+  );
+}
+
 /** Fills the head with what the session and the server know; throws a `Negativa` when the form has to close. */
 export const cargarEncabezado = (una: Abierto): Promise<unknown> =>
   Promise.all([
     tomarPosicion(una),
     descuentoMaximo().then((maximo) => una.poner({ descuentoMaximo: maximo })),
-    ofrecer(una, 'vendedor', vendedorPropio),
-    ofrecer(una, 'moneda', leerMonedas),
-    ofrecer(una, 'transporte', transportes, transporteInicial),
-    ofrecer(una, 'bodega', leerBodegas),
+    cargarListas(una),
   ]);

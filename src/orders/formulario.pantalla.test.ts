@@ -104,7 +104,7 @@ test('an order is written with the keys alone', async () => {
   await pulsar('.row_active button');
   await listo(pagina);
   await pulsar('#pn_productos .cantidad');
-  await keyboard.type('2', { delay: 70 });
+  await keyboard.type('12', { delay: 70 });
   await keyboard.press('Enter');
   await listo(pagina);
   await pulsar('#pn_productos .producto');
@@ -147,4 +147,14 @@ test('odd lists leave a form that says what is missing, and no old discount', as
   await tocar(pagina, 'Ok');
   expect(await pagina.inputValue('#pn_descuento_porc')).toBe('0');
   expect(await pagina.inputValue('#pn_bodega')).toBe('B01');
+
+  // A list that didn't come is asked for again by whoever needs it.
+  await tocar(pagina, 'Volver');
+  app.kiv3.averias.length = 0;
+  app.kiv3.averias.push({ en: 'Get_Lista_Bodegas', falla: 'error 500', veces: 1 });
+  await pagina.tap('#tit_new');
+  await tocar(pagina, 'Ok');
+  await listo(pagina);
+  await pagina.tap('#tab1');
+  await pagina.locator('#pn_bodega option[value="B01"]').waitFor({ state: 'attached' });
 });

@@ -16,7 +16,7 @@ import { sesion } from '../shell/sesion.ts';
 import { restaFechas } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { porcentaje } from './documento.reglas.ts';
-import { cargarEncabezado, formularioVacio, Negativa } from './encabezado.ts';
+import { cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
 import { conservar, descartar, enviar } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
@@ -73,8 +73,13 @@ export async function nuevo(): Promise<void> {
   const una = formulario.abrir(enBlanco());
   ultima = una;
   aux.tabs(0);
+  await cargar(una, cargarEncabezado(una));
+}
+
+/** Waits for what the head needs. Without some of it the form can't stay open. */
+async function cargar(una: Abierto, encabezado: Promise<unknown>): Promise<void> {
   try {
-    await una.esperar(cargarEncabezado(una));
+    await una.esperar(encabezado);
   } catch (motivo) {
     formulario.cerrar();
     if (!(motivo instanceof Negativa)) throw motivo;
@@ -192,6 +197,7 @@ export function completo(una: Abierto): boolean {
     bodega,
   });
   una.poner({ faltas: [...new Set([...(faltas ?? []), ...(una.estado.faltas ?? [])])] });
+  if (!listo) cargar(una, cargarListas(una));
   return listo;
 }
 
