@@ -95,6 +95,21 @@ test('labels and receipts are tried on the printers that the settings name', asy
   expect(hoja).toMatchObject({ trozos: [{ texto: 'Conexion exitosa a Impresora Recibos 58 mm\n\n' }] });
 });
 
+test('a receipt printer that never answers lets its user go on', async () => {
+  const pagina = await abrir();
+  await pagina.clock.install();
+  await pagina.evaluate(() => {
+    for (const uno of window.aparato.estado.bluetooth.cercanos) uno.demora = 3_600_000;
+  });
+  await tocar(pagina, 'Impresora de recibos');
+  await tocar(pagina, 'Recibos 58 mm');
+  await pagina.clock.runFor(31_000);
+  await pagina.getByText('Se ha producido un error al conectar la impresora!').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  expect(await impresora(pagina), 'it is not the one in use').toBeFalsy();
+});
+
 test('an iPhone looks for the receipt printer around it', async () => {
   const pagina = await abrir({ plataforma: 'iOS' });
   await pagina.clock.install();

@@ -113,7 +113,8 @@ const deAndroid = (radio: Radio): Bluetooth => ({
       return radio.estado.cercanos.filter(({ nombre }) => nombre).map(presentar);
     },
     async probar(direccion) {
-      radio.hallar((uno) => uno.direccion === direccion);
+      await radio.conectar((uno) => uno.direccion === direccion);
+      radio.soltar();
     },
   },
   recibos: {
