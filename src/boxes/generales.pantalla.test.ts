@@ -167,3 +167,11 @@ test('a box that nobody could check is taken up again from the list of orders', 
   await expect.poll(() => delPedido(7304)).toMatchObject([{ REGISTRO: 273 }]);
   await expect.poll(() => otra.locator('.por-hacer').count()).toBe(0);
 });
+
+test('a reader that can only write into a field is heard', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate', { fabricante: 'google' });
+  await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
+  await pagina.keyboard.insertText(etiqueta('00054', 20571, 262));
+  await expect.poll(() => delPedido(7304)).toMatchObject([{ REGISTRO: 274 }]);
+});
