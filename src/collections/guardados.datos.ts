@@ -120,10 +120,11 @@ export const leerCobro = (fila: ColumnasCobro) => {
   };
 };
 
-/** Whether the session's user took the money. One without a collector belongs to whoever sends it. */
-export function esPropio({ cobrador }: Pick<CobroGuardado, 'cobrador'>): boolean {
+/** Whether the session's user took the money. Not everybody who does is one of the company's collectors. */
+export function esPropio({ cobrador, usuario }: Pick<CobroGuardado, 'cobrador' | 'usuario'>): boolean {
   const id = leerJson(cobrador, sinCodigo).id.trim();
-  return !id || id === sesion.leer('pedidos_vendedor');
+  if (id) return id === sesion.leer('pedidos_vendedor');
+  return !usuario || usuario === sesion.leer('id_kiv');
 }
 
 /** The name of the currency of a kept collection. */

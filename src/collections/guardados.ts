@@ -45,7 +45,9 @@ const pantallas = pantallasDocumentos({
     ${icono(Printer)}
   </button>`,
   deOtro: (fila) =>
-    esPropio(fila) ? '' : `Este cobro lo hizo ${leerCobro(fila).cobrador.nombre}. ${soloElSuyo}`,
+    esPropio(fila)
+      ? ''
+      : `Este cobro lo hizo ${leerCobro(fila).cobrador.nombre.trim() || 'otra persona'}. ${soloElSuyo}`,
   nombre: (fila) => `Cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}`,
   alEliminar: (fila) =>
     `Este cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)} no llegó al KIV3. ¿Eliminarlo de este dispositivo?`,

@@ -15,7 +15,9 @@ export function renglonesCobro(fila: CobroGuardado, realizado: boolean): Renglon
   const { cliente, cobrador, moneda } = leerCobro(fila);
   return [
     ...(realizado ? ([['Cobro', fila.id_cobro]] satisfies Renglones) : []),
-    ...(realizado || esPropio(fila) ? [] : ([['Cobrador', cobrador.nombre]] satisfies Renglones)),
+    ...(realizado || esPropio(fila)
+      ? []
+      : ([['Cobrador', cobrador.nombre.trim() || 'Otra persona']] satisfies Renglones)),
     ['Cliente', cliente.nombre],
     ['Fecha cobro', fila.fecha_cobro],
     ['Saldo', conMoneda(fila.saldo, moneda.nombre)],

@@ -16,6 +16,8 @@ const notas = [
   'rechazo',
   /** The day of the first warning that it will be purged. */
   'avisado',
+  /** Who wrote it, by his number on the server; empty where an earlier version kept it. */
+  'usuario',
 ] as const;
 
 type Nota = (typeof notas)[number];
@@ -188,7 +190,10 @@ export class Guardados<C extends string> {
 
   /** Keeps a document that waits to be sent. The result is its `id`. */
   async guardar(fila: Cambios<C>, notas?: Notas): Promise<number> {
-    const nueva = this.#insertar(this.#opciones.pendientes, fila, notas);
+    const nueva = this.#insertar(this.#opciones.pendientes, fila, {
+      usuario: sesion.leer('id_kiv'),
+      ...notas,
+    });
     const [[insertada] = []] = await this.#esperan.escribir([nueva]);
     return Number(insertada?.id);
   }
