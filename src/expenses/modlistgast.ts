@@ -24,8 +24,9 @@ export const modlistgast = crearRegistros({
       tarjetaConFoto(
         gasto.codigo,
         categoriaVisible(catalogo, gasto.categoria),
-        gasto.codigo,
+        `${gasto.codigo} · ${gasto.fecha}`,
         importe(gasto.valor),
+        gasto.comentario,
       ),
     ),
   ],

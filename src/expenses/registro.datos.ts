@@ -3,6 +3,7 @@ import { texto } from '../shell/filas.ts';
 import { leerServicio } from '../shell/peticiones.ts';
 import { entero as numeroLibre, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { diaUTC } from '../shell/tiempo.ts';
 
 export const usuario = (): Sentencia => numeroLibre(sesion.leer('id_kiv')) ?? new Sentencia('0');
 
@@ -13,10 +14,12 @@ export const propios = (): Sentencia =>
 export const suyo = (codigo: string): Sentencia => sentencia`${propios()} AND Doc_id_Corp = ${codigo}`;
 
 const porNumero = new Intl.Collator('es', { numeric: true });
+const dia = ({ fecha }: { fecha: string }) => diaUTC(fecha) || 0;
 
 /** The newest first: what was just recorded is what its user looks for. */
-export const recientes = <F extends { codigo: string }>(filas: F[] | undefined): F[] | undefined =>
-  filas?.sort((a, b) => porNumero.compare(b.codigo, a.codigo));
+export const recientes = <F extends { codigo: string; fecha: string }>(
+  filas: F[] | undefined,
+): F[] | undefined => filas?.sort((a, b) => dia(b) - dia(a) || porNumero.compare(b.codigo, a.codigo));
 
 /** What the numbers of expenses, reports and trip budgets begin with. */
 export type Prefijo = 'GST' | 'INF' | 'PRE';

@@ -56,9 +56,12 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
         listado.listar();
       },
 
-      /** Reads the rows in sight anew. */
+      /** Reads the rows anew while the user looks at one of them, who needn't wait for it. */
       async buscar(): Promise<void> {
-        await (listado.buscador.value ? listado.buscar() : listado.listar());
+        const { value: texto } = listado.buscador;
+        const antes = listado.filas;
+        const filas = await (texto.length > 2 ? descripcion.buscar(texto) : descripcion.listar());
+        if (filas && listado.filas === antes) listado.poner(filas);
       },
 
       detalles(codigo: string): void {
