@@ -160,6 +160,27 @@ test('a text that a slow server takes late is there once, and one that never lef
   await expect.poll(() => guardados('Y 3 tarimas')).toBe(1);
 });
 
+test('texts that the device ended the app with are offered on the next page, and go out in their order', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=Luc%C3%ADa%20Pe%C3%B1a', { usuario: 'omar' });
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push({ en: 'cht_esc', falla: 'corte', hasta: pagina.waitForEvent('close'), veces: 1 });
+  for (const texto of ['Uno', 'Dos', 'Tres']) await escribir(pagina, texto);
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  const inicio = pagina.url().replace(/mensajes.*/, 'inicio.html');
+  await pagina.close();
+  const otra = await pagina.context().newPage();
+  await otra.goto(inicio);
+  await otra.getByRole('button', { name: 'Enviarlos' }).click();
+  await conversacion(otra, 'Lucía').getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
+  const llegados = () =>
+    app.kiv3.filas<{ TEXTO: string }>(
+      'SELECT TEXTO FROM SRV_Mensajes WHERE DE = 7 AND PARA = 4 ORDER BY rowid',
+    );
+  await expect.poll(() => llegados().map(({ TEXTO }) => TEXTO)).toEqual(['Dos', 'Tres']);
+  // He isn't asked again.
+  await expect.poll(() => otra.evaluate(() => localStorage.msj_por_enviar || '')).toBe('');
+});
+
 test('users are there without who is connected, and only what can be opened counts as unread', async () => {
   const de = (codigo: number) =>
     app.kiv3.ejecutar(

@@ -1,4 +1,5 @@
 import { borrador } from '../shell/borrador.ts';
+import { sesion } from '../shell/sesion.ts';
 import { cht_esc } from './mensajes.datos.ts';
 import { type Estado, estaDetenido, type Mensaje, type Saliente, sinMostrar } from './mensajes.reglas.ts';
 
@@ -19,10 +20,14 @@ export function alCambiar(operacion: () => void): void {
   redibujar = operacion;
 }
 
+const porEnviar = ({ estado }: Saliente): boolean => estado === 'esperando' || estado === 'enviando';
+
 function cambiar(nuevos: Saliente[]): void {
   salientes = nuevos;
   redibujar();
   guardados.guardar(salientes);
+  // Other pages ask about them, should the device end the app now.
+  sesion.escribir('msj_por_enviar', salientes.some(porEnviar) ? 'true' : '');
 }
 
 export const salientesPara = (usuario: number): Saliente[] =>
@@ -33,8 +38,7 @@ export const sinEntregar = (): Set<number> => new Set(salientes.filter(estaDeten
 
 /** Brings back what an earlier page left. What hadn't left yet goes out now; nobody heard what became of the rest. */
 export async function recuperar(): Promise<void> {
-  const anteriores = await guardados.tomar();
-  if (!anteriores?.length) return;
+  const anteriores = (await guardados.tomar()) ?? [];
   const sabidos = anteriores.map(
     (uno): Saliente => ({
       ...uno,
@@ -77,7 +81,7 @@ function llevar(clave: number, ultimo?: () => Promise<number>): Envio {
 
 /** Waits until every text has left: the page takes them along otherwise. */
 export const todoEnviado = async (): Promise<boolean> => {
-  while (salientes.some(({ estado }) => ['esperando', 'enviando'].includes(estado))) await turno;
+  while (salientes.some(porEnviar)) await turno;
   return true;
 };
 

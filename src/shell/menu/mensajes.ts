@@ -1,13 +1,16 @@
 import { enDispositivo } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
 import { sesionPerdida } from '../caducidad.ts';
+import { confirmar } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { entero, filasDe } from '../filas.ts';
 import { porId } from '../fragmento.ts';
+import { paginaActual } from '../pagina.ts';
 import { leerTabla, servicioKiv } from '../peticiones.ts';
 import { enteros, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
 import { pedirConSesion } from '../solicitud.ts';
+import { link } from './accesos.ts';
 
 /** How many messages of each sender aren't read yet; blank for the conversation that is open. */
 const sinLeer = { remitente: entero('User'), cantidad: entero('Cant') };
@@ -79,6 +82,14 @@ export function cuentasSinLeer(): Map<number, number> {
 export function marcarLeidos(codigo: number): void {
   const lista = [...cuentasSinLeer()].map(([User, Cant]) => ({ User, Cant: User === codigo ? '' : Cant }));
   sesion.escribir('msj_sin_leer', JSON.stringify(lista));
+}
+
+/** Asks about texts that the device ended the app with: they leave only from the page of the messages. */
+export async function ofrecerEnvio(): Promise<void> {
+  if (paginaActual === 'mensajes' || !sesion.leer('msj_por_enviar')) return;
+  // Once; that page knows of them all the same.
+  sesion.escribir('msj_por_enviar', '');
+  if (await confirmar('Quedaron mensajes sin enviar.', 'Enviarlos', 'Ahora no')) link('mensajes');
 }
 
 function mostrarCuenta(total: number): void {

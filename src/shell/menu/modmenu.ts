@@ -4,7 +4,7 @@ import { porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
 import { accesos, puedeSalir, ranurasDeSesion } from './accesos.ts';
-import { mensajes } from './mensajes.ts';
+import { mensajes, ofrecerEnvio } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
 
 /**
@@ -39,6 +39,7 @@ async function iniciar(seccion: number): Promise<void> {
   aplicarVisibilidad();
   if (![1, 5, 19].includes(seccion)) (actual?.querySelector('a[role=button]') as HTMLElement | null)?.click();
   accesos();
+  ofrecerEnvio();
   await mensajes();
 }
 
