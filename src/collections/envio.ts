@@ -37,7 +37,7 @@ function detalleDe(uno: Formulario): Cobro['detalle'] {
 
 /** The collection of the form as it leaves today. */
 const cobroDe = (uno: Formulario): Cobro => ({
-  cliente: uno.pn_cliente?.c1 ?? '',
+  cliente: uno.pn_cliente?.codigo ?? '',
   fecha: tiempo.fecha(new Date()),
   moneda: uno.pn_moneda,
   forma: uno.cb_form_pago,
@@ -62,7 +62,7 @@ function filaDe(uno: Formulario) {
   ) as Record<(typeof columnasPago)[number], string>;
   return {
     ...detalles,
-    cliente: JSON.stringify({ id: cliente?.c1, nombre: cliente?.c2, lista: cliente?.c4 }),
+    cliente: JSON.stringify({ id: cliente?.codigo, nombre: cliente?.nombre, lista: cliente?.lista }),
     saldo: saldoDe(uno),
     valor: uno.cb_valor,
     fecha_cobro: tiempo.fecha(new Date()),
@@ -114,7 +114,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
         una.poner({ id: anotado });
         await borradoresAlDia();
       },
-      llego: () => yaCobradas(una.estado.pn_cliente?.c1 ?? '', pagadas(una.estado.facturas ?? [])),
+      llego: () => yaCobradas(una.estado.pn_cliente?.codigo ?? '', pagadas(una.estado.facturas ?? [])),
       copia(numero) {
         const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
         copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };

@@ -74,4 +74,4 @@ export const formularioVacio = (): Formulario => ({
 
 /** What the chosen customer owes, as the form shows it. */
 export const saldoDe = ({ pn_cliente }: Formulario): string =>
-  pn_cliente ? number_format(pn_cliente.c9, 2) : '';
+  pn_cliente ? number_format(pn_cliente.saldo, 2) : '';

@@ -1,5 +1,5 @@
 import { Check, Search } from 'lucide';
-import type { FilaCliente } from '../customers/modcliente.datos.ts';
+import { columnasCliente, type FilaCliente } from '../customers/modcliente.datos.ts';
 import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { leerMonedas } from '../shell/company/monedas.datos.ts';
@@ -7,6 +7,7 @@ import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
+import { conNombres } from '../shell/filas.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
@@ -75,7 +76,7 @@ async function conCobradores(una: Abierto, seguir: () => void): Promise<void> {
 
 /** The customer's own currency, if the company takes it; before there is a customer, its first one. */
 const monedaPara = (cliente: FilaCliente | undefined, monedas: Formulario['monedas'] = []): string =>
-  (cliente ? monedas.find(({ id }) => id === cliente.c5) : monedas[0])?.id ?? '';
+  (cliente ? monedas.find(({ id }) => id === cliente.moneda) : monedas[0])?.id ?? '';
 
 const cargarMonedas = (una: Abierto): Promise<void> =>
   cargarLista(una, 'pn_moneda', {
@@ -129,7 +130,7 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   const { pn_cliente: cliente } = una.estado;
   if (!cliente) return;
   una.poner({ leidas: false });
-  const cuotas = await una.esperar(leerCuotas(cliente.c10));
+  const cuotas = await una.esperar(leerCuotas(cliente.clave));
   if (una.estado.pn_cliente !== cliente) return;
   const nombreDe = (moneda: string) =>
     una.estado.monedas?.find(({ id }) => id === moneda)?.nombre ?? sesion.leer('nombre_moneda1');
@@ -228,7 +229,7 @@ const aux = {
   },
 
   cliente_detalle(): void {
-    if (tocado) selector?.fn.detalles(tocado.c1);
+    if (tocado) selector?.fn.detalles(tocado.codigo);
   },
 
   mensaje: (): Promise<void> =>
@@ -282,7 +283,9 @@ const enCurso = documentoEnCurso(
 /** Goes on with the collection that was being written when the app or the session ended. */
 export async function retomar(): Promise<void> {
   const antes = await enCurso.retomar();
-  if (antes) formulario.abrir({ ...antes, faltas: [] });
+  if (!antes) return;
+  const pn_cliente = antes.pn_cliente && conNombres(columnasCliente, antes.pn_cliente);
+  formulario.abrir({ ...antes, pn_cliente, faltas: [] });
 }
 
 async function salir(): Promise<void> {

@@ -55,7 +55,7 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
         id: 'pn_cliente',
         forma: 'traido',
         etiqueta: exigido('Cliente'),
-        valor: uno.pn_cliente?.c2 ?? '',
+        valor: uno.pn_cliente?.nombre ?? '',
         falta: faltaCliente,
         marcador: 'Elegir cliente',
         abrir: a.cliente,

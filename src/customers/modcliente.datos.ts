@@ -1,45 +1,35 @@
 import { edicionActual } from '../shell/ediciones.ts';
-import { bandera, type Columna, enOrden, entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
+import { bandera, enOrden, entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
 import { leerServicio, leerTabla, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { contiene, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
-/** Blocked or not, in the words that the pickers' forms know. */
-const enPalabra = (columna: string): Columna<'true' | 'false'> => {
-  const { leer, ...resto } = bandera(columna);
-  return { ...resto, leer: (valor) => (leer(valor) ? 'true' : 'false') };
-};
-
-/** A customer in a list. The service names its values as the answer to a statement does, and so do the forms. */
-const tabla = {
-  /** Customer code. */
-  c1: texto('CODIGO_CLIENTE'),
-  /** Name. */
-  c2: texto('NOMBRE_CLIENTE'),
+/** A customer in a list. */
+export const columnasCliente = {
+  codigo: texto('CODIGO_CLIENTE'),
+  nombre: texto('NOMBRE_CLIENTE'),
   /** Tax id. */
-  c3: texto('IDENTIFICACION_FISCAL'),
+  identificacion: texto('IDENTIFICACION_FISCAL'),
   /** Number of the price list. */
-  c4: entero('PRICELIST'),
+  lista: entero('PRICELIST'),
   /** Currency code. */
-  c5: texto('TIPO_MONEDA'),
-  /** Country, state and city, as codes of the zones tree. */
-  c6: texto('Codigo_pais'),
-  c7: texto('Codigo_estado'),
-  c8: texto('Codigo_ciudad'),
-  /** Open balance; a credit is negative. */
-  c9: real('balance'),
-  /** Customer code with its company: the key of instalments and receivables. */
-  c10: texto('CODIGO_CLIENTE_EMPRESA'),
-  /** Salesman. */
-  c11: texto('SALESMAN'),
-  /** E-mail address. */
-  c12: texto('E_MAIL'),
-  /** Whether orders are blocked. */
-  c13: enPalabra('bloqueadopedidos'),
+  moneda: texto('TIPO_MONEDA'),
+  /** As codes of the zones tree. */
+  pais: texto('Codigo_pais'),
+  estado: texto('Codigo_estado'),
+  ciudad: texto('Codigo_ciudad'),
+  /** What is owed; a credit is negative. */
+  saldo: real('balance'),
+  /** The code with the company: the key of instalments and receivables. */
+  clave: texto('CODIGO_CLIENTE_EMPRESA'),
+  vendedor: texto('SALESMAN'),
+  correo: texto('E_MAIL'),
+  /** No orders are taken for it. */
+  bloqueado: bandera('bloqueadopedidos'),
 };
 
 /** A customer as every picker hands it over. */
-export type FilaCliente = Fila<typeof tabla>;
+export type FilaCliente = Fila<typeof columnasCliente>;
 
 /** What a caller wants of the customers, each a piece that begins with AND, or empty. */
 export interface Condiciones {
@@ -67,7 +57,7 @@ const clientes = (
   fin = sinCondicion,
 ): Promise<FilaCliente[] | undefined> =>
   leerTabla(
-    tabla,
+    columnasCliente,
     sentencia`FROM CLNT_Ficha_Principal WHERE EMPRESA = ${sesion.leer('id_emp_kiv')} ${propia}
       AND TEMP_MODIFY = FALSE ${condicionVendedor(sql_add)} ${sql_cobros} ${clnt_inactivo} ${fin}`,
   );
@@ -87,7 +77,7 @@ export async function todosLosClientes(
   vtipo: string,
   condiciones: Condiciones,
 ): Promise<FilaCliente[] | undefined> {
-  const columnas = enOrden(tabla);
+  const columnas = enOrden(columnasCliente);
   if (edicionActual().edicion === 'labels') return leerServicio('movil_clnt', {}, columnas);
   return pedirListado(
     servicioKiv('movil_clnt', { vtipo }),

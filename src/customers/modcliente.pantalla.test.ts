@@ -48,12 +48,15 @@ test('an order picks a customer, gets the whole row, and finds its list again', 
   await buscar(pagina, 'lupita');
   const fila = filas(pagina).filter({ hasText: 'Hotel Doña Lupita' });
   const [cliente] = app.kiv3.filas(
-    `SELECT CODIGO_CLIENTE c1, NOMBRE_CLIENTE c2, IDENTIFICACION_FISCAL c3, PRICELIST c4, TIPO_MONEDA c5,
-       Codigo_pais c6, Codigo_estado c7, Codigo_ciudad c8, balance c9, CODIGO_CLIENTE_EMPRESA c10, SALESMAN c11,
-       E_MAIL c12, bloqueadopedidos c13
+    `SELECT CODIGO_CLIENTE codigo, NOMBRE_CLIENTE nombre, IDENTIFICACION_FISCAL identificacion, PRICELIST lista,
+       TIPO_MONEDA moneda, Codigo_pais pais, Codigo_estado estado, Codigo_ciudad ciudad, balance saldo,
+       CODIGO_CLIENTE_EMPRESA clave, SALESMAN vendedor, E_MAIL correo
      FROM CLNT_Ficha_Principal WHERE EMPRESA = '01' AND NOMBRE_CLIENTE = 'Hotel Doña Lupita'`,
   );
-  expect(await fila.evaluate((una) => (una as HTMLElement & { datos: unknown }).datos)).toEqual(cliente);
+  expect(await fila.evaluate((una) => (una as HTMLElement & { datos: unknown }).datos)).toEqual({
+    ...cliente,
+    bloqueado: false,
+  });
   await fila.tap();
   await tocar(pagina, 'Elegir');
   await pagina.locator('#modclibusq').waitFor({ state: 'hidden' });

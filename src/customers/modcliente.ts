@@ -78,7 +78,7 @@ function crearListado(): Listado<FilaCliente> {
     claveAspecto: 'modcli_render',
     franja:
       'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
-    nombre: ({ c2 }) => c2,
+    nombre: ({ nombre }) => nombre,
     buscar: (texto) => buscarClientes(texto, vars),
     alTocar: (fila) => (vars.callback ?? accionPropia)(fila),
   });
@@ -88,11 +88,11 @@ function crearListado(): Listado<FilaCliente> {
 
 /** What a tap does where no caller says it. */
 const accionPropia = (fila: FilaTocada) => {
-  const { c1, c2, c10 } = fila.datos;
+  const { codigo, nombre, clave } = fila.datos;
   const menu = parametro('menu');
-  if (menu === '9') modcliente.fn.detail_fact_c_x_c(c10, c2);
-  else if (menu === '10') modcliente.fn.detail_fact_c_x_c_CLNT(c10, c2, c10);
-  else modcliente.fn.detalles(c1);
+  if (menu === '9') modcliente.fn.detail_fact_c_x_c(clave, nombre);
+  else if (menu === '10') modcliente.fn.detail_fact_c_x_c_CLNT(clave, nombre);
+  else modcliente.fn.detalles(codigo);
 };
 
 /** The customers of the KIV3 server: a directory, and the picker of every screen that needs a customer. */
@@ -126,7 +126,7 @@ export const modcliente = {
       const [unico, otro] = (await listado?.buscar()) ?? [];
       if (!vars.auto || !unico || otro) return;
       vars.auto = false;
-      modcliente.fn.detalles(unico.c1);
+      modcliente.fn.detalles(unico.codigo);
     },
 
     /** Lists all customers. */
@@ -145,12 +145,12 @@ export const modcliente = {
       abrirCuotas(id, nombre);
     },
 
-    /** Shows how old the customer's debt is; `cliente` is its code with the company. */
-    async detail_fact_c_x_c_CLNT(_id: string, nombre: string, cliente: string): Promise<void> {
+    /** Shows how old the customer's debt is. */
+    async detail_fact_c_x_c_CLNT(id: string, nombre: string): Promise<void> {
       // Tables and charts are loaded only where somebody looks at them.
       const { crearAnalisis } = await conEspera(() => import('../shell/ageing/analisis.ts'));
       analisis ??= crearAnalisis('cliente');
-      analisis.abrir(nombre, cliente);
+      analisis.abrir(nombre, id);
     },
   },
 

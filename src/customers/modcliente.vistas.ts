@@ -14,23 +14,23 @@ export interface Uso {
   pedidos: boolean;
 }
 
-const bloqueado = ({ c13 }: FilaCliente, { pedidos }: Uso) =>
-  pedidos && c13 === 'true'
+const bloqueado = (cliente: FilaCliente, { pedidos }: Uso) =>
+  pedidos && cliente.bloqueado
     ? html`<span class="bloqueado" role="img" aria-label="Pedidos bloqueados">${icono(Ban)}</span>`
     : nothing;
 
-const saldo = ({ c9 }: FilaCliente) => `$ ${divisas(c9)}`;
+const saldo = (cliente: FilaCliente) => `$ ${divisas(cliente.saldo)}`;
 
-function lugar({ c6, c7 }: FilaCliente): [etiqueta: string, valor: string] {
-  if (c7) return ['Estado', nombreZona(c6, c7) ?? c7];
-  return c6 ? ['Pais', nombreZona(c6) ?? c6] : ['Localización', 'Sin asignar'];
+function lugar({ pais, estado }: FilaCliente): [etiqueta: string, valor: string] {
+  if (estado) return ['Estado', nombreZona(pais, estado) ?? estado];
+  return pais ? ['Pais', nombreZona(pais) ?? pais] : ['Localización', 'Sin asignar'];
 }
 
 export const filaListado = (cliente: FilaCliente, uso: Uso) => html`
   <div class="ficha">
     <dl class="renglones">
-      ${renglon('ID', cliente.c1)} ${renglon('Nombre', html`<strong>${cliente.c2}</strong>`)}
-      ${renglon('Fiscal', cliente.c3)} ${renglon(...lugar(cliente))}
+      ${renglon('ID', cliente.codigo)} ${renglon('Nombre', html`<strong>${cliente.nombre}</strong>`)}
+      ${renglon('Fiscal', cliente.identificacion)} ${renglon(...lugar(cliente))}
       ${uso.cobros ? renglon('Valor', html`<strong class="cantidad">${cabe(saldo(cliente))}</strong>`) : nothing}
     </dl>
     ${uso.cobros ? nothing : bloqueado(cliente, uso)}
@@ -39,17 +39,17 @@ export const filaListado = (cliente: FilaCliente, uso: Uso) => html`
 
 export const filaIndice = (cliente: FilaCliente, uso: Uso) => html`
   <div class="ficha nombre">
-    <div class="datos">${cliente.c2}</div>
+    <div class="datos">${cliente.nombre}</div>
     ${bloqueado(cliente, uso)}
   </div>
 `;
 
 export const filaMiniatura = (cliente: FilaCliente, uso: Uso) => html`
   <div class="ficha">
-    ${celdaMiniatura('C', cliente.c1, 'grande')}
+    ${celdaMiniatura('C', cliente.codigo, 'grande')}
     <div class="datos">
-      <strong>${cliente.c1}</strong>
-      <p>${cliente.c2}</p>
+      <strong>${cliente.codigo}</strong>
+      <p>${cliente.nombre}</p>
       ${uso.cobros ? html`<p class="cantidad">${saldo(cliente)}</p>` : nothing}
     </div>
     ${uso.cobros ? nothing : bloqueado(cliente, uso)}

@@ -12,7 +12,11 @@ export const porcentaje = (texto: string): number => Number.parseFloat(texto.rep
 
 /** What the form says at this moment: the same for pricing, summary, sending and storing. */
 export const documentoDe = (uno: Formulario): Documento => ({
-  cliente: { id: uno.cliente?.c1 ?? '', nombre: uno.cliente?.c2 ?? '', lista: uno.cliente?.c4 ?? '' },
+  cliente: {
+    id: uno.cliente?.codigo ?? '',
+    nombre: uno.cliente?.nombre ?? '',
+    lista: uno.cliente?.lista ?? '',
+  },
   vendedor: elegido(uno, 'vendedor'),
   bodega: elegido(uno, 'bodega'),
   moneda: elegido(uno, 'moneda'),

@@ -33,7 +33,7 @@ function filaDe(uno: Formulario) {
   const totales = totalesDe(uno);
   const documento = documentoDe(uno);
   return filaPendiente(
-    { ...documento, cliente: { ...documento.cliente, email: uno.cliente?.c12 ?? '' } },
+    { ...documento, cliente: { ...documento.cliente, email: uno.cliente?.correo ?? '' } },
     {
       iva: totales ? divisas(totales.tot_impuesto) : sinCalcular,
       total: totales ? divisas(totales.tot_fin) : sinCalcular,
@@ -90,7 +90,7 @@ async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Pro
   if (hecho.fin === 'aceptado') {
     soltar(una, salir);
     await vars.alGuardar();
-    return terminarEnvio(hecho.numero, una.estado.cliente?.c12 ?? '');
+    return terminarEnvio(hecho.numero, una.estado.cliente?.correo ?? '');
   }
   // The form waits for its user.
   if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return;

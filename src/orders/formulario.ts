@@ -1,8 +1,10 @@
 import { Check, Search } from 'lucide';
+import { columnasCliente } from '../customers/modcliente.datos.ts';
 import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
+import { conNombres } from '../shell/filas.ts';
 import * as adjuntos from '../shell/files/firmar.ts';
 import { type Imagen, tomarImagen } from '../shell/files/imagenes.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -100,7 +102,8 @@ export async function seguir(): Promise<boolean> {
   const antes = buscado ? undefined : await enCurso.retomar();
   buscado = true;
   if (!antes) return false;
-  const una = formulario.abrir({ ...antes, faltas: [] });
+  const cliente = antes.cliente && conNombres(columnasCliente, antes.cliente);
+  const una = formulario.abrir({ ...antes, cliente, faltas: [] });
   ultima = una;
   aux.tabs(antes.lineas.length ? 1 : 0);
   return true;
@@ -245,18 +248,20 @@ export const aux = {
     const { cliente } = vars;
     const una = formulario.actual();
     if (!cliente || !una) return;
-    if (cliente.c13 === 'true') {
+    if (cliente.bloqueado) {
       avisar('El Cliente ha sido clasificado para no perrmitir ingreso de Pedidos.');
       return;
     }
     ligado(una, 'cliente').escribir(cliente);
     if (!vars.opciones.monedaFija)
-      una.poner({ moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.c5) ? cliente.c5 : '' });
+      una.poner({
+        moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.moneda) ? cliente.moneda : '',
+      });
     selector?.aux.atras();
   },
 
   cliente_detalle(): void {
-    if (vars.cliente) selector?.fn.detalles(vars.cliente.c1);
+    if (vars.cliente) selector?.fn.detalles(vars.cliente.codigo);
   },
 
   mensaje,

@@ -83,7 +83,7 @@ function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
         id: 'pn_cliente',
         forma: 'traido',
         etiqueta: 'Cliente',
-        valor: uno.cliente?.c2 ?? '',
+        valor: uno.cliente?.nombre ?? '',
         falta: ligado(una, 'cliente').falta,
         marcador: 'Elegir cliente',
         abrir: a.cliente,

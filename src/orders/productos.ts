@@ -17,8 +17,8 @@ export const { vaciar } = modinv.aux;
 
 /** What the price of a single product depends on. */
 const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulario) => ({
-  vCli_ID: cliente?.c1 ?? '',
-  vCli_Lista: String(cliente?.c4 ?? ''),
+  vCli_ID: cliente?.codigo ?? '',
+  vCli_Lista: String(cliente?.lista ?? ''),
   vFecha: fecha_pedido,
   vCod_Mon: moneda,
   vBod: bodega,

@@ -59,9 +59,9 @@ function iniciarclientes(una: Abierta<Venta>): void {
     modo: 1,
     edicion: 0,
     div: 'v_venta',
-    callback: ({ datos: { c1, c2, c4 } }) => {
+    callback: ({ datos: { codigo, nombre, lista } }) => {
       modcliente.aux.atras();
-      ligado(una, 'cliente').escribir({ id: c1, nombre: c2, lista: c4 });
+      ligado(una, 'cliente').escribir({ id: codigo, nombre, lista });
     },
   });
 }

@@ -1,5 +1,16 @@
 import { expect, test } from 'vitest';
-import { bandera, enOrden, entero, esNegativa, filasDe, momento, real, seleccion, texto } from './filas.ts';
+import {
+  bandera,
+  conNombres,
+  enOrden,
+  entero,
+  esNegativa,
+  filasDe,
+  momento,
+  real,
+  seleccion,
+  texto,
+} from './filas.ts';
 import { sentencia } from './sentencia.ts';
 
 const tabla = {
@@ -52,6 +63,12 @@ test.each([
   ['[]', false],
 ])('%s refuses a change: %s', (respuesta, esperado) => {
   expect(esNegativa(respuesta)).toBe(esperado);
+});
+
+test('a row that was kept by places gets its names, and keeps what else it holds', () => {
+  const con = { codigo: 'A', saldo: 2, lista: 3, inactivo: true, cantidad: 5 };
+  expect(conNombres(tabla, { c1: 'A', c2: 2, c3: 3, c4: true, cantidad: 5 })).toEqual(con);
+  expect(conNombres(tabla, con)).toEqual(con);
 });
 
 test('the last row of the second server is none', () => {

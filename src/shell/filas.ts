@@ -207,6 +207,16 @@ export function insercion<C extends Columnas>(
   );
 }
 
+/**
+ * A row as it's kept on the device, under the names of its columns: there they are called by their places, `c1`, `c2` ...
+ * What else it holds stays as it is.
+ */
+export function conNombres<T extends object>(columnas: Columnas, guardada: T): T {
+  const nombres = Object.keys(columnas);
+  const nombreDe = (clave: string) => nombres[Number(/^c(\d+)$/.exec(clave)?.[1]) - 1] ?? clave;
+  return Object.fromEntries(Object.entries(guardada).map(([clave, valor]) => [nombreDe(clave), valor])) as T;
+}
+
 /** The same columns as the answer to a statement names them: `c1`, `c2` ... in their order. */
 export const enOrden = <C extends Columnas>(columnas: C): C =>
   Object.fromEntries(
