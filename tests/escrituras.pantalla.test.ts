@@ -67,7 +67,7 @@ const escrituras: Record<string, Escritura> = {
   'registro de trabajo': {
     pagina: 'gantt',
     async abrir(pagina) {
-      await tocar(pagina, 'Busqueda');
+      await tocar(pagina, 'Búsqueda');
       await pagina.getByText('3 Código de barras en recibo', { exact: true }).tap();
       await pestana(pagina, 'Gestión');
       await pagina.getByText('Registros de trabajo').tap();
@@ -167,7 +167,7 @@ const escrituras: Record<string, Escritura> = {
       await campo(pagina, 'Versión').selectOption('5.1');
       await campo(pagina, 'Tipo de caso').selectOption('Consulta');
       await campo(pagina, 'Prioridad').selectOption('Baja');
-      await campo(pagina, 'Patron').selectOption('Siempre');
+      await campo(pagina, 'Patrón').selectOption('Siempre');
       await campo(pagina, 'Asunto').fill(texto);
       await campo(pagina, 'Descripción').fill('Al leer cajas');
       await campo(pagina, 'Pasos').fill('Leer');

@@ -70,7 +70,7 @@ test('what was ordered is picked, labelled, delivered and paid, each where the o
   await tocar(pagina, 'OK');
   await pagina.getByText('Desea imprimir el Cobro').waitFor();
   await tocar(pagina, 'Aceptar');
-  await pagina.getByText('Impresion finalizada con exito').waitFor();
+  await pagina.getByText('Impresión finalizada con éxito').waitFor();
   const papel = await pagina.evaluate(() => JSON.stringify(window.aparato.estado.bluetooth.hojas));
   expect(papel).toContain(`P-${numero}`);
   expect(

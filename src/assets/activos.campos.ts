@@ -41,7 +41,7 @@ export const campos = {
   estatus: { ...campo('codigo_no_uso', 'Estatus Uso'), ...bandera },
   zona: campo('CODIGO_UBIC_ZONA_ACTIVO', 'Zona', 'ZONac'),
   suc: campo('CODIGO_UBIC_SUC_ACTIVO', 'Sucursal', sucursales),
-  area: campo('CODIGO_UBIC_AREA_ACTIVO', 'Area', 'AREac'),
+  area: campo('CODIGO_UBIC_AREA_ACTIVO', 'Área', 'AREac'),
   dep: campo('CODIGO_UBIC_DEPAR_ACTIVO', 'Departamento', 'DEPac'),
   centro: campo('codigo_centro_costo', 'Centro / Costo', 'CCtac'),
   obser: campo('observaciones_activo', 'Notas'),

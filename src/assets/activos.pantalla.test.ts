@@ -84,7 +84,7 @@ test('only what was changed is stored, and what the server refuses stays in the 
   await pagina.getByLabel('Marca').fill('Andina');
   await pagina.getByLabel('Grupo').selectOption('Ninguno');
   await escanear(pagina, 'AF-NUEVO');
-  await dice(pagina, 'Desea reemplazar el codigo de barras!');
+  await dice(pagina, 'Desea reemplazar el código de barras!');
   await tocar(pagina, 'Aceptar');
   await pagina.getByLabel('Estatus Uso').tap();
   const foto = await fotografiar(pagina);
@@ -161,7 +161,7 @@ test('parts and custody records are added to the asset that the form was opened 
   const faltan = () =>
     pagina.locator('#activos_componente .campo:has([aria-invalid=true]) .nombre').allInnerTexts();
   await pagina.setViewportSize({ width: 390, height: 420 });
-  await pagina.getByLabel('Descripcion').scrollIntoViewIfNeeded();
+  await pagina.getByLabel('Descripción').scrollIntoViewIfNeeded();
   await tocar(pagina, 'Guardar');
   expect(await faltan()).toEqual(['Marca Falta', 'Modelo Falta', 'Cantidad Falta', 'Fecha Falta']);
   await expect

@@ -69,7 +69,7 @@ function valorVisible(valores: Valores, nombres: Listas, nombre: NombreCampo): s
   return nombreCodigo(valores, nombres, nombre);
 }
 
-const titulos = ['Identificacion', 'Activo', 'Clasificación', 'Ubicacion', 'Notas'];
+const titulos = ['Identificación', 'Activo', 'Clasificación', 'Ubicación', 'Notas'];
 
 const fichaActivo = (codigo: string, valores: Valores, nombres: Listas) =>
   secciones.map((unos, n) =>

@@ -105,7 +105,7 @@ export const comp_nuevo = crearFormulario({
       motivo: 'Solo números enteros',
     },
     fecha: { etiqueta: 'Fecha', forma: 'fecha' },
-    descripcion: { etiqueta: 'Descripcion', forma: 'parrafo', opcional: true },
+    descripcion: { etiqueta: 'Descripción', forma: 'parrafo', opcional: true },
   },
   guardar: agregarComponente,
 });

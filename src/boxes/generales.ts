@@ -220,7 +220,7 @@ const modos = ['GS1', 'ScanCaja'];
 async function check_modo_barcode(): Promise<void> {
   const elegido = await hojaAcciones(
     '',
-    ['Escanear Código de Barras Gs1-128', 'Escanear numero de Caja'],
+    ['Escanear Código de Barras Gs1-128', 'Escanear número de Caja'],
     modos.indexOf(sesion.leer('modo_scanCG')),
   );
   const modo = modos[elegido ?? -1];
@@ -340,7 +340,7 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
     limpiar_textos(una);
     return rechazar(
       falta,
-      `El código de producto escaneado (${lectura.codigo}) no es igual al codigo de producto seleccionado (${respuesta.codigo})`,
+      `El código de producto escaneado (${lectura.codigo}) no es igual al código de producto seleccionado (${respuesta.codigo})`,
     );
   }
   return asignar_caja(una);
@@ -505,7 +505,7 @@ const elegirEtiquetas = async (caja: string): Promise<Etiqueta[] | undefined> =>
   opciones[
     await dialogo(
       html`<div id="modal_op_printer">
-        <h2>Impresion de Etiquetas</h2>
+        <h2>Impresión de Etiquetas</h2>
         <p>Caja # ${caja}</p>
         ${Object.keys(opciones).map((nombre) => html`<button class="cliente" value=${nombre}>${nombre}</button>`)}
         <button class="secundario" value="">No imprimir</button>

@@ -194,7 +194,7 @@ async function enviar(actual: Corrida, suyo: Encargo, etiquetas: Pedida[]): Prom
     marcas.push(marcar(suyo, lote));
   }
   const ultima = etiquetas.at(-1);
-  if (ultima && !fallo) avisoResultado('success', `Impresion de Caja #${ultima.fila.caja} correctamente`);
+  if (ultima && !fallo) avisoResultado('success', `Impresión de Caja #${ultima.fila.caja} correctamente`);
   await Promise.all(marcas);
 }
 

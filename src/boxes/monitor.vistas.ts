@@ -140,10 +140,10 @@ const infoCalidad = ({ calidad, consulta, cargada }: Monitor, a: Acciones) => ht
   <div class="celdas">
     ${
       consulta
-        ? html`${celda('Temperatura', calidad.temperatura, 'tercio')} ${celda('Calificacion', calidad.calificacion, 'tercio')}
+        ? html`${celda('Temperatura', calidad.temperatura, 'tercio')} ${celda('Calificación', calidad.calificacion, 'tercio')}
           ${celda('Peso Verificado', calidad.pesoVerificado, 'tercio')}`
         : html`${tecla('moni_temperatura', 'Temperatura', calidad.temperatura, () => a.calculator('temperatura'), 'tercio')}
-          ${tecla('moni_calificacion', 'Calificacion', calidad.calificacion, a.calculator_calif, 'tercio')}
+          ${tecla('moni_calificacion', 'Calificación', calidad.calificacion, a.calculator_calif, 'tercio')}
           ${tecla('moni_peso', 'Peso Verificado', calidad.pesoVerificado, () => a.calculator('pesoVerificado'), 'tercio')}`
     }
   </div>

@@ -25,7 +25,7 @@ test('days are named as people name them, also over the end of a year', () => {
   expect(dias.map((dia) => nombreDia(dia, hoy))).toEqual([
     'Hoy',
     'Ayer',
-    'miercoles, 4 marzo de 2020',
+    'miércoles, 4 marzo de 2020',
     'sábado, 26 diciembre de 2020',
   ]);
 });

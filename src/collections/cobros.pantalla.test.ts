@@ -66,7 +66,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await facturas.nth(0).tap();
   await tocar(pagina, 'Otro valor');
   await teclear(pagina, '99999999');
-  await pagina.getByText('EL valor ingresado no puede ser mayor').waitFor();
+  await pagina.getByText('El valor ingresado no puede ser mayor').waitFor();
   await tocar(pagina, 'Ok');
   await teclear(pagina, '1000');
   await pagina.tap('#tab2');
@@ -85,7 +85,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   expect(JSON.parse(String(cobro?.DETALLE))).toMatchObject({ num_ck: '0012', banco: 'Banco "Ñ"' });
   expect(debe()).toBeCloseTo(debia - 1500.5, 2);
   await tocar(pagina, 'Aceptar');
-  await pagina.getByText('Impresion finalizada con exito').waitFor();
+  await pagina.getByText('Impresión finalizada con éxito').waitFor();
   await tocar(pagina, 'Ok');
   const papel = await pagina.evaluate(() => JSON.stringify(window.aparato.estado.bluetooth.hojas));
   expect(papel).toContain(`RECIBO No.           ${cobro?.NUMERO}`);
@@ -126,7 +126,7 @@ test('refused money stays on the form, to be mended, and goes with it', async ()
   await pagina.getByText('Error: en la cola').waitFor();
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
-  await pagina.getByText('Sus cambios de borraran. ¿Esta seguro?').waitFor();
+  await pagina.getByText('Sus cambios se borrarán. ¿Está seguro?').waitFor();
   await tocar(pagina, 'OK');
   await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
 
@@ -199,7 +199,7 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   expect(await pagina.locator('.factura').count()).toBe(otro?.n);
   await pagina.tap('#tab0');
   await pagina.tap('#pn_cliente');
-  await pagina.getByText('Edicion de cobro deshabilitada').waitFor();
+  await pagina.getByText('Edición de cobro deshabilitada').waitFor();
 });
 
 test('an amount of ten digits is read to its last one on the narrowest phone', async () => {

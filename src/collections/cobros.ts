@@ -57,7 +57,7 @@ const menu = vistaMenu('Cobros', [
     ],
   ],
   [
-    'Estadisticas',
+    'Estadísticas',
     [
       {
         texto: 'Clientes Cobrados',
@@ -73,7 +73,7 @@ const menu = vistaMenu('Cobros', [
       },
     ],
   ],
-  ['Graficos', [{ texto: 'Resumen Cobros', dibujo: ChartPie, alTocar: graficos.ir }]],
+  ['Gráficos', [{ texto: 'Resumen Cobros', dibujo: ChartPie, alTocar: graficos.ir }]],
 ]);
 
 /** What the voice assistant opens the page for. */

@@ -83,7 +83,7 @@ test('what lies in the queue of the server is only asked for, whatever happens t
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
   await tocar(pagina, 'Enviar');
-  await pagina.getByText('Esta seguro de confimar el cobro').waitFor();
+  await pagina.getByText('¿Está seguro de confirmar el cobro?').waitFor();
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
   expect(await cuentas(pagina)).toEqual(['0', '1']);
@@ -94,7 +94,7 @@ test('what lies in the queue of the server is only asked for, whatever happens t
   await pagina.getByText('Sincronizar Cobros').tap();
   await tocar(pagina, 'OK');
   await pagina.getByText('Sincronizar Cobros').tap();
-  await pagina.getByText('¿Esta seguro que desea confirmar').waitFor();
+  await pagina.getByText('¿Está seguro de que desea confirmar').waitFor();
   responder();
   await pagina.locator('#num_pedidos_realizados:text-is("2")').waitFor();
   await pagina.waitForTimeout(300);

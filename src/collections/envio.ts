@@ -134,7 +134,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
  */
 export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<void> {
   for (let otraVez = true; otraVez; ) {
-    const respuesta = await preguntarEnvio('¿Esta seguro de realizar el cobro?', una.estado.enviado);
+    const respuesta = await preguntarEnvio('¿Está seguro de realizar el cobro?', una.estado.enviado);
     if (!respuesta) return;
     const salida = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
     if (salida.hecho.fin === 'aceptado') {

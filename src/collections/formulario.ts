@@ -165,7 +165,7 @@ async function teclearPago(una: Abierto, factura: Factura): Promise<void> {
     unidad: factura.moneda,
     modo: 'cobros',
     revisar: (numero) =>
-      numero > factura.c4 ? 'EL valor ingresado no puede ser mayor al valor de factura' : nada(numero),
+      numero > factura.c4 ? 'El valor ingresado no puede ser mayor al valor de factura' : nada(numero),
   });
   if (cantidad !== undefined) pagar(una, factura, redondear(cantidad, 2));
 }
@@ -233,7 +233,7 @@ const aux = {
   },
 
   mensaje: (): Promise<void> =>
-    alerta('Edicion de cobro deshabilitada, usted ya ha agregado facturas al cobro.'),
+    alerta('Edición de cobro deshabilitada, usted ya ha agregado facturas al cobro.'),
 
   /** Asks how much was collected. */
   async valor_calc(): Promise<void> {
@@ -269,7 +269,7 @@ function tocarCliente(fila: FilaTocada): void {
 export async function puedePerderse(): Promise<boolean> {
   const una = formulario.actual();
   if (!una) return true;
-  if (hayCambios(una) && !(await preguntar('Sus cambios de borraran. ¿Esta seguro?', 'OK'))) return false;
+  if (hayCambios(una) && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))) return false;
   await soltar(una);
   return enCurso.soltar();
 }

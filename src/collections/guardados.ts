@@ -57,7 +57,7 @@ const pantallas = pantallasDocumentos({
     buscarNumeros(actualizar).catch(reportError);
   },
   envio: {
-    pregunta: () => 'Esta seguro de confimar el cobro',
+    pregunta: () => '¿Está seguro de confirmar el cobro?',
     direccion: direccionGuardado,
     llego(fila) {
       const { cliente, facturas } = leerCobro(fila);
@@ -103,7 +103,7 @@ const enDuda =
 
 /** Sends all waiting collections at once; the user goes on meanwhile. */
 export const sinc_env_cob = sinRepetir(async () => {
-  if (!(await confirmar('¿Esta seguro que desea confirmar los Cobros Pendientes?', 'OK'))) return;
+  if (!(await confirmar('¿Está seguro de que desea confirmar los Cobros Pendientes?', 'OK'))) return;
   const esperan = await leido(guardados.filas(guardados.tablas.pendientes));
   const propios = esperan?.filter(esPropio) ?? [];
   const libres = propios.filter(({ id }) => !pantallas.enCamino.has(id));

@@ -73,7 +73,7 @@ test('prospects begin with the own ones; a search finds customers too, with cont
   await tocar(pagina, 'Abrir Cadena Súper Familia');
   // Another list has the same code.
   await expect.poll(() => valor(pagina, 'Estado del Prospecto').innerText()).toBe('Sin calificar');
-  expect(await valor(pagina, 'Pagina Web').innerText()).toBe('www.');
+  expect(await valor(pagina, 'Página Web').innerText()).toBe('www.');
   expect(await valor(pagina, 'Apellidos:').innerText()).toBe('Ibáñez');
   await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
   await expect.poll(() => valor(pagina, 'Usuario:').first().innerText()).toBe('Mariana Robles Ibarra');

@@ -99,7 +99,7 @@ export const seccionesOportunidad = (una: Oportunidad, { textos }: Detalle<Oport
     ${dato('Valor Moneda Local', valor(una.valor))} ${dato('Número Cotización', una.cotizacion || 'Ninguno')}
     ${dato('Estado de la Oportunidad', textos.estado)} ${dato('Tipo de Oportunidad', textos.tipo)}
     ${dato('Probabilidad', una.probabilidad || '0')} ${dato('Ciclo de Venta', textos.ciclo)}
-    ${dato('Ultimo Comentario', una.comentario || 'Ninguno')}
+    ${dato('Último Comentario', una.comentario || 'Ninguno')}
     ${dato('Fecha Reactivación', diaYek(una.reactivacion))}
     ${dato('Comentario Maduración', una.maduracion || 'Ninguno')}`,
   );
@@ -145,7 +145,7 @@ export const seccionesProspecto = (
       ['Tamaño', uno.tamano],
     ])}
     ${dato('Fecha Reserva Hasta', diaYek(uno.reserva))}
-    ${datos([['Codigo Cliente Externo', uno.clienteExterno]])}`,
+    ${datos([['Código Cliente Externo', uno.clienteExterno]])}`,
   )}
   <button class="secundario mostrar-mapa" @click=${verMapa}>${icono(IconoMapa)}Mostrar Mapa</button>
   ${seccion(
@@ -160,16 +160,16 @@ export const seccionesProspecto = (
       ['Número Interior', uno.interior],
       ['Localidad', uno.localidad],
       ['Ciudad', uno.ciudad, 'No registrada'],
-      ['Pais', uno.pais, 'No registrada'],
-      ['Codigo Postal', uno.postal],
+      ['País', uno.pais, 'No registrada'],
+      ['Código Postal', uno.postal],
     ]),
   )}
   ${seccion(
     'Adicional',
     datos([
-      ['Telefono Principal', uno.telefono],
+      ['Teléfono Principal', uno.telefono],
       ['Comentarios Prospecto', uno.comentarios],
-      ['Pagina Web', uno.pagina, 'www.'],
+      ['Página Web', uno.pagina, 'www.'],
       ['Email', uno.email, '@'],
       ['URL Registro', uno.urlRegistro, 'www.'],
       ['URL Info Adicional', uno.urlInformacion, 'www.'],

@@ -40,7 +40,7 @@ const detalle = crearVista<{ evento: Evento; alCambiar: AlCambiar }>('modevento'
         <dl class="datos-registro">
           ${dato('Asunto', evento.asunto)} ${dato('Inicio', momento(inicio, entero))}
           ${dato('Fin', momento(fin, entero))} ${dato('Asistentes', nombreslista(evento.asistentes).join('\n'))}
-          ${dato('Descripción', evento.texto)} ${dato('Relacion', evento.relacion)}
+          ${dato('Descripción', evento.texto)} ${dato('Relación', evento.relacion)}
         </dl>
       </main>
     </section>
@@ -180,5 +180,5 @@ async function guardar(una: Abierto): Promise<void> {
 }
 
 async function atras(una: Abierto): Promise<void> {
-  if (!una.estado.cambiado || (await confirmar('Esta seguro que desea cancelar!'))) salir(una);
+  if (!una.estado.cambiado || (await confirmar('¿Está seguro de que desea cancelar?'))) salir(una);
 }

@@ -21,7 +21,7 @@ export const seccionesProspecto = (
     ${dato('Estado prospecto', textos.estado)} ${dato('Sector empresa', textos.sector)}
     ${dato('Segmento', textos.segmento)} ${dato('Giro / Actividad', uno.giro)}
     ${dato('Fecha reserva hasta', diaYek(uno.reserva))} ${dato('Cod. cliente externo', uno.clienteExterno)}
-    ${dato('Pagina Web', uno.pagina)} ${dato('Email', uno.email)}`,
+    ${dato('Página Web', uno.pagina)} ${dato('Email', uno.email)}`,
   )}
   ${seccion(
     'Origen del Prospecto',
@@ -35,13 +35,13 @@ export const seccionesProspecto = (
   )}
   ${seccion(
     'Teléfonos / Fax Adicional',
-    html`${dato('Telefono principal', uno.telefono)} ${dato('Último Comentario', comentarios?.at(-1)?.texto)}`,
+    html`${dato('Teléfono principal', uno.telefono)} ${dato('Último Comentario', comentarios?.at(-1)?.texto)}`,
   )}
   ${seccion(
     'Dirección',
     html`${dato('Domicilio', enMapa(uno.domicilio, mapa))} ${dato('Colonia', uno.colonia)}
     ${dato('Delegación o Municipio', uno.municipio)} ${dato('Estado', uno.region)}
     ${dato('N°. Exterior', uno.exterior)} ${dato('Localidad', uno.localidad)}
-    ${dato('Ciudad', enMapa(uno.ciudad, mapa))} ${dato('Pais', enMapa(uno.pais, mapa))}`,
+    ${dato('Ciudad', enMapa(uno.ciudad, mapa))} ${dato('País', enMapa(uno.pais, mapa))}`,
   )}
 `;

@@ -32,7 +32,7 @@ test('tasks stand under their days, also after there were none', async () => {
   expect((await pagina.locator('.rejilla').innerText()).split(/\n+/)).toEqual([
     'Hoy',
     'Asunto: Temprana',
-    'Relacion: Hotel',
+    'Relación: Hotel',
     'Descripción: Llevar muestras',
     'Todo el día',
     'Mañana',

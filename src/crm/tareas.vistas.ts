@@ -31,7 +31,7 @@ function rendertareas(una: Cita): TemplateResult {
   const otroDia = !Number.isNaN(+fin) && inicio.toDateString() !== fin.toDateString();
   return html`
     <p><b>Asunto:</b> ${asunto}</p>
-    ${linea('Relacion', relacion)} ${linea('Descripción', texto)}
+    ${linea('Relación', relacion)} ${linea('Descripción', texto)}
     ${otroDia ? html`<p><b>Fin:</b>${tiempo.larga(fin)}</p>` : nothing} ${horario(una)}
   `;
 }

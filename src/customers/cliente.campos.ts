@@ -14,7 +14,7 @@ const grupo = (columna: string): Columna<string> => {
 
 /** What a customer's record holds. */
 export const campos = {
-  codigo: campo(texto('CODIGO_CLIENTE'), 'Codigo'),
+  codigo: campo(texto('CODIGO_CLIENTE'), 'Código'),
   nombre: campo(texto('NOMBRE_CLIENTE'), 'Nombre'),
   rfc: campo(texto('IDENTIFICACION_FISCAL'), 'RFC'),
   vendedor: campo(texto('SALESMAN'), 'Vendedor', listas.vendedores, 'Ninguno'),
@@ -22,7 +22,7 @@ export const campos = {
   listaprecios: campo(codigoNumerico('PRICELIST'), 'Lista precios', listas.precios),
   descuentoglobal: campo(texto('PRICE_CODE'), 'Descuento global', listas.descuentos, 'Ninguno'),
   gironegocios: campo(texto('CODIGO_GIRO'), 'Giro negocios', listas.giros, 'Ninguno'),
-  categoria: campo(texto('CODIGO_CATEGORIA'), 'Categoria', listas.categorias, 'Ninguna'),
+  categoria: campo(texto('CODIGO_CATEGORIA'), 'Categoría', listas.categorias, 'Ninguna'),
   regimenfiscal: campo(texto('Codigo_RegimenFiscal'), 'Regimen fiscal', listas.regimenes, 'Ninguno'),
   nivelriesgo: campo(texto('RIESGO'), 'Nivel de riesgo', listas.riesgos, 'Ninguno'),
   inactivo: campo(bandera('INACTIVO'), 'Inactivo'),
@@ -50,7 +50,7 @@ export const campos = {
   fax: campo(texto('FAX'), 'Fax'),
   email: campo(texto('E_MAIL'), 'Email'),
   emailfiscal: campo(texto('EMAIL_FISCAL'), 'Email fiscal'),
-  pais: campo(texto('Codigo_pais'), 'Pais', listas.zonas),
+  pais: campo(texto('Codigo_pais'), 'País', listas.zonas),
   estado: campo(texto('CODIGO_ESTADO'), 'Estado', listas.zonas),
   ciudad: campo(texto('Codigo_ciudad'), 'Ciudad', listas.zonas),
   sector: campo(texto('CODIGO_SECTOR'), 'Sector', listas.zonas),

@@ -89,7 +89,7 @@ test('documents, contacts and the map belong to the record', async () => {
     `SELECT count(*) n FROM com_Contacts WHERE ID = '0330001C0002'`,
   );
   expect(await pagina.locator('.contacto').count()).toBe(n);
-  await pagina.getByRole('tab', { name: 'Direccion' }).click();
+  await pagina.getByRole('tab', { name: 'Dirección' }).click();
   await campo(pagina, 'ciudad').getByText('Zapopan').waitFor();
   // A thumb must hit the number that it wants to call.
   expect((await campo(pagina, 'telefono1').getByRole('link').boundingBox())?.height).toBeGreaterThanOrEqual(

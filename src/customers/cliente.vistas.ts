@@ -57,7 +57,7 @@ export const vistaCliente = (uno: Cliente, a: Acciones): TemplateResult =>
           </section>`,
       ],
       [
-        'Direccion',
+        'Dirección',
         html`<div id="modcli_direccion" class="secciones">
           ${grupos(uno, ['Contacto', 'Direcciones', 'Varios', 'Memo'], a)}
         </div>`,

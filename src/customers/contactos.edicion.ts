@@ -16,7 +16,7 @@ const campos = [
   ['departamento', 'Departamento', 'modcontactdepar', 'linea'],
   ['email', 'Email', 'modcontactemail', 'email'],
   ['telcompa', 'Tel. compañia', 'modcontacttelcompa', 'tel'],
-  ['faxcompa', 'Fax compañia', 'modcontactfaxcompa', 'tel'],
+  ['faxcompa', 'Fax compañía', 'modcontactfaxcompa', 'tel'],
   ['teldirecto', 'Tel. directo', 'modcontactteldirecto', 'tel'],
   ['faxdirecto', 'Fax directo', 'modcontactfaxdirecto', 'tel'],
 ] as const;
@@ -123,6 +123,6 @@ async function guardar(uno: Abierto): Promise<void> {
 
 async function eliminar(uno: Abierto): Promise<void> {
   const { cliente, numero } = uno.estado;
-  if (numero === undefined || !(await confirmar('¿Esta seguro?'))) return;
+  if (numero === undefined || !(await confirmar('¿Está seguro?'))) return;
   if (await enviar(uno, () => borrarContacto(cliente, numero))) await alerta('Contacto eliminado.');
 }

@@ -110,7 +110,7 @@ test('names stand by character codes under their letters', async () => {
   );
   const pagina = await app.abrir('clientes', { usuario: 'demo' });
   await buscar(pagina, 'orden');
-  await verComo(pagina, 'Indice ABC');
+  await verComo(pagina, 'Índice ABC');
   const lista = pagina.locator('#modcli_clientes > :not(.franja)');
   expect((await lista.allTextContents()).map((texto) => texto.trim())).toEqual([
     ...['#', '7 Leguas orden', 'Z', 'zapata orden', '#', 'Ágata orden', 'Ñ', 'Ñandú orden'],

@@ -23,7 +23,7 @@ const saldo = (cliente: FilaCliente) => `$ ${divisas(cliente.saldo)}`;
 
 function lugar({ pais, estado }: FilaCliente): [etiqueta: string, valor: string] {
   if (estado) return ['Estado', nombreZona(pais, estado) ?? estado];
-  return pais ? ['Pais', nombreZona(pais) ?? pais] : ['Localización', 'Sin asignar'];
+  return pais ? ['País', nombreZona(pais) ?? pais] : ['Localización', 'Sin asignar'];
 }
 
 export const filaListado = (cliente: FilaCliente, uso: Uso) => html`

@@ -60,11 +60,11 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
     alElegir: a.elegir,
     pestanas: [
       [
-        'Informacion',
+        'Información',
         html`${fotoEditable('Imagen', uno, a)}
           ${grupos(uno, ['Cliente', 'Clasificación', 'Control', 'Ubicación', 'Nombre extenso'], a)}`,
       ],
-      ['Direccion', grupos(uno, ['Contacto', 'Direcciones', 'Memo', 'Varios'], a)],
+      ['Dirección', grupos(uno, ['Contacto', 'Direcciones', 'Memo', 'Varios'], a)],
       [
         'Contactos',
         html`<div id="g_modcliedicioncontactos">

@@ -107,7 +107,7 @@ const formaCasos: FormaRejilla<Caso> = {
       ancho: '110px',
       alinear: 'centro',
       celda: ({ id, iniciales, dias }) =>
-        html`<div><b>ID:</b> ${id}</div><div><b>${iniciales}</b></div><div><b>${cifra(dias)} Dias</b></div>`,
+        html`<div><b>ID:</b> ${id}</div><div><b>${iniciales}</b></div><div><b>${cifra(dias)} Días</b></div>`,
     },
     {
       celda: (caso) => html`

@@ -39,7 +39,7 @@ const anchoNombre = 'min(220px, 40%)';
 const nombre = (titulo: string, total?: 'cuenta'): Columna => [titulo, 'texto', total, anchoNombre];
 
 const ventasDe = (sucursal: Clase): Columna[] => [
-  ['Codigo', 'texto', 'cuenta'],
+  ['Código', 'texto', 'cuenta'],
   nombre('Nombre'),
   ['Sucursal Asignada', sucursal],
   ...sumas(
@@ -58,7 +58,7 @@ const ventasDe = (sucursal: Clase): Columna[] => [
 
 const indices = (claseTipo: Clase = 'centro'): Columna[] => [
   nombre('Nombre'),
-  ['Indice', 'importe'],
+  ['Índice', 'importe'],
   ['Tipo', claseTipo],
   ['Interpretacion', 'texto', undefined, '60%'],
 ];
@@ -103,7 +103,7 @@ export const secciones: Seccion[] = [
     titulo: 'Clientes año',
     codigo: 'Cli_Ven_ResuCA',
     columnas: [
-      ['Codigo', 'texto', 'cuenta'],
+      ['Código', 'texto', 'cuenta'],
       nombre('Nombre'),
       ['Vendedor Actual', 'texto'],
       ['Sucursal Actual', 'texto'],
@@ -165,7 +165,7 @@ export const secciones: Seccion[] = [
       ['Moneda', 'texto'],
       ...sumas('Valor'),
       ['Fecha Conciliación', 'derecha'],
-      ['Dias Conciliación', 'derecha'],
+      ['Días Conciliación', 'derecha'],
     ],
     principales: ['Valor'],
     moneda: 'c3',

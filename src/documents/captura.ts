@@ -62,7 +62,7 @@ const modScan_doc = {
     adjuntar(
       adjuntarImagen({
         maximo: pesoFoto,
-        revisar: ({ size }) => (size < limiteNavegador ? undefined : '¡error! tamaño maximo 10MB'),
+        revisar: ({ size }) => (size < limiteNavegador ? undefined : '¡Error! Tamaño máximo 10MB'),
       }),
     ),
 

@@ -25,7 +25,7 @@ pantalla(
     porId(ids.lista)?.append(
       fragmento(html`<div class="mensaje sin-pendientes">
         ${icono(BriefcaseBusiness)}
-        <p>No hay ningun presupuesto - informe pendiente de aporbacion</p>
+        <p>No hay ningún presupuesto - informe pendiente de aprobación</p>
       </div>`),
     );
   },

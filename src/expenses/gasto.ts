@@ -46,14 +46,14 @@ export function informacionGasto(
   return html`
     ${seccion(
       'Información de Gasto',
-      html`${dato('Codigo', codigo, 'clicod')} ${dato('Nombre', nombreCompleto(usuario), 'clinom')}
+      html`${dato('Código', codigo, 'clicod')} ${dato('Nombre', nombreCompleto(usuario), 'clinom')}
       ${dato('Departamento', usuario?.departamento, 'departamento')}
       ${conFecha ? dato('Fecha Registro', gasto.fecha, 'fecha_gasto') : ''}
-      ${dato('Categoria', categoriaVisible(catalogo, gasto.categoria), 'clitipo')}
+      ${dato('Categoría', categoriaVisible(catalogo, gasto.categoria), 'clitipo')}
       ${dato('Tipo de Gasto', tipoVisible(catalogo, gasto), 'tip_gasto')}
       ${dato('Valor', importe(gasto.valor), 'valor_gasto')}
       ${dato('Forma de Pago', nombreForma(gasto.forma), 'form_pago')} ${dato('Moneda', '', 'moneda')}
-      ${dato('Localizacion', enMapa(gasto.localizacion, verMapa), 'localizacion_gasto')}`,
+      ${dato('Localización', enMapa(gasto.localizacion, verMapa), 'localizacion_gasto')}`,
     )}
     ${seccion('Comentario', dato('', gasto.comentario, 'coment_gasto'))}
   `;
@@ -86,7 +86,7 @@ export const descripcionGasto = (
         html`${retrato('Imagen', idFoto)}
           <div class="secciones">${informacionGasto(estado, acciones, verMapa, conFecha)}</div>`,
       ],
-      ['Multidimención', memo],
+      ['Multidimensión', memo],
       [
         'Anexos',
         html`<div id="g_modclientescontactos">

@@ -66,10 +66,10 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await dice(pagina, 'Solo números, sin separar los miles');
   await editor.getByLabel('Valor').fill('12,50');
   // Every expense has a type, and this category has none.
-  await editor.getByLabel('Categoria').selectOption('Otros');
+  await editor.getByLabel('Categoría').selectOption('Otros');
   await tocar(pagina, 'Guardar');
   await editor.locator('.falta', { hasText: 'Tipo Gasto' }).waitFor();
-  await editor.getByLabel('Categoria').selectOption('Hospedaje');
+  await editor.getByLabel('Categoría').selectOption('Hospedaje');
   await fotografiar(pagina);
   await tocar(pagina, 'Cancelar');
   await fotografiar(pagina);

@@ -51,7 +51,7 @@ const detalle = crearDetalle<DatosGasto>({
   leer: leerDatosGasto,
   pestanas: ({ estado }, acciones) => [
     ['Información', html`<div class="secciones">${informacionGasto(estado, acciones, load_map)}</div>`],
-    ['Multidimención', titulo('Multidimención')],
+    ['Multidimensión', titulo('Multidimensión')],
     ['Anexos', titulo('Anexos Documentos')],
   ],
 });
@@ -62,7 +62,7 @@ let catalogo: Catalogo | undefined;
 const fila = (gasto: Gasto) =>
   tarjeta(
     renglonesGasto(gasto, catalogo, {
-      categoria: 'Categoria de gasto',
+      categoria: 'Categoría de gasto',
       estatus: gasto.enlace ? renglon('Cod. Presupuesto', estado('amarillo', gasto.enlace)) : libre,
     }),
   );

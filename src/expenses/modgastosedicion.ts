@@ -110,14 +110,14 @@ function informacion(una: Editor) {
     <section class="seccion">
       <h2 class="titulo-seccion">Información de Gasto</h2>
       <dl class="datos-registro">
-        ${dato('Codigo', codigo)} ${dato('Nombre', usuario)} ${dato('Departamento', departamento)}
+        ${dato('Código', codigo)} ${dato('Nombre', usuario)} ${dato('Departamento', departamento)}
         ${dato('Fecha Registro', gasto.fecha)}
       </dl>
       <div class="datos-registro">
         ${editable({
           ...campo('categoria'),
           forma: 'lista',
-          etiqueta: 'Categoria',
+          etiqueta: 'Categoría',
           opciones: categorias,
           escribir: (elegida) => elegirCategoria(una, elegida),
         })}
@@ -151,8 +151,8 @@ function informacion(una: Editor) {
 const editor = crearEditor<EdicionGasto>(() => modlistgast, {
   nadaQueHacer: 'Nada que actualizar',
   pestanas: (una) => [
-    ['Informacion', html`<div class="secciones">${informacion(una)}</div>`],
-    ['Multidimencion', html`<section class="seccion">${seccion('Memo', '')}</section>`],
+    ['Información', html`<div class="secciones">${informacion(una)}</div>`],
+    ['Multidimensión', html`<section class="seccion">${seccion('Memo', '')}</section>`],
   ],
   anexo: ({ codigo, gasto }) => [codigo, importe(gasto.valor)],
   valida: (una) => {

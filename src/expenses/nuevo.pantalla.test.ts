@@ -45,7 +45,7 @@ test('an expense is stored once with its receipt, under the budget that was chos
   expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'Secuencial')).toEqual([]);
 
   await pagina.getByLabel('Valor').fill('1500.5');
-  await pagina.getByLabel('Categoria').selectOption('Alimentación');
+  await pagina.getByLabel('Categoría').selectOption('Alimentación');
   await pagina.getByLabel('Tipo Gasto').selectOption('Cena');
   await pagina.getByLabel('Comentario').fill("Cena en D'Angelo");
   await pagina.getByLabel('Ruta / Presupuesto').selectOption('Seleccionar Presupuesto');

@@ -30,7 +30,7 @@ async function cargarCatalogo(una: Abierta<Captura>): Promise<void> {
   if (una.estado.categoria) return;
   const [[categoria] = ['']] = opcionesCategoria(catalogo);
   if (!categoria) {
-    await confirmar('Registre categorias y tipo de gastos, en KIV', 'OK', 'Cancelar');
+    await confirmar('Registre categorías y tipo de gastos, en KIV', 'OK', 'Cancelar');
     return;
   }
   modnewgast.elegirCategoria(categoria);

@@ -86,7 +86,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             ${campo({
               ...marcado('categoria'),
               forma: 'lista',
-              etiqueta: 'Categoria',
+              etiqueta: 'Categoría',
               opciones: opcionesCategoria(catalogo),
               escribir: a.elegirCategoria,
             })}

@@ -31,5 +31,5 @@ test('the older list takes every record for a budget, and nothing waits for appr
   await ficha.tap();
   await lista.getByRole('heading', { name: /^Gasto \(.+ - .+\)$/ }).waitFor();
   const estado = await abrir('Status_aprob');
-  await estado.getByText('No hay ningun presupuesto - informe pendiente de aporbacion').waitFor();
+  await estado.getByText('No hay ningún presupuesto - informe pendiente de aprobación').waitFor();
 });

@@ -79,7 +79,7 @@ interface OpcionesRenglones {
 export const renglonesGasto = (
   gasto: Gasto,
   catalogo: Catalogo | undefined,
-  { categoria = 'Categoria Gasto', conFecha = true, estatus = enlaceVisible(gasto) }: OpcionesRenglones = {},
+  { categoria = 'Categoría Gasto', conFecha = true, estatus = enlaceVisible(gasto) }: OpcionesRenglones = {},
 ): TemplateResult => html`
   ${renglon('Cod. Gasto', gasto.codigo)} ${renglon(categoria, categoriaVisible(catalogo, gasto.categoria))}
   ${renglon('Valor', html`<strong>${cabe(importe(gasto.valor))}</strong>`)}

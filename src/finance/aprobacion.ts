@@ -76,7 +76,7 @@ const detalle = crearVista<Pago>('detalles', (uno) => {
 });
 
 async function aprobar(uno: Abierta<Pago>): Promise<void> {
-  if (!(await confirmar('¿Esta seguro de aprobar el pago?')) || !uno.visible()) return;
+  if (!(await confirmar('¿Está seguro de aprobar el pago?')) || !uno.visible()) return;
   const { codigo } = uno.estado;
   let fin: Fin | undefined;
   const hecho = await uno.guardar(async () => {

@@ -54,9 +54,9 @@ const modos: Modo[] = [
 
 const proceso = crearProceso({
   servicio: 'Cnvr_mnd',
-  titulos: ['Conversion de Modenadas', 'Conversion de Modenadas'],
-  encabezados: ['Conversion de Moneda en Proceso', 'Conversion de Moneda Finalizada'],
-  enMarcha: 'Conversion de moneda en proceso',
+  titulos: ['Conversión de Monedas', 'Conversión de Monedas'],
+  encabezados: ['Conversión de Moneda en Proceso', 'Conversión de Moneda Finalizada'],
+  enMarcha: 'Conversión de moneda en proceso',
   conPasos: true,
   final: (texto) => texto.replaceAll('|', '\n'),
 });

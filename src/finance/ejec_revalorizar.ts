@@ -11,7 +11,7 @@ import { crearProceso } from './proceso.ts';
 
 const proceso = crearProceso({
   servicio: 'revalorizacion',
-  titulos: ['Revalorizaciòn En Proceso', 'Revalorización Finalizada'],
+  titulos: ['Revalorización En Proceso', 'Revalorización Finalizada'],
   encabezados: ['Proceso de Revalorización en Proceso', 'Revalorización Costo de Venta Finalizada'],
   enMarcha: 'Revalorización Costo de Venta en Proceso',
   final: (texto) => `Revalorización Fin: ${texto}`,
@@ -34,7 +34,7 @@ const vista = crearVista<Revalorizacion>('revalorizar', (una) => {
   const { listo, encendido } = una.estado;
   return html`
     <section id="revalorizar" class="vista" hidden>
-      ${cabecera('Revalorizaciòn')}
+      ${cabecera('Revalorización')}
       ${formularioArranque(
         'Fecha de Proceso',
         [

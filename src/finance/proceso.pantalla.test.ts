@@ -36,7 +36,7 @@ test('a conversion is started once however often its switches are touched, and f
   expect(await (await abrirModo(pagina, 'Revertir Todo')).isDisabled()).toBe(true);
   await soltar();
   await pagina.getByText('Leyendo asientos').waitFor();
-  await pagina.getByText('Conversion de Moneda Finalizada').waitFor();
+  await pagina.getByText('Conversión de Moneda Finalizada').waitFor();
   await expect
     .poll(() => pagina.getByRole('status').last().innerText())
     .toBe('Asientos convertidos: 128\nAsientos sin cambio: 4\nErrores: 0');
@@ -64,7 +64,7 @@ test('a start without an answer is looked up, not repeated; a refused one frees 
   });
   app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 1');
   await iniciar.click();
-  await pagina.getByText('Conversion de Moneda en Proceso').waitFor();
+  await pagina.getByText('Conversión de Moneda en Proceso').waitFor();
   expect(ordenes()).toEqual(['exe&Tipo=1', 'exe&Tipo=1']);
   // An error on the way is told, and isn't taken for progress.
   app.kiv3.ejecutar(`UPDATE SRV_Procesos SET AVISO = '40 asientos sin moneda'`);

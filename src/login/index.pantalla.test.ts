@@ -209,7 +209,7 @@ test('servers are added, renamed, made the quick one and removed', async () => {
   await pagina.click('#b_aceptar_anadir_servidor');
   await pagina.click('#admin_servidores');
   const nueva = pagina.locator('#servidores .server_card');
-  await nueva.getByText('Servidor de KIV3 ERP fuera de linea.').waitFor();
+  await nueva.getByText('Servidor de KIV3 ERP fuera de línea.').waitFor();
   await nueva.getByLabel('Editar servidor').click();
   await nueva.getByLabel('Nombre del servidor').fill('Pruebas');
   await nueva.getByLabel('Guardar nombre').click();
@@ -219,7 +219,7 @@ test('servers are added, renamed, made the quick one and removed', async () => {
   expect(servidores[1]).toMatchObject({ nombre_server: 'Pruebas', ip_kiv: 'http://servidor.invalid:81/' });
   expect(await clave(pagina, 'server_fast')).toBe(servidores[1].serial);
   await pagina.getByLabel('Volver').click();
-  await pagina.locator('#status_server', { hasText: 'fuera de linea' }).waitFor();
+  await pagina.locator('#status_server', { hasText: 'fuera de línea' }).waitFor();
   expect(await pagina.textContent('#server_select')).toBe('Servidor: Pruebas');
   await pagina.click('#admin_servidores');
   await pagina.locator('#server_fast').getByLabel('Editar servidor').click();
@@ -252,9 +252,9 @@ test('the newest check decides whether a server can be entered, and each server 
   );
   await pagina.reload();
   await pagina.click('#admin_servidores');
-  await pagina.getByText('En linea').waitFor();
+  await pagina.getByText('En línea').waitFor();
   await contestar();
-  expect(await pagina.getByText('En linea').count()).toBe(1);
+  expect(await pagina.getByText('En línea').count()).toBe(1);
 
   await pagina.getByLabel('Volver').click();
   await pagina.click('#b_anadir_servidor');

@@ -26,9 +26,9 @@ import { alEnviar } from './index.vistas.ts';
 const verificando = () => html`${icono(LoaderCircle, 'girando')}Verificando...`;
 
 const resultados: Record<NonNullable<Comprobacion['resultado']>, () => TemplateResult> = {
-  'en linea': () => html`${icono(CircleCheck, 'bien')}En linea`,
+  'en linea': () => html`${icono(CircleCheck, 'bien')}En línea`,
   anticuado: () => html`${icono(TriangleAlert, 'mal')}Actualize el servidor KIV3`,
-  fuera: () => html`${icono(CircleAlert, 'mal')}Servidor de KIV3 ERP fuera de linea.`,
+  fuera: () => html`${icono(CircleAlert, 'mal')}Servidor de KIV3 ERP fuera de línea.`,
 };
 
 export interface Inicio {

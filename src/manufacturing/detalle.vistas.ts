@@ -160,7 +160,7 @@ const listaComponentes = (componentes: Componente[]) =>
     ? html`<div class="tarjetas">
         ${componentes.map(
           ({ codigo, nombre, um, disponible, receta }) => html`<dl class="tarjeta">
-            ${dato('Codigo', codigo)} ${dato('Nombre', nombre)} ${dato('UM', um)}
+            ${dato('Código', codigo)} ${dato('Nombre', nombre)} ${dato('UM', um)}
             ${dato('Disponible', cifra(disponible))} ${dato('Receta', cifra(receta))}
           </dl>`,
         )}

@@ -27,7 +27,7 @@ test('open orders are found by day, number and product, and tell what they are m
   const pagina = await app.abrir('manufactura', { usuario: 'demo' });
   await expect.poll(() => pagina.locator('#ordenes_num').textContent()).toBe('12');
   await pagina.getByText('Mañana').tap();
-  await dice(pagina, 'Ordenes - Mañana');
+  await dice(pagina, 'Órdenes - Mañana');
   await expect.poll(() => pagina.locator('.ficha').count()).toBe(1);
   await ficha(pagina, 502).waitFor();
 

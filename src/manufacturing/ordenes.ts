@@ -57,7 +57,7 @@ export function paginaOrdenes(edicion: boolean, uso: string): void {
   async function mostrar(rango = elegido): Promise<void> {
     elegido = rango;
     listado.buscador.value = '';
-    listado.abrirComo('pantalla', `Ordenes - ${rango}`);
+    listado.abrirComo('pantalla', `Órdenes - ${rango}`);
     await listado.cargar(() => ordenesDe(rango));
   }
 

@@ -171,7 +171,7 @@ const datosPedido = (uno: Encabezado, sucursal: unknown) => html`
     'Pedido',
     html`${dato('Pedido N°.', uno.numero)} ${dato('Fecha pedido', uno.fecha)}
       ${dato('Válido desde', uno.desde, 'fecha2_ped')} ${dato('Válido hasta', uno.hasta, 'fecha_val')}
-      ${dato('Moneda', uno.moneda === 'MN' ? 'Pesos' : 'Dolares')} ${dato('Vendedor', uno.vendedor)}
+      ${dato('Moneda', uno.moneda === 'MN' ? 'Pesos' : 'Dólares')} ${dato('Vendedor', uno.vendedor)}
       ${dato('Medio de captura', 'Ninguno')}`,
   )}
   ${seccion(
@@ -211,7 +211,7 @@ function productos(lineas: LineaEnviada[]) {
 
 const producto = (una: LineaEnviada) => html`
   <dl class="tarjeta celdas">
-    ${celda('Codigo', una.codigo)} ${celda('Nombre', html`<strong>${una.nombre}</strong>`)}
+    ${celda('Código', una.codigo)} ${celda('Nombre', html`<strong>${una.nombre}</strong>`)}
     ${celda('Cantidad', una.cantidad)} ${celda('Precio Unitario', dosDecimales(una.precio))}
     ${celda('Total', dosDecimales(una.total))} ${celda('Descuento', dosDecimales(una.descuento))}
     ${celda('UM', una.unidad)} ${celda('Impuesto 1', dosDecimales(una.impuesto1))}

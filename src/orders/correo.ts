@@ -89,6 +89,6 @@ const envio_correo = {
   },
 
   async atras(): Promise<void> {
-    if (await confirmar('Desea cancelar el envio de correo, ¿Esta seguro?', 'OK')) vista.cerrar();
+    if (await confirmar('Desea cancelar el envío de correo, ¿Está seguro?', 'OK')) vista.cerrar();
   },
 };

@@ -49,7 +49,7 @@ async function cantidades(una: Abierto, inicio: string | number, unidad: 'Caja' 
     inicio,
     unidad,
     modo: 'cont_fisico',
-    vacio: 'El valor ingresado no puede estar vacio',
+    vacio: 'El valor ingresado no puede estar vacío',
     nombre: productoActual(una)?.nombre,
   });
   if (escrito === undefined) return;

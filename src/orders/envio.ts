@@ -48,7 +48,7 @@ function filaDe(uno: Formulario) {
  */
 export async function enviar(una: Abierto, salir: () => void): Promise<void> {
   if (!totalesDe(una.estado)) await calcular(una, { callada: true });
-  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Esta seguro de realizar ${vars.modulo_selec}?`;
+  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?`;
   const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
   if (!respuesta) return;
   const hecho = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));

@@ -64,10 +64,10 @@ test('lines need a complete head, and the head stays as it is while there are li
   await pagina.tap('#tab0');
   expect(await pagina.isDisabled('#pn_bodega')).toBe(true);
   await pagina.tap('#pn_cliente');
-  await pagina.getByText('Edicion de factura deshabilitada').waitFor();
+  await pagina.getByText('Edición de factura deshabilitada').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.evaluate(() => window.aparato.atras());
-  await pagina.getByText('Sus cambios de borraran').waitFor();
+  await pagina.getByText('Sus cambios se borrarán').waitFor();
 });
 
 test('an order is written with the keys alone', async () => {

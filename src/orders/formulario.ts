@@ -119,7 +119,7 @@ export async function resetear(): Promise<void> {
 /** A document with products is lost only when the user says so. */
 export async function puedePerderse(): Promise<boolean> {
   const una = formulario.actual();
-  if (una?.estado.lineas.length && !(await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
+  if (una?.estado.lineas.length && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
     return false;
   if (una) await descartar(una);
   return enCurso.soltar();
@@ -169,7 +169,7 @@ const condicionVendedor = (): Sentencia =>
     : new Sentencia('');
 
 const mensaje = (): Promise<void> =>
-  avisar('Edicion de factura deshabilitada, usted ya ha agregado productos al pedido.');
+  avisar('Edición de factura deshabilitada, usted ya ha agregado productos al pedido.');
 
 /** The customer picker, once it was opened. */
 let selector: typeof modcliente | undefined;

@@ -27,7 +27,7 @@ export const { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = 
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
   envio: {
     pregunta: (fila) =>
-      `${seGuardoValorado(fila) ? '' : sinPrecios}Esta seguro de confimar ${modo.modulo_selec}!`,
+      `${seGuardoValorado(fila) ? '' : sinPrecios}¿Está seguro de confirmar ${modo.modulo_selec}?`,
     direccion: direccionGuardado,
     cambios: cambiosRealizado,
     alAceptar: (fila, numero) => terminarEnvio(numero, leerCliente(fila).email ?? ''),

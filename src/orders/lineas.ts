@@ -140,7 +140,7 @@ async function pedirGratis(una: Abierto, regalo: free_goods_entry): Promise<void
 }
 
 async function eliminar(una: Abierto, { id, nombre }: order_item): Promise<void> {
-  if (!(await confirmar(`¿Esta seguro que desea eliminar ${nombre}?`, 'OK'))) return;
+  if (!(await confirmar(`¿Está seguro de que desea eliminar ${nombre}?`, 'OK'))) return;
   await cambiar(
     una,
     una.estado.lineas.filter((linea) => linea.id !== id),

@@ -25,7 +25,7 @@ test('boxes are packed beside an order, which leaves only when its head and line
   await pagina.getByText('No ha ingresado una Caja').waitFor();
   await tocar(pagina, 'Ok');
   await teclear(pagina, '#pk_caja', '');
-  await pagina.getByText('El valor ingresado no puede estar vacio').waitFor();
+  await pagina.getByText('El valor ingresado no puede estar vacío').waitFor();
   await tocar(pagina, 'Ok');
   for (const tecla of ['7', '.', '9', 'OK']) await tocar(pagina, tecla);
   await teclear(pagina, '#pk_peso', '12.5');
@@ -53,7 +53,7 @@ test('boxes are packed beside an order, which leaves only when its head and line
   await tocar(pagina, 'Quitar');
 
   await tocar(pagina, 'Enviar pedido');
-  await pagina.getByText('¿Esta seguro de realizar el pedido?').waitFor();
+  await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
   await tocar(pagina, 'OK');
   await pagina.getByText(/Pedido # \d+/).waitFor();
   await pagina.tap('#tit_new');
@@ -85,5 +85,5 @@ test('for labels a product is packed without an order, a company or a salesperso
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Menú');
   await tocar(pagina, 'Cerrar sesión');
-  await pagina.getByText('Sus cambios de borraran').waitFor();
+  await pagina.getByText('Sus cambios se borrarán').waitFor();
 });

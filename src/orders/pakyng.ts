@@ -71,7 +71,7 @@ const opciones: Partial<Opciones> = {
   async puedeSalir() {
     const preguntado = !hayCajas() || Boolean(formulario.actual()?.estado.lineas.length);
     return (
-      (preguntado || (await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))) && puedePerderse()
+      (preguntado || (await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))) && puedePerderse()
     );
   },
 };

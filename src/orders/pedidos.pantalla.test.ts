@@ -91,7 +91,7 @@ test('the menu takes no order away unasked', async () => {
     await clientes.tap();
   };
   await irAClientes();
-  await pagina.getByText('Sus cambios de borraran').waitFor();
+  await pagina.getByText('Sus cambios se borrarán').waitFor();
   await tocar(pagina, 'Cancelar');
   expect(pagina.url()).toContain('pedidos');
   await pagina.evaluate(() => window.aparato.menu());

@@ -67,8 +67,8 @@ function iniciarclientes(una: Abierta<Venta>): void {
 }
 
 const avisarBloqueo = (): Promise<void> =>
-  alerta('Edicion deshabilitada, usted ya ha agregado un producto al pedido.');
+  alerta('Edición deshabilitada, usted ya ha agregado un producto al pedido.');
 
 async function irmenu(): Promise<void> {
-  if (await confirmar('Sus cambios de borraran ¿Esta seguro?', 'OK')) venta.cerrar();
+  if (await confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK')) venta.cerrar();
 }

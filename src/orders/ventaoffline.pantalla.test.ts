@@ -31,7 +31,7 @@ test('a sale needs its whole head before its products, and is given up only on p
 
   const volver = async (respuesta: string) => {
     await pagina.getByRole('button', { name: 'Volver' }).click();
-    await pagina.getByText('Sus cambios de borraran ¿Esta seguro?').waitFor();
+    await pagina.getByText('Sus cambios se borrarán. ¿Está seguro?').waitFor();
     await pagina.getByRole('button', { name: respuesta }).click();
   };
   await volver('Cancelar');
@@ -44,7 +44,7 @@ test('a sale needs its whole head before its products, and is given up only on p
 
 test('the head of a sale with products stays as it is', async () => {
   const pagina = await app.abrir('ventaoffline.muestra', { usuario: 'demo' });
-  const aviso = pagina.getByText('Edicion deshabilitada, usted ya ha agregado un producto al pedido.');
+  const aviso = pagina.getByText('Edición deshabilitada, usted ya ha agregado un producto al pedido.');
   await pagina.getByRole('tab', { name: 'Resumen' }).click();
   expect(await pagina.textContent('#totalarticulos')).toBe('2');
   expect(await pagina.textContent('#totalpiezas')).toBe('5');

@@ -199,7 +199,7 @@ test('a photo that didn’t arrive stays, and is not lost without a question', a
   await tocar(pagina, 'Ok');
   await listo(pagina);
   await tocar(pagina, 'Volver');
-  await pagina.getByText('Sus cambios de borraran, ¿Esta seguro?').waitFor();
+  await pagina.getByText('Sus cambios se borrarán. ¿Está seguro?').waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.evaluate(() => window.aparato.escanear('BEB0003'));
   await pagina.getByText('Guarda las fotos nuevas').waitFor();

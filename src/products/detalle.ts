@@ -144,7 +144,7 @@ async function guardar(uno: Abierto): Promise<void> {
 export async function atras_detalle(): Promise<void> {
   const uno = detalle.actual();
   if (uno?.estado.soloFotos && hayNuevas(uno.estado)) {
-    if (!(await confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK', 'Cancelar'))) return;
+    if (!(await confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK', 'Cancelar'))) return;
     vars.recargar?.();
   }
   detenerFotos();

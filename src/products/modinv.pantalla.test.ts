@@ -38,7 +38,7 @@ test('a search shows the products with their prices, sorted by name, and a text 
   await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
   expect(await cuenta(pagina)).toBe('--');
   await tocar(pagina, 'Vistas');
-  await tocar(pagina, 'Indice ABC');
+  await tocar(pagina, 'Índice ABC');
   await contar(pagina, '5');
   expect(await pagina.locator('#modinv_indices button:visible').allInnerTexts()).toEqual(['L']);
   expect(pedidas('v17_busq_prod').length).toBe(antes);

@@ -50,7 +50,7 @@ function campos(una: Nuevo, listas: Listas, { elegirProducto }: Acciones): Templ
       ${campo({ ...ligado(una, 'release'), etiqueta: 'Release' })}
         ${lista('tipo', 'Tipo de caso', 'Selecciona el tipo', listas.tipos)}
         ${lista('prioridad', 'Prioridad', 'Selecciona la prioridad', listas.prioridades)}
-      ${lista('patron', 'Patron de reproducción', 'Selecciona el patrón', listas.patrones)}
+      ${lista('patron', 'Patrón de reproducción', 'Selecciona el patrón', listas.patrones)}
       ${campo({ ...ligado(una, 'so'), etiqueta: 'Sistema operativo' })} ${parrafo('asunto', 'Asunto')}
       ${parrafo('descripcion', 'Descripción')} ${parrafo('pasos', 'Pasos de reproducción')}
     </form>

@@ -62,14 +62,14 @@ test('a list is there at once, and is ordered and narrowed', async () => {
 test('tickets are found by number or by text, and the results are there after one was opened', async () => {
   const pagina = await app.abrir('casos?_CASOS_CONSULTA', { usuario: 'demo' });
   await buscar(pagina, '');
-  await pagina.getByText('Las búsquedas deben ser de al menos un caracter o más').waitFor();
+  await pagina.getByText('Las búsquedas deben ser de al menos un carácter o más').waitFor();
   await abrirCaso(pagina, 2041);
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'EXT');
   await buscar(pagina, 'lector');
   await expect.poll(() => filas(pagina).count()).toBe(3);
   await tocar(pagina, 'ID');
-  expect(await pagina.getByPlaceholder('Busqueda por ID').inputValue()).toBe('');
+  expect(await pagina.getByPlaceholder('Búsqueda por ID').inputValue()).toBe('');
 });
 
 test('the history of a ticket is narrowed, and its files are those of the documents', async () => {
@@ -212,7 +212,7 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
     'Versión',
     'Tipo de caso',
     'Prioridad',
-    'Patron de reproducción',
+    'Patrón de reproducción',
     'Asunto',
     'Descripción',
     'Pasos de reproducción',
@@ -232,7 +232,7 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   await campo(pagina, 'Versión').selectOption('5.1');
   await campo(pagina, 'Tipo de caso').selectOption('Consulta');
   await campo(pagina, 'Prioridad').selectOption('Baja');
-  await campo(pagina, 'Patron').selectOption('Siempre');
+  await campo(pagina, 'Patrón').selectOption('Siempre');
   await campo(pagina, 'Asunto').fill('No cuenta & cierra ');
   await campo(pagina, 'Descripción').fill('Al leer +10 cajas');
   await campo(pagina, 'Pasos').fill('1. Leer\n2. Leer');
@@ -299,7 +299,7 @@ test('a ticket that says what an older one says is another one, also for a write
   await campo(pagina, 'Versión').selectOption('20.9');
   await campo(pagina, 'Tipo de caso').selectOption('Mejora');
   await campo(pagina, 'Prioridad').selectOption('Alta');
-  await campo(pagina, 'Patron').selectOption('Siempre');
+  await campo(pagina, 'Patrón').selectOption('Siempre');
   await campo(pagina, 'Asunto').fill(viejo?.asunto ?? '');
   await campo(pagina, 'Descripción').fill(viejo?.descripcion ?? '');
   await campo(pagina, 'Pasos').fill('Leer');

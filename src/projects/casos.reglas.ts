@@ -5,7 +5,7 @@ import type { Caso } from './casos.datos.ts';
 export function edad(dias: string): string {
   const cuantos = Number(dias);
   if (!cuantos) return Number.isNaN(cuantos) ? cifra(cuantos) : '1 Minuto';
-  if (cuantos >= 1) return `${Math.trunc(cuantos)} Dias`;
+  if (cuantos >= 1) return `${Math.trunc(cuantos)} Días`;
   const horas = Math.trunc(cuantos * 24);
   return horas > 0 ? `${horas} Horas` : `${Math.trunc(cuantos * 1440)} Minutos`;
 }
@@ -20,13 +20,13 @@ export const ordenes: [nombre: string, comparar: (a: Caso, b: Caso) => number][]
   ['Nuevos', (a, b) => numero(a.id) - numero(b.id)],
   ['Prioridad Desc.', (a, b) => prioridad(b) - prioridad(a)],
   ['Prioridad Asc.', (a, b) => prioridad(a) - prioridad(b)],
-  ['Dias abierto Desc.', (a, b) => dias(b) - dias(a)],
-  ['Dias abierto Asc.', (a, b) => dias(a) - dias(b)],
+  ['Días abierto Desc.', (a, b) => dias(b) - dias(a)],
+  ['Días abierto Asc.', (a, b) => dias(a) - dias(b)],
 ];
 
 /** What the history of a ticket can be narrowed to, and how the server is asked for it. */
 export const filtros = [
-  ['Basico', 'ArPu-ArPr-CoPu-CoPr'],
+  ['Básico', 'ArPu-ArPr-CoPu-CoPr'],
   ['Comentarios', 'CoPu-CoPr'],
   ['Archivos', 'ArPu-ArPr'],
   ['Correos', 'Corr'],

@@ -7,8 +7,8 @@ test.each([
   ['0', '1 Minuto'],
   ['0.03', '43 Minutos'],
   ['0.5', '12 Horas'],
-  ['1', '1 Dias'],
-  ['2.9', '2 Dias'],
+  ['1', '1 Días'],
+  ['2.9', '2 Días'],
   ['ayer', '—'],
 ])('a ticket that is %s days old shows "%s"', (dias, texto) => {
   expect(edad(dias)).toBe(texto);
@@ -25,8 +25,8 @@ test('numbers are ordered as numbers, and tickets of the same day keep their ord
     Nuevos: ['3', '12', '107'],
     'Prioridad Desc.': ['12', '3', '107'],
     'Prioridad Asc.': ['107', '3', '12'],
-    'Dias abierto Desc.': ['107', '12', '3'],
-    'Dias abierto Asc.': ['12', '3', '107'],
+    'Días abierto Desc.': ['107', '12', '3'],
+    'Días abierto Asc.': ['12', '3', '107'],
   });
 });
 

@@ -84,7 +84,7 @@ function consultaCasos(): Listado<Caso> {
       indices: 'consulta_indices',
     },
     titulo,
-    marcador: 'Busqueda por ID',
+    marcador: 'Búsqueda por ID',
     aspectos: [enListado(filaConsulta)],
     junto: boton,
     pista: 'Escribe el número del ticket y pulsa Buscar',
@@ -100,7 +100,7 @@ function consultaCasos(): Listado<Caso> {
   function modo_busqueda(): void {
     porNumero = !porNumero;
     boton.textContent = porNumero ? 'EXT' : 'ID';
-    const marcador = porNumero ? 'Busqueda por ID' : 'Busqueda extensa';
+    const marcador = porNumero ? 'Búsqueda por ID' : 'Búsqueda extensa';
     Object.assign(buscador, {
       value: '',
       placeholder: marcador,
@@ -114,7 +114,7 @@ function consultaCasos(): Listado<Caso> {
 
   function buscarcaso(): void {
     const escrito = buscador.value;
-    if (!escrito) return listado.mensaje('Las búsquedas deben ser de al menos un caracter o más');
+    if (!escrito) return listado.mensaje('Las búsquedas deben ser de al menos un carácter o más');
     const comoNumero = porNumero;
     // What was found before has nothing to do with this text.
     listado.filas = undefined;

@@ -45,7 +45,7 @@ export const filaCaso = (caso: Caso): TemplateResult =>
 export const filaConsulta = (caso: Caso): TemplateResult =>
   fila(
     caso,
-    Number(caso.dias) ? `${Number(caso.dias)} Dias` : '',
+    Number(caso.dias) ? `${Number(caso.dias)} Días` : '',
     html`${renglon('Empresa:', caso.empresa)} ${renglon('Contacto:', caso.contacto)}
       ${renglon('Asunto:', caso.asunto)} ${renglon('Estado:', caso.estado)}`,
   );

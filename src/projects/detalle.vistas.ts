@@ -48,7 +48,7 @@ interface Acciones {
 }
 
 const prioridades = ['Ninguno', 'No definida', 'Baja', 'Normal', 'Alta', 'Muy Alta'];
-const medidas = ['', 'Horas', 'Dias', 'Semanas', 'Meses'];
+const medidas = ['', 'Horas', 'Días', 'Semanas', 'Meses'];
 
 /** Year, month and day of a date of that server, the other way round. */
 export const alReves = (fecha: string, separador: string): string =>
@@ -64,13 +64,13 @@ function secciones(una: Ficha, textos: ProyectoAbierto['textos']): TemplateResul
   return html`
     ${seccion(
       'Proyecto',
-      html`${dato('ID proyecto', cifra(una.id))} ${dato('Nombre', una.nombre)} ${dato('Descripcion', una.descripcion)}
+      html`${dato('ID proyecto', cifra(una.id))} ${dato('Nombre', una.nombre)} ${dato('Descripción', una.descripcion)}
       ${dato('Cliente', una.cliente)} ${dato('Responsable', textos.responsable)}
       ${dato('Supervisor', textos.supervisor)} ${dato('Gerente', textos.gerente)}`,
     )}
     ${seccion(
       'Clasificación',
-      html`${dato('Estado', textos.estado)} ${dato('Tipo de proyecto', textos.tipo)} ${dato('Area', textos.area)}
+      html`${dato('Estado', textos.estado)} ${dato('Tipo de proyecto', textos.tipo)} ${dato('Área', textos.area)}
       ${dato('Portafolio', textos.portafolio)} ${dato('Prioridad', prioridades[una.prioridad])}`,
     )}
     ${seccion(
@@ -122,7 +122,7 @@ const actividades: FormaGantt<Tarea> = {
     },
     {
       campo: 'duration',
-      titulo: 'Duracion',
+      titulo: 'Duración',
       ancho: 92,
       alinear: 'centro',
       oculta: true,

@@ -4,7 +4,7 @@ import { entero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 export const filtros = {
   estatus: 'Estatus',
   tipo: 'Tipo de Proyecto',
-  area: 'Proyectos por Area',
+  area: 'Proyectos por Área',
   portafolio: 'Proyectos por Portafolio',
   responsable: 'Proyecto por Usuario Responsable',
   gerente: 'Proyectos por Gerente',

@@ -31,7 +31,7 @@ async function firmar(pagina: Page): Promise<void> {
 }
 
 async function abrirProyecto(pagina: Page, nombre: string): Promise<void> {
-  await tocar(pagina, 'Busqueda');
+  await tocar(pagina, 'Búsqueda');
   await filas(pagina).getByText(nombre, { exact: true }).tap();
   await expect.poll(() => valor(pagina, 'ID proyecto').innerText()).toMatch(/^\d+$/);
 }
@@ -52,9 +52,9 @@ test('filters narrow the search together, and the looks show the same projects, 
       .sort((a, b) => a - b);
 
   await tocar(pagina, 'Buscar');
-  await pagina.getByText('Seleccione una opcion, para realizar la busqueda').waitFor();
+  await pagina.getByText('Seleccione una opción, para realizar la búsqueda').waitFor();
   await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Proyectos por Area');
+  await tocar(pagina, 'Proyectos por Área');
   await tocar(pagina, 'Sistemas');
   await tocar(pagina, 'Proyecto por Usuario Responsable');
   await pagina.getByRole('searchbox', { name: 'Buscar usuario' }).fill('omar');
@@ -109,9 +109,9 @@ test('what comes late for one project never shows in the next, and activities st
   await tocar(pagina, 'Volver');
   app.kiv3.ejecutar('UPDATE YEK_PROY_PROYECTOS SET id_area = 0 WHERE id_proyecto = 3');
   await filas(pagina).getByText('3 Código de barras en recibo', { exact: true }).tap();
-  await expect.poll(() => valor(pagina, 'Area').innerText()).toBe('Ninguno');
+  await expect.poll(() => valor(pagina, 'Área').innerText()).toBe('Ninguno');
   await soltar();
-  expect(await valor(pagina, 'Area').innerText()).toBe('Ninguno');
+  expect(await valor(pagina, 'Área').innerText()).toBe('Ninguno');
 
   app.kiv3.averias.push({ en: /YEK_PROY_ACTIVIDADES/, falla: 'rechazo', veces: 1 });
   await pagina.getByRole('tab', { name: 'Gantt' }).tap();

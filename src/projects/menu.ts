@@ -52,12 +52,12 @@ const menu = crearVista<Menu>('v_menu', (una) => {
         alElegir: (cual) => una.poner({ soloPropios: cual === 0 }),
       })}
       <main class="contenido menu-proyectos">
-        <h2 class="titulo-seccion">Busqueda</h2>
+        <h2 class="titulo-seccion">Búsqueda</h2>
         <div class="entradas">
           ${entrada({
-            texto: 'Busqueda',
+            texto: 'Búsqueda',
             dibujo: FolderSearch,
-            alTocar: () => mostrar('Busqueda de Proyectos', listarProyectos),
+            alTocar: () => mostrar('Búsqueda de Proyectos', listarProyectos),
           })}
         </div>
         <h2 class="titulo-seccion">Filtro</h2>
@@ -78,7 +78,7 @@ export const abrirMenu = (mostrar: MostrarProyectos): unknown =>
 function filt_proy({ estado: { soloPropios, elegidos, mostrar } }: Abierta<Menu>): void {
   const condicion = condicionDe(elegidos);
   if (!condicion) {
-    alerta('Seleccione una opcion, para realizar la busqueda');
+    alerta('Seleccione una opción, para realizar la búsqueda');
     return;
   }
   const tabla = sentencia`YEK_PROY_PROYECTOS`;
@@ -102,7 +102,7 @@ const estatus: Opcion[] = [
 const listas: { [F in Filtro]?: Lista } = {
   estatus: { titulo: 'Estatus', seccion: 'Estatus', leer: async () => estatus },
   tipo: { titulo: 'Proyectos Abiertos', seccion: 'Por Tipo de Proyecto', leer: tiposProyecto },
-  area: { titulo: 'Proyectos Abiertos', seccion: 'Por Area', leer: areasEmpresa },
+  area: { titulo: 'Proyectos Abiertos', seccion: 'Por Área', leer: areasEmpresa },
   portafolio: { titulo: 'Proyectos Abiertos', seccion: 'Por Portafolio', leer: portafolios },
 };
 

@@ -10,7 +10,7 @@ export const filaListado = (uno: Proyecto): TemplateResult => html`
   <div class="ficha">
     <dl class="renglones">
       ${renglon('ID proyecto', uno.id)} ${renglon('Nombre proyecto', html`<strong>${nombreVisible(uno)}</strong>`)}
-      ${renglon('Descripcion', uno.descripcion)} ${renglon('Responsable', uno.responsable)}
+      ${renglon('Descripción', uno.descripcion)} ${renglon('Responsable', uno.responsable)}
       ${renglon('Supervisor', uno.supervisor)} ${renglon('Gerente', uno.gerente)}
     </dl>
   </div>
@@ -20,7 +20,7 @@ export const filaIndice = (uno: Proyecto): TemplateResult => html`
   <div class="ficha">
     <div class="datos">
       <strong>${uno.id} ${nombreVisible(uno)}</strong>
-      <p class="una-linea suave">Descripcion: ${uno.descripcion}</p>
+      <p class="una-linea suave">Descripción: ${uno.descripcion}</p>
       <p class="suave">Responsable: ${uno.responsable}</p>
       <p class="suave">Supervisor: ${uno.supervisor}</p>
     </div>
@@ -37,7 +37,7 @@ export function tablaMatricial(campos: string[], alAbrir: (id: number) => void):
     columnas: [
       { titulo: 'ID', valor: ({ id }) => id, escribir: cifra },
       { titulo: 'Nombre Proyecto', valor: ({ nombre }) => nombre, ancho, fija: true },
-      { titulo: 'Descripcion', valor: ({ descripcion }) => descripcion, ancho },
+      { titulo: 'Descripción', valor: ({ descripcion }) => descripcion, ancho },
       { titulo: 'Responsable', valor: ({ responsable }) => responsable, ancho },
       { titulo: 'Supervisor', valor: ({ supervisor }) => supervisor, ancho },
       { titulo: 'Gerente', valor: ({ gerente }) => gerente, ancho },

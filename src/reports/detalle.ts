@@ -41,7 +41,7 @@ export const leerDatosRegistro = {
 
 /** No service settles a record, so nobody may believe that it was done. */
 async function confir_liq(codigo: string): Promise<void> {
-  if (await confirmar(`¿Esta seguro que desea liquidar el Informe ${codigo} ?`, 'OK', 'Cancelar'))
+  if (await confirmar(`¿Está seguro de que desea liquidar el Informe ${codigo} ?`, 'OK', 'Cancelar'))
     await alerta(`${codigo} no se puede liquidar desde aquí. No cambió nada.`);
 }
 
@@ -116,7 +116,7 @@ const paginaInformacion = (
         ${seccion(
           titulo,
           html`${datosComunes(etiqueta, registro, uno.datos.usuario)} ${valores(registro)}
-          ${dato('Localizacion', '')}`,
+          ${dato('Localización', '')}`,
         )}
         ${seccion('Comentario', dato('', registro.comentario))}
       `,

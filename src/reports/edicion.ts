@@ -160,7 +160,7 @@ function paginaGastos(una: Editor): TemplateResult {
           quitar: () => una.poner(sinAgregado(una.estado, gasto)),
           contenido: renglones(
             renglonesGasto(gasto, datos.catalogo, {
-              categoria: 'Categoria de gasto',
+              categoria: 'Categoría de gasto',
               conFecha: false,
               estatus: libre,
             }),
@@ -274,7 +274,7 @@ export function crearEditorRegistro<E extends EdicionRegistro>(
   const editor = crearEditor<E>(lista, {
     ...resto,
     pestanas: (una) => [
-      ['Informacion', informacion(una)],
+      ['Información', informacion(una)],
       ['Gastos', paginaGastos(una)],
     ],
     anexo: ({ codigo, registro }) => [codigo, importe(registro.valor)],

@@ -13,7 +13,7 @@ export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   buscar: leerInformes,
   tituloDetalle: (codigo) => `Informe ( ${codigo} )`,
   leer: leerDatosRegistro,
-  informacion: ['Información de Informe', 'Codigo'],
+  informacion: ['Información de Informe', 'Código'],
   valores: ({ valor }) => dato('Valor', importe(valor)),
   total: ({ registro }) => registro && importe(registro.valor),
   tituloAnexos: 'Anexos',

@@ -11,7 +11,7 @@ const abrir = crearEditorRegistro(() => modcliente_informe, {
   informacion: (una) =>
     paginaInformacion(una, {
       titulo: 'Información de Informe',
-      etiquetaCodigo: 'Codigo',
+      etiquetaCodigo: 'Código',
       valores: html`<dl class="datos-registro">${dato('Valor', importe(totalNuevo(una.estado)))}</dl>`,
     }),
   conTotal: true,

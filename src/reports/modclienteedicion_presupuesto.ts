@@ -29,7 +29,7 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>(() => modpresu, {
             ...ligado(una, 'valor'),
             guardado: guardado.valor,
             forma: 'numero',
-            etiqueta: 'Valor Prespuesto',
+            etiqueta: 'Valor Presupuesto',
             motivo: motivoImporte,
           })}
         </div>
@@ -52,7 +52,7 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>(() => modpresu, {
 /** Changes a budget from its open detail: its amount, its comment and the expenses that it holds. */
 export const modclienteedicion_presupuesto = {
   iniciar({ estado }: Abierta<Registro<DatosPresupuesto>>): void {
-    const edicion = edicionDe(estado, `Prespuesto ( ${estado.codigo} )`);
+    const edicion = edicionDe(estado, `Presupuesto ( ${estado.codigo} )`);
     const { lineas = [] } = estado.datos;
     if (edicion) abrir({ ...edicion, lineas, sumas: totalesDe(estado.datos) });
   },

@@ -27,7 +27,7 @@ export const modpresu = crearListaRegistros<DatosPresupuesto>({
   nombre: ({ fecha }) => fecha,
   dia: ({ fecha }) => fecha,
   buscar: leerPresupuestos,
-  tituloDetalle: (codigo) => `Prespuesto ( ${codigo} )`,
+  tituloDetalle: (codigo) => `Presupuesto ( ${codigo} )`,
   leer: { ...leerDatosRegistro, lineas: leerLineas },
   informacion: ['Información de Presupuesto', 'Cod. Presupuesto'],
   valores({ valor }, datos) {
@@ -47,7 +47,7 @@ export const modpresu = crearListaRegistros<DatosPresupuesto>({
     }
   `,
   total: ({ gastos }) => gastos && importe(total(gastos)),
-  tituloAnexos: 'Multidimención',
+  tituloAnexos: 'Multidimensión',
   editable: (datos) => Boolean(totalesDe(datos)),
   async editar(uno) {
     const { modclienteedicion_presupuesto } = await import('./modclienteedicion_presupuesto.ts');

@@ -66,7 +66,7 @@ export const gastosElegidos = <E extends Formulario>(una: Abierta<E>, titulo: st
         quitar: () => quitar(gasto),
         contenido: renglones(
           renglonesGasto(gasto, catalogo, {
-            categoria: 'Categoria de gasto',
+            categoria: 'Categoría de gasto',
             conFecha: false,
             estatus: libre,
           }),

@@ -72,7 +72,7 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
         'Gastos',
         html`${filaTotal('Total', valor, 'total_gastos')} ${gastosElegidos(una, 'Detalle de Gastos')}`,
       ],
-      ['Multidimención', html`<h2 class="titulo-seccion">Memo</h2>`],
+      ['Multidimensión', html`<h2 class="titulo-seccion">Memo</h2>`],
     ],
   });
 });

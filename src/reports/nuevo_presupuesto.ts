@@ -109,7 +109,7 @@ const acciones = (una: Form): Acciones => ({
   },
 
   async remove_fila({ id }) {
-    if (await confirmar('¿Esta seguro que desea eliminar este registro?', 'OK', 'Cancelar'))
+    if (await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar'))
       una.poner({ lineas: una.estado.lineas.filter((otra) => otra.id !== id) });
     else await alerta('Cancelar');
   },

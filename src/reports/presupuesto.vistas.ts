@@ -77,7 +77,7 @@ function tarjetaLinea(
         ${campo({
           id: nombreEnLinea(linea, 'categoria'),
           forma: 'lista',
-          etiqueta: 'Categoria',
+          etiqueta: 'Categoría',
           valor: linea.categoria,
           opciones: opcionesCategoria(catalogo),
           bloqueado,

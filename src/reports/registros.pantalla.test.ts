@@ -95,7 +95,7 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   expect(await pagina.locator('#modclidetal').getByText('GST000012').count()).toBe(0);
 
   await tocar(pagina, 'Liquidar');
-  await dice(pagina, '¿Esta seguro que desea liquidar el Informe INF000001 ?');
+  await dice(pagina, '¿Está seguro de que desea liquidar el Informe INF000001 ?');
   await tocar(pagina, 'OK');
   await dice(pagina, 'no se puede liquidar desde aquí. No cambió nada.');
 });
@@ -109,10 +109,10 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   expect(cambios()).toEqual([]);
 
   await tocar(pagina, 'Editar');
-  await editor.getByLabel('Valor Prespuesto').fill('1,800');
+  await editor.getByLabel('Valor Presupuesto').fill('1,800');
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'Solo números, sin separar los miles');
-  await editor.getByLabel('Valor Prespuesto').fill('1800');
+  await editor.getByLabel('Valor Presupuesto').fill('1800');
   await editor.getByRole('tab', { name: 'Gastos' }).tap();
   await agregar(pagina, 'GST000003');
   await tocar(pagina, 'Guardar');
@@ -169,7 +169,7 @@ test('after a lost answer the old value counts as a change too', async () => {
     `UPDATE Movil_presupuesto_Informe SET Valor_Presupuesto = 6000 WHERE Doc_id_Corp = 'PRE000002'`,
   );
   const pagina = await abrir('Listado_presupuestos', 'PRE000002');
-  const valor = pagina.locator('#modclienteedicion').getByLabel('Valor Prespuesto');
+  const valor = pagina.locator('#modclienteedicion').getByLabel('Valor Presupuesto');
   await valor.fill('60000');
   app.kiv3.averias.push(
     { en: /^UPDATE Movil_presupuesto/, falla: 'a medias', veces: 1 },

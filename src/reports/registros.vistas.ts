@@ -79,7 +79,7 @@ export const lineasPlaneadas = (lineas: readonly Linea[], catalogo: Catalogo | u
         ${lineas.map(({ categoria, tipo, comentario, valor }) =>
           tarjetaReunida({
             contenido: renglones(html`
-              ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
+              ${renglon('Categoría', categoriaVisible(catalogo, categoria))}
               ${renglon('Tipo Gasto', catalogo ? tipoDe(catalogo, categoria, tipo)?.nombre : tipo)}
               ${renglon('Comentario', comentario)} ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)}
             `),

@@ -53,7 +53,7 @@ const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => h
     ${lineas.map(({ categoria, comentario, valor }) =>
       tarjetaReunida({
         contenido: renglones(html`
-          ${renglon('Categoria', categoriaVisible(catalogo, categoria))}
+          ${renglon('Categoría', categoriaVisible(catalogo, categoria))}
           ${renglon('Comentario', comentario)} ${renglon('Valor', cabe(importe(valor)))}
         `),
       }),
@@ -64,7 +64,7 @@ const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => h
 
 /** Takes an expense out of sight. No record is changed here. */
 async function remove_fila_2(una: Ruta, { codigo }: Gasto): Promise<void> {
-  if (!(await confirmar('¿Esta seguro que desea eliminar este registro?', 'OK', 'Cancelar')))
+  if (!(await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar')))
     return alerta('Cancelar');
   const { datos } = una.estado;
   una.poner({ datos: { ...datos, ocultos: [...(datos.ocultos ?? []), codigo] } });
@@ -84,7 +84,7 @@ const gastado = (una: Ruta, gastos: readonly Gasto[]) => {
           quitar: () => remove_fila_2(una, gasto),
           contenido: renglones(html`
             ${renglon('Cod. Gasto', gasto.codigo)}
-            ${renglon('Categoria de gasto', categoriaVisible(catalogo, gasto.categoria))}
+            ${renglon('Categoría de gasto', categoriaVisible(catalogo, gasto.categoria))}
             ${renglon('Valor', cabe(importe(gasto.valor)))} ${renglon('Fecha Registro', gasto.fecha)}
           `),
         }),

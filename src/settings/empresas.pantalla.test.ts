@@ -84,7 +84,7 @@ test('a change that breaks off leaves no session to go on with, from the moment 
   await pagina.evaluate((valores) => Object.assign(localStorage, valores), sesion);
   await pagina.goto(pagina.url().replace(/index.*/, 'opciones.html?_Opciones'));
   await cambiar(pagina);
-  await pagina.getByText('Esta seguro de sincronizar').waitFor();
+  await pagina.getByText('¿Está seguro de sincronizar').waitFor();
   await pagina.reload();
   await pagina.waitForURL(/index\.html/);
 });

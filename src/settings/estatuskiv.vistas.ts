@@ -43,14 +43,14 @@ export const vistaEstatus = ({ estatus: e, version }: Servidor): TemplateResult 
         ${apartado(
           'Base de Datos',
           html`${grafico('grafico_base')}<dl class="datos-registro">
-            ${dato('Base de datos', gb(e?.baseDatos))} ${dato('Indices', gb(e?.indices))}
+            ${dato('Base de datos', gb(e?.baseDatos))} ${dato('Índices', gb(e?.indices))}
             ${dato('Journal', e && marcado(`${e.journal} GB`, journalSano(e.journal, e.disco)))}
             ${dato('Total', gb(e?.total))}
           </dl>`,
         )}
         ${seccion(
           'Respaldo',
-          html`${dato('Fecha Ultimo Respaldo', e?.fechaRespaldo)} ${dato('Hora Ultimo Respaldo', e?.horaRespaldo)}
+          html`${dato('Fecha Último Respaldo', e?.fechaRespaldo)} ${dato('Hora Último Respaldo', e?.horaRespaldo)}
             ${dato('Tamaño del Respaldo', e?.tamanoRespaldo)}`,
         )}
         ${apartado('Log Respaldo', html`<div class="log">${e?.logRespaldo}</div>`)}

@@ -117,7 +117,7 @@ test('an iPhone looks for the receipt printer around it', async () => {
   await pronto(pagina, 'Seleccione dispositivo Blueetooth');
   await pagina.getByText('Blueetooth5B:90:E2:17:C3:08').waitFor();
   await tocar(pagina, 'Recibos 58 mm');
-  await pronto(pagina, 'Recibos 58 mm conectado con exito');
+  await pronto(pagina, 'Recibos 58 mm conectado con éxito');
   await tocar(pagina, 'Ok');
   await pronto(pagina, 'Conectado');
   expect(await impresora(pagina)).toBe('66:12:AB:04:7E:31');

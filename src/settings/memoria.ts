@@ -58,7 +58,7 @@ export function limp_miniaturas(): void {
 }
 
 async function eliminar_miniaturas(cual: CategoriaMiniaturas): Promise<void> {
-  if (!cache.actual()?.estado[cual] || !(await confirmar('¿Esta seguro de eliminar el caché?'))) return;
+  if (!cache.actual()?.estado[cual] || !(await confirmar('¿Está seguro de eliminar el caché?'))) return;
   if (await borrar(() => borrarMiniaturas(cual))) await miniaturas();
 }
 
@@ -122,7 +122,7 @@ async function preguntarYBorrar(pregunta: string, trabajo: () => Promise<void>):
   }
 }
 
-const deLaBase = '¿Esta seguro de eliminar la base de datos?';
+const deLaBase = '¿Está seguro de eliminar la base de datos?';
 
 export const liberar_pedidos = (): Promise<void> => preguntarYBorrar(deLaBase, borrarPedidos);
 
@@ -130,7 +130,7 @@ export async function liberar_carritos(): Promise<void> {
   if (await confirmar(deLaBase)) await borrar(borrarCarritos);
 }
 
-export const purgar = (): Promise<void> => preguntarYBorrar('¿Esta seguro?', borrarTodo);
+export const purgar = (): Promise<void> => preguntarYBorrar('¿Está seguro?', borrarTodo);
 
 /** Leads back to the list of servers; the session stays until the user takes one of them. */
 export const ir_servidores = (): void => irA('index?test');

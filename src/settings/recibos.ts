@@ -135,7 +135,7 @@ async function elegirCercano({ direccion }: DispositivoBluetooth): Promise<boole
   try {
     const conectada = await cercanos.conectar(direccion);
     sesion.escribir('impresora', conectada.direccion);
-    alerta(`${conectada.nombre} conectado con exito`);
+    alerta(`${conectada.nombre} conectado con éxito`);
   } catch (error) {
     alerta((error as Error).message);
     return false;

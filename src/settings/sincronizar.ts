@@ -9,7 +9,7 @@ import { registrar } from './menu.ts';
 /** Asks whether to load again what the device keeps of the company. */
 export function preguntarSincronizar(): Promise<boolean> {
   registrar('SincBD');
-  return confirmar('Esta seguro de sincronizar la Base de Datos local!');
+  return confirmar('¿Está seguro de sincronizar la Base de Datos local?');
 }
 
 const sinDatos =

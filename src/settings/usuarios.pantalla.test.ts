@@ -113,7 +113,7 @@ test('a new password is asked for by name, and the answer is shown as it comes',
   const aviso = pagina.locator('dialog');
   const resetear = async (respuesta: string) => {
     await pagina.getByRole('button', { name: 'Resetear clave' }).click();
-    await aviso.getByText('¿Esta seguro de resetear la clave del Usuario Joaquín Salcedo Ruiz?').waitFor();
+    await aviso.getByText('¿Está seguro de resetear la clave del Usuario Joaquín Salcedo Ruiz?').waitFor();
     await aviso.getByRole('button', { name: respuesta }).click();
   };
   await pagina.locator('#moduser_3').click();

@@ -15,7 +15,7 @@ async function resetear(): Promise<void> {
   if (!user) return;
   if (!puede('ADResCla')) return avisarSinAcceso();
   const nombre = `${user.nombre} ${user.apellido}`.trim();
-  if (!(await confirmar(`¿Esta seguro de resetear la clave del Usuario ${nombre}?`, 'OK'))) return;
+  if (!(await confirmar(`¿Está seguro de resetear la clave del Usuario ${nombre}?`, 'OK'))) return;
   const mensaje = await conEspera(() => restablecerClave(user.codigo));
   if (mensaje) await avisoResultado('warning', mensaje);
 }

@@ -4,7 +4,7 @@ const mismoDia = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
 /** Dates and times in the forms that the screens show and the servers expect: dd/mm/yyyy and HH:MM. */
 export const tiempo = {
-  dia: ['domingo', 'lunes', 'martes', 'miercoles', 'jueves', 'viernes', 'sábado'],
+  dia: ['domingo', 'lunes', 'martes', 'miércoles', 'jueves', 'viernes', 'sábado'],
   dia_mid: ['dom', 'lun', 'mar', 'mié', 'jue', 'vie', 'sáb'],
   dia_min: ['D', 'L', 'M', 'X', 'J', 'V', 'S'],
   mes: [
@@ -57,7 +57,7 @@ export const tiempo = {
     return mismoDia(cuando, siguiente);
   },
 
-  dia_actual: (cuando: Date): string => (tiempo.dia[cuando.getDay()] ?? '').replace('á', 'a'),
+  dia_actual: (cuando: Date): string => tiempo.dia[cuando.getDay()] ?? '',
 
   /** lunes, 3 marzo de 2024 */
   larga: (cuando: Date): string =>

@@ -99,7 +99,7 @@ async function soltar(una: Abierto): Promise<void> {
 export async function puedePerderse(): Promise<boolean> {
   const una = actual();
   if (!una?.estado.cambiado) return true;
-  if (!(await confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))) return false;
+  if (!(await confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))) return false;
   await soltar(una);
   return true;
 }
@@ -164,7 +164,7 @@ async function cantidades(una: Abierto, { c1, c2, c3, c8, cantidad }: Linea): Pr
 }
 
 async function eliminar_producto(una: Abierto, { c1, c2 }: Linea): Promise<void> {
-  if (await confirmar(`¿Esta seguro que desea eliminar ${c2}?`))
+  if (await confirmar(`¿Está seguro de que desea eliminar ${c2}?`))
     cambiar(una, sinLinea(una.estado.lineas, c1));
 }
 
@@ -198,14 +198,14 @@ async function escribirCarrito({ id, referencia, lineas, ...notas }: Carrito): P
 
 const guardar = sinRepetir(async () => {
   const una = actual();
-  if (!una || !estaCompleto(una) || !(await confirmar('¿Esta seguro de guardar?'))) return;
+  if (!una || !estaCompleto(una) || !(await confirmar('¿Está seguro de guardar?'))) return;
   if (await una.guardar(() => enDisco(escribirCarrito(una.estado)))) empezar(una);
 });
 
 const eliminar = sinRepetir(async () => {
   const una = actual();
   const { id } = una?.estado ?? {};
-  if (!una || id === undefined || !(await confirmar('¿Esta seguro de eliminar carrito?'))) return;
+  if (!una || id === undefined || !(await confirmar('¿Está seguro de eliminar carrito?'))) return;
   if (await una.guardar(() => enDisco(carrito_eliminar(id)))) empezar(una);
 });
 
@@ -226,7 +226,7 @@ const enviar = sinRepetir(async () => {
   // Earlier versions took products that had none.
   const sinPrecio = una.estado.lineas.find(({ c10 }) => Number.isNaN(c10));
   if (sinPrecio) return avisar(`${sinPrecio.c2} no tiene precio. Quítalo del carrito para enviarlo.`);
-  const respuesta = await preguntarEnvio('¿Esta seguro de enviar?', una.estado.enviado);
+  const respuesta = await preguntarEnvio('¿Está seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
   const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(enviarVendible(una));
   if (dicho === undefined) return;

@@ -18,7 +18,7 @@ export const pestanas = (
   elegir: (cual: 0 | 1) => void,
 ): TemplateResult => html`
   <nav class="pestanas tienda" role="tablist">
-    <button role="tab" aria-selected=${elegida === 0} @click=${() => elegir(0)}>Catalogo</button>
+    <button role="tab" aria-selected=${elegida === 0} @click=${() => elegir(0)}>Catálogo</button>
     <button role="tab" aria-selected=${elegida === 1} @click=${() => elegir(1)}>
       Carrito <span id=${idPiezas} class="insignia">${piezas}</span>
     </button>

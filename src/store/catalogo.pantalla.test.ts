@@ -34,7 +34,7 @@ test('a cart is filled and sent, and stays as it was when the server refuses it'
   app.kiv3.averias.push({ en: 'movil_fac_no_confirm', respuesta, veces: 1 });
   for (const dicho of ['Error: TOKEN vencido', 'OK: factura sin confirmar']) {
     await tocar(pagina, 'Enviar');
-    await pagina.getByText('¿Esta seguro de enviar?', { exact: true }).waitFor();
+    await pagina.getByText('¿Está seguro de enviar?', { exact: true }).waitFor();
     await tocar(pagina, 'OK');
     await pagina.getByText(dicho).waitFor();
     await tocar(pagina, 'Ok');
@@ -179,7 +179,7 @@ test('an unsaved cart outlives the app, until its user gives it up', async () =>
   await atras();
   for (const respuesta of ['Cancelar', 'OK']) {
     await atras();
-    await pagina.getByText('Sus cambios de borraran').waitFor();
+    await pagina.getByText('Sus cambios se borrarán').waitFor();
     await tocar(pagina, respuesta);
   }
   await pagina.waitForURL(/inicio/);

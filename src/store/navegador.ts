@@ -169,9 +169,9 @@ const fn = {
   },
 
   async search(): Promise<void> {
-    const texto = await pedirTexto('Busqueda de producto avanzada', {
+    const texto = await pedirTexto('Búsqueda de producto avanzada', {
       boton: 'Buscar',
-      revisar: (escrito) => (escrito.trim() ? undefined : 'Ingrese nombre, descripcion, codigo....'),
+      revisar: (escrito) => (escrito.trim() ? undefined : 'Ingrese nombre, descripción, código....'),
     });
     if (texto) await fn.busqueda_avanzada(texto.trim());
   },

@@ -92,7 +92,7 @@ function dejarCarrito(): boolean {
 }
 
 /** The store: products to choose from and the cart that they go into. The page's mode may name a kept cart. */
-export async function abrirTienda(titulo = 'Catalogo'): Promise<void> {
+export async function abrirTienda(titulo = 'Catálogo'): Promise<void> {
   alSalir(puedePerderse, dejarCarrito);
   alCaducar(enCurso.alDia);
   prepararCatalogo(titulo);

@@ -14,7 +14,7 @@ export const kmh = (velocidad: number): number => Math.round(velocidad * 3.6 * 1
 export function textoVelocidad(velocidad: number, unidad: string): string {
   const rapidez = kmh(velocidad);
   if (Number.isNaN(rapidez)) return '—';
-  return rapidez > 0 ? `${rapidez}${unidad}` : 'Estatico';
+  return rapidez > 0 ? `${rapidez}${unidad}` : 'Estático';
 }
 
 /** Quarters of a battery that are full. Nothing for a charge that no battery has. */

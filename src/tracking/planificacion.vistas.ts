@@ -44,7 +44,7 @@ export const vistaEntrega = ({ pedido, lineas, leido }: EntregaAbierta, a: Accio
             ${dato('Fecha entrega', pedido.entrega, 'prep_fe_entr')}
             ${dato('Días desde el pedido', diasDesde(pedido.fecha), 'prep_dias')}
             ${dato('Transporte', pedido.transporte, 'prep_transp')}
-            ${dato('Pais', nombreZona(pedido.pais), 'clipais')}
+            ${dato('País', nombreZona(pedido.pais), 'clipais')}
             ${dato('Dirección', enMapa(pedido.linea, a.mapa), 'clidir1')}
           </dl>
           ${lineas ? productos(lineas, (linea) => producto(linea, a)) : noCargado(leido, a.reintentar)}

@@ -81,7 +81,7 @@ test('the last place of each device shows on cards and on the map, for today or 
   await pagina.locator('#user_lista_usuarios').getByText('Mostrador León').tap();
   await expect.poll(() => fichas.count()).toBe(1);
   await fichas.tap();
-  await pagina.locator('.globo-mapa', { hasText: 'Brenda Ochoa Carmona' }).getByText('En area').waitFor();
+  await pagina.locator('.globo-mapa', { hasText: 'Brenda Ochoa Carmona' }).getByText('En área').waitFor();
   expect(await caras.count()).toBe(1);
   await pagina.tap('#tab0');
   await pagina.tap('#user_select');

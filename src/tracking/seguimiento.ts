@@ -265,7 +265,7 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
 /** An address that was typed doesn't go without a word. */
 async function atras(una: Abierta<ParadaAbierta>): Promise<boolean> {
   const { parada, linea = parada.linea } = una.estado;
-  if (linea !== parada.linea && !(await preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK')))
+  if (linea !== parada.linea && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
     return false;
   detalle.cerrar();
   return true;

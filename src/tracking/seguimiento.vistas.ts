@@ -207,7 +207,7 @@ const entrega = (una: Entrega<Parada>, a: AccionesRuta) => html`
         <dl class="datos-parada">
           <dt>Pedido #</dt><dd>${cifra(una.numero)}</dd>
           <dd class="numero-entrega">Entrega # ${una.orden}</dd>
-          <dt>Tiempo transito</dt><dd>${una.duration || '—'}</dd>
+          <dt>Tiempo tránsito</dt><dd>${una.duration || '—'}</dd>
           <dt>Hora estimada</dt><dd>${hora(una.llegada)}</dd>
           <dt>Distancia ruta</dt><dd>${km(una.distance)}</dd>
           <dt>Distancia acumulada</dt>

@@ -126,7 +126,7 @@ const periodos = ({ ventana, desde, hasta }: Ubicaciones, a: Acciones) => html`
             ${fechaDe('fecha_1', 'Desde', desde, () => a.ir_fechas('desde'))}
             ${fechaDe('fecha_2', 'Hasta', hasta, () => a.ir_fechas('hasta'))}
           </div>`
-        : html`<p id="det_filtro">${`Filtro por ${ventana === 'mes' ? 'Mes' : 'Semanas'} \n Ultima Ubicación`}</p>`
+        : html`<p id="det_filtro">${`Filtro por ${ventana === 'mes' ? 'Mes' : 'Semanas'} \n Última Ubicación`}</p>`
     }
   </div>
 `;
@@ -157,6 +157,6 @@ export const marcaDe = (uno: Dispositivo): Marca => ({
   globo: () => html`
     <strong>${uno.nombre}</strong>
     <p>${fechaHora(uno.momento)}</p>
-    <p>${uno.ultimo.velocidad > 0 ? `En movimiento (${kmh(uno.ultimo.velocidad)} km/h)` : 'En area (Estatico)'}</p>
+    <p>${uno.ultimo.velocidad > 0 ? `En movimiento (${kmh(uno.ultimo.velocidad)} km/h)` : 'En área (Estático)'}</p>
   `,
 });

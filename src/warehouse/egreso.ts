@@ -128,7 +128,7 @@ async function cantidad(
 }
 
 async function eliminar(una: Abierto, { c1, c2 }: Linea): Promise<void> {
-  if (!(await preguntar(`¿Esta seguro que desea eliminar ${c2}?`, 'OK'))) return;
+  if (!(await preguntar(`¿Está seguro de que desea eliminar ${c2}?`, 'OK'))) return;
   await cambiar(
     una,
     una.estado.lineas.filter((linea) => linea.c1 !== c1),

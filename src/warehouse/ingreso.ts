@@ -193,7 +193,7 @@ async function terminar(
   hecho: string,
 ): Promise<void> {
   const { documento } = una.estado;
-  if (!(await preguntar(`Esta seguro que desea ${accion} el Ajuste #${documento.numero}`, 'OK'))) return;
+  if (!(await preguntar(`¿Está seguro de que desea ${accion} el ajuste #${documento.numero}?`, 'OK'))) return;
   una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
     await enCurso.alDia();

@@ -34,7 +34,7 @@ test('boxes that are read behind a question or without a network count, also whe
   expect(await recibidas()).toBe('2');
   await tocar(pagina, 'Omitir');
   await tocar(pagina, 'Volver');
-  await pagina.getByText('¿Esta seguro?').waitFor();
+  await pagina.getByText('¿Está seguro?').waitFor();
   await leer(pagina, caja('C'));
   await pagina.getByText('esperan tu respuesta: 1').waitFor();
   expect(await recibidas()).toBe('2');

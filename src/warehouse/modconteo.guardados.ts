@@ -20,7 +20,7 @@ const lista = crearVista<{ conteos?: Guardado[] }>(
       lista.cerrar,
       estado.conteos?.map((uno) => [
         [
-          ['Invt. Fisico #', uno.conteo.documento],
+          ['Invt. Físico #', uno.conteo.documento],
           ['Conteo #', uno.conteo.conteo],
           ['Bodega', uno.conteo.bodega],
           ['Terminado', uno.momento],

@@ -33,7 +33,7 @@ const lista = new Listado<Conteo>({
     lista: 'modconteo_conteos',
     indices: 'modconteo_indices',
   },
-  titulo: 'Conteo fisico',
+  titulo: 'Conteo físico',
   marcador: 'Buscar ...',
   aspectos: [enListado(filaConteo)],
   filtro: entradaGuardados,
@@ -120,7 +120,7 @@ async function tabs(una: Abierta<Abierto>, pestana: number): Promise<void> {
 async function puedePerderse(): Promise<boolean> {
   const una = detalle.actual()?.estado;
   return (
-    !(una?.cambiado || una?.porContar.length) || confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK')
+    !(una?.cambiado || una?.porContar.length) || confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK')
   );
 }
 

@@ -44,7 +44,7 @@ export const filaConteo = ({
 }: Conteo): TemplateResult => html`
   <div class="ficha">
     <dl class="renglones">
-      ${renglon('Invt. Fisico #', html`<strong>${documento}</strong>`)} ${renglon('Conteo #', conteo || '—')}
+      ${renglon('Invt. Físico #', html`<strong>${documento}</strong>`)} ${renglon('Conteo #', conteo || '—')}
       ${renglon('Bodega', bodega)} ${renglon('Fecha toma', fecha)} ${renglon('Observaciones', observaciones)}
     </dl>
   </div>
@@ -77,7 +77,7 @@ interface Acciones {
 /** What the server's form has of the place, and nobody fills in here. */
 const lugar = [
   'Bodega',
-  'Area',
+  'Área',
   'Fila',
   'Anaquel',
   'Nivel',

@@ -33,7 +33,7 @@ test('boxes are read faster than the server answers, and each of them counts onc
   const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
   await leer(pagina, [...cajas, cajas[7] ?? '']);
   await llegan();
-  await pagina.getByText(/EL Serial .S7. ya fue Scaneado!/).waitFor();
+  await pagina.getByText(/El serial .S7. ya fue escaneado!/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#modcont1');
   expect((await porRecibir(pagina)).slice(0, 3)).toEqual(['25', '25', '0']);
@@ -159,7 +159,7 @@ test('goods are counted although the head of their order does not come, and rece
   await pagina.getByText('Info Orden Compra').waitFor();
   await pagina.tap('#modcont1');
   await tocar(pagina, 'Recibir mercadería');
-  await pagina.getByText('¿Esta seguro de realizar la recepción?').waitFor();
+  await pagina.getByText('¿Está seguro de realizar la recepción?').waitFor();
 });
 
 test('one tap makes one reception, also when the connection breaks in place of the answer', async () => {

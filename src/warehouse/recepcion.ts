@@ -244,7 +244,7 @@ async function confirmar(una: Abierto): Promise<void> {
   }
   const { enviado, documento, salio = una.estado.lineas ?? [], despues } = una.estado;
   if (enviado && (await una.esperar(yaRecibido(documento, salio)))) return terminar(una);
-  const respuesta = await preguntarEnvio('¿Esta seguro de realizar la recepción?', enviado);
+  const respuesta = await preguntarEnvio('¿Está seguro de realizar la recepción?', enviado);
   if (respuesta === 'ya llegó') {
     await enCurso.soltar();
     await avisarPerdidos(
@@ -310,7 +310,7 @@ const cabeceraRecepcion = (uno: Recepcion): CabeceraRecepcion => ({
 /** What was counted or typed is lost only when the user says so. */
 const puedePerderse = async (): Promise<boolean> => {
   const una = vista.actual();
-  return !una || !hayCambios(una.estado) || preguntar('Sus cambios de borraran, ¿Esta seguro?', 'OK');
+  return !una || !hayCambios(una.estado) || preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK');
 };
 
 /** What was counted outlives the app and the session that it was counted in. */

@@ -61,7 +61,7 @@ test('boxes are read faster than a slow line answers, and each of them counts on
     .toEqual([
       `Esta etiqueta no dice cuánto contiene. Escribe la cantidad.\n${caja('11', 0).slice(0, 16)}`,
       'Este código no es de una caja:\n7501234000017',
-      'No existe el producto Scaneado!\n0199999999999999 376',
+      'No existe el producto escaneado!\n0199999999999999 376',
     ]);
   await tocar(pagina, 'Ok');
   await expect.poll(() => enPantalla(pagina), { timeout: 20_000 }).toEqual(['25', '26', '24', '0', '0']);
@@ -235,7 +235,7 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
   for (const nombre of ['Arroz blanco súper extra Don Mateo 1 kg', 'Atún en agua Mar Adentro 140 g']) {
     await pagina.locator('#pn_productos .ficha').first().tap();
     await tocar(pagina, 'Quitar');
-    await pagina.getByText(`¿Esta seguro que desea eliminar ${nombre}?`).waitFor();
+    await pagina.getByText(`¿Está seguro de que desea eliminar ${nombre}?`).waitFor();
     await tocar(pagina, 'OK');
   }
   await pagina.getByText('Subtotal: 0.00').waitFor();

@@ -10,7 +10,7 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const pestanas = ['Vencidas', '7+Dias', '30+Dias', /Sin vencer/i];
+const pestanas = ['Vencidas', '7+Días', '30+Días', /Sin vencer/i];
 /** Also what isn't drawn because it's out of sight. */
 const texto = async (pagina: Page, selector: string): Promise<string> =>
   ((await pagina.locator(selector).textContent()) ?? '').replace(/\s+/g, ' ').trim();
@@ -69,7 +69,7 @@ test('the way leads from the portfolio to a month and its instalments, and back 
   await pagina.locator('#fact_resum').getByText('A-2').waitFor();
   // An invoice says the same in the list of its month.
   const enLista = await pagina.locator('#fact_resum .celda').first().innerHTML();
-  expect(enLista).toMatch(/>\d{3} Dias<.*vencida.*roja/s);
+  expect(enLista).toMatch(/>\d{3} Días<.*vencida.*roja/s);
   expect(await pagina.locator('#fact_detall_vencidas .celda').first().innerHTML()).toBe(enLista);
   expect(await texto(pagina, '#valor_pesos')).toBe('Total Pesos $ 1,000,000.30 MN (2 Doc)');
   const [peticion, otra] = app.kiv3.peticiones.slice(desde);

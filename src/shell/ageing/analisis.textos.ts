@@ -126,7 +126,7 @@ export function tituloGrafico(
   moneda: Moneda,
   periodo: string,
 ): string {
-  const analisis = anfitrion === 'cliente' ? 'Analisis' : 'Análisis';
+  const analisis = 'Análisis';
   const deQue = anfitrion === 'pagos' && pestana === 0 ? 'Pagos' : 'Cobranzas';
   return `${analisis} de ${deQue} ${monedas[moneda]} ${periodo}`;
 }

@@ -102,7 +102,7 @@ export function conGrafico(
 /** The amounts of a group in the order and with the words of its tab. */
 function importesDe(pestana: number, { MN, US }: Grupo): unknown {
   const pesos = linea('Valor Pesos:', `$ ${divisas(MN.total)} MN`);
-  const dolares = linea(pestana === 1 ? 'Valor Dolares:' : 'Valor Dólares:', `$ ${divisas(US.total)} US`);
+  const dolares = linea('Valor Dólares:', `$ ${divisas(US.total)} US`);
   const lineas = [MN.total !== 0 && pesos, US.total !== 0 && dolares].filter(Boolean);
   if (pestana === 1 && !lineas.length) return pesos;
   return pestana === 1 || pestana === 2 ? lineas.reverse() : lineas;
@@ -144,7 +144,7 @@ function plazoDe(vence: string): unknown {
   if (!vence) return 'Sin fecha';
   const dias = restaFechas(tiempo.fecha(new Date()), vence);
   const color = dias < 0 ? 'roja' : dias <= 7 ? 'amarilla' : 'verde';
-  return html`<div>${cifra(Math.abs(dias))} Dias</div>
+  return html`<div>${cifra(Math.abs(dias))} Días</div>
     <small>${dias < 0 ? 'vencida' : 'por vencer'}</small>
     <span class="bola ${color}"></span>`;
 }
@@ -254,7 +254,7 @@ export const vistaLista = (
     <div class="sumas de-lista">
       <div id="valor_pesos">${suma ? renglonTotal('Pesos', suma.MN, ' MN') : nothing}</div>
       <div id="valor_dolares">
-        ${suma ? renglonTotal(lado === 'pagos' ? 'Dolares' : 'Dólares', suma.US, ' US') : nothing}
+        ${suma ? renglonTotal('Dólares', suma.US, ' US') : nothing}
       </div>
       <div id="num_fact">${suma ? totalFacturas(suma.cuotas) : nothing}</div>
     </div>

@@ -35,10 +35,10 @@ test('the next seven days are all there, across the end of a year', () => {
   expect(dias.map(({ nombre }) => nombre)).toEqual([
     'Lunes 28',
     'Martes 29',
-    'Miercoles 30',
+    'Miércoles 30',
     'Jueves 31',
     'Viernes 01',
-    'Sabado 02',
+    'Sábado 02',
     'Domingo 03',
   ]);
   expect(dias.map(({ cuotas }) => cuotas)).toEqual([1, 0, 0, 0, 1, 0, 0]);

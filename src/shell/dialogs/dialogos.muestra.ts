@@ -41,7 +41,7 @@ document.body.append(
         pedirTexto('Observación', { valor: 'Caja golpeada', largo: true, boton: 'Guardar' }),
       )}
       ${boton('Aviso breve', () => avisoBreve('success', 'Producto no identificado', 600))}
-      ${boton('Confirmar', () => confirmar('Sus cambios de borraran, ¿Esta seguro?', 'OK'))}
+      ${boton('Confirmar', () => confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))}
       ${boton('A la vez', aLaVez)}
     </main>
   `),

@@ -83,7 +83,7 @@ function exigirUbicacion(): void {
   if (!edicion.exigeUbicacion || !esIOS || sesion.leer('user_Gps') !== '1' || sesion.leer('msj_gps') !== '0')
     return;
   setTimeout(async () => {
-    await alerta('Active la Geolocalización para hacer uso de la aplicacion Móvil.');
+    await alerta('Active la Geolocalización para hacer uso de la aplicación Móvil.');
     modmenu.fn.salir();
   }, 2000);
 }

@@ -197,7 +197,7 @@ function vistaCita({ inicio, fin, asunto, relacion, texto }: Cita): TemplateResu
       <h3>${diaHablado(inicio)}</h3>
       ${Number.isNaN(+inicio) ? nothing : html`<p class="suave">${horas}</p>`}
       <p>Asunto: ${asunto}</p>
-      ${relacion ? html`<p>Relacion: ${relacion}</p>` : nothing}
+      ${relacion ? html`<p>Relación: ${relacion}</p>` : nothing}
       ${texto ? html`<p>Descripción: ${texto}</p>` : nothing}
     </article>
   `;

@@ -43,7 +43,7 @@ type Dibujo<F> = Aspecto<F>['fila'];
 export const enListado = <F>(fila: Dibujo<F>): Aspecto<F> => ({ numero: 1, nombre: 'Listado', fila });
 export const enIndice = <F>(fila: Dibujo<F>): Aspecto<F> => ({
   numero: 2,
-  nombre: 'Indice ABC',
+  nombre: 'Índice ABC',
   porLetras: true,
   fila,
 });

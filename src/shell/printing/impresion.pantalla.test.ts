@@ -171,7 +171,7 @@ test('a receipt is printed in the order of its pieces, and only a print after se
   expect(await hojas()).toEqual([{ impresora: 'Recibos 58 mm', trozos }]);
   expect(await pagina.locator('dialog').count()).toBe(0);
   await recibo('after sending', 'Recibos 58 mm');
-  expect(await aviso()).toBe('Impresion finalizada con exito');
+  expect(await aviso()).toBe('Impresión finalizada con éxito');
   await recibo('stored', 'Otra');
   expect(await aviso()).toBe('Error de conexión a Impresora!');
 });

@@ -29,7 +29,7 @@ function tarjeta<C extends Contacto>(uno: C, editar?: (contacto: C) => void) {
     <dl class="tarjeta contacto" @click=${editar ? tocar : nothing}>
       ${dato('Nombre', editar ? conLapiz : nombre)} ${dato('Departamento', uno.departamento)}
       ${dato('Email', email(uno.email))} ${dato('Tel. compañia', telefono(uno.telcompa))}
-      ${dato('Fax compañia', uno.faxcompa)} ${dato('Tel. directo', telefono(uno.teldirecto))}
+      ${dato('Fax compañía', uno.faxcompa)} ${dato('Tel. directo', telefono(uno.teldirecto))}
       ${dato('Fax directo', uno.faxdirecto)}
     </dl>
   `;
