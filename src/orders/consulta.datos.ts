@@ -151,12 +151,12 @@ export type DocumentoPedido = Fila<typeof documento>;
 
 const desconocido = 'Numero de Pedido no se encuentra en BD';
 
-/** What followed an order, or the server's word that it doesn't know it. */
+/** What followed an order, or the server's word that it doesn't know it, which may come after documents. */
 export const leerTrazabilidad = (
   vPedido: string,
 ): Promise<DocumentoPedido[] | typeof desconocido | undefined> =>
-  pedirDatos(servicioKiv('WS_Ped_Trasa', { vPedido }), (respuesta) =>
-    rechazo(respuesta) === desconocido
-      ? desconocido
-      : filasDe(respuesta, documento)?.filter(({ numero }) => numero >= 0),
-  );
+  pedirDatos(servicioKiv('WS_Ped_Trasa', { vPedido }), (respuesta) => {
+    const filas = filasDe(respuesta, { ...documento, error: texto('ERR') });
+    const negado = rechazo(respuesta) === desconocido || filas?.some(({ error }) => error === desconocido);
+    return negado ? desconocido : filas?.filter(({ numero }) => numero >= 0);
+  });

@@ -97,5 +97,17 @@ test('what comes late or not at all stays with the order that asked', async () =
   await fichas.first().click();
   await pagina.getByText('Este pedido no está confirmado, o fue anulado.').waitFor();
   await pagina.getByRole('tab', { name: 'Trazabilidad' }).click();
-  await pagina.getByText('Numero de Pedido no se encuentra en BD').waitFor();
+  const desconocido = 'Numero de Pedido no se encuentra en BD';
+  await pagina.getByText(desconocido).waitFor();
+  // It takes the place of documents, too.
+  app.kiv3.averias.push({
+    en: 'WS_Ped_Trasa',
+    respuesta: [{ tr_tipo: 'Factura huérfana', tr_num: 7 }, { ERR: desconocido }],
+    veces: 1,
+  });
+  await pagina.getByRole('tab', { name: 'Detalle' }).click();
+  await pagina.getByRole('tab', { name: 'Trazabilidad' }).click();
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await pagina.getByText(desconocido).waitFor();
+  expect(await pagina.getByText('Factura huérfana').count()).toBe(0);
 });

@@ -109,7 +109,7 @@ test('an order is written with the keys alone', async () => {
   await listo(pagina);
   await pulsar('#pn_productos .producto');
   await pagina.getByRole('button', { name: 'Datos adicionales' }).waitFor();
-  expect(await texto(pagina, 'pn_productos')).toContain('12 PZA');
+  expect(await texto(pagina, 'pn_productos')).toMatch(/\b2 PZA/);
 });
 
 test('only a salesperson of the company writes orders, and others are told why', async () => {

@@ -18,19 +18,13 @@ import { sesion } from '../shell/sesion.ts';
 import { restaFechas } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { porcentaje } from './documento.reglas.ts';
+import { agregar_item, olvidarHallados } from './elegirproducto.ts';
 import { cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
 import { conservar, descartar, enviar } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
-import {
-  accionesGratis,
-  accionesLinea,
-  agregar_item,
-  calcular,
-  olvidarHallados,
-  totalesDe,
-} from './lineas.ts';
+import { accionesGratis, accionesLinea, calcular, totalesDe } from './lineas.ts';
 
 const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
 

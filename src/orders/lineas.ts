@@ -64,18 +64,6 @@ export const cambiarLinea = (
     una.estado.lineas.map((linea) => (linea.id === id ? cambio(linea) : linea)),
   );
 
-/** The product picker, once it was opened: the form is there before it. */
-let selector: typeof import('./productos.ts') | undefined;
-
-/** Opens the product picker, with the prices that hold for this document, and searches a text that was typed already. */
-export async function agregar_item(una: Abierto, texto = ''): Promise<void> {
-  selector ??= await conEspera(() => import('./productos.ts'));
-  selector.buscar(una, texto);
-}
-
-/** Forgets what was found in the picker: it was priced for the document's head as it was. */
-export const olvidarHallados = (): void => selector?.vaciar();
-
 const verProducto = (id: string): Opcion => ({
   nombre: 'Ver producto',
   icono: Search,

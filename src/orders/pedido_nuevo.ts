@@ -3,10 +3,11 @@ import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { abrirAlmacen } from './almacen.ts';
+import { agregar_item } from './elegirproducto.ts';
 import { type Opciones, vars } from './estado.ts';
 import { decimalesInventario } from './formulario.datos.ts';
 import * as formulario from './formulario.ts';
-import { agregar_item, calcular } from './lineas.ts';
+import { calcular } from './lineas.ts';
 
 const abierto = () => formulario.formulario.actual();
 

@@ -68,7 +68,8 @@ export async function reingresar(vieja: string): Promise<string | undefined> {
   if (!acceso || acceso.ip !== sesion.leer(`ip_yek${primera}`)) return undefined;
   const ingreso = await ingresar(acceso);
   if ('fallo' in ingreso) return undefined;
-  // Who has one account there works with it in both slots.
-  for (const n of ranuras) sesion.escribir(`sesion_yek${n}`, ingreso.sesion);
+  // Who has one account there works with it in both slots. He may have logged out meanwhile.
+  for (const n of ranuras)
+    if (sesion.leer(`sesion_yek${n}`) === vieja) sesion.escribir(`sesion_yek${n}`, ingreso.sesion);
   return ingreso.sesion;
 }
