@@ -18,7 +18,6 @@ test('the places of a tracked user reach the server, until he logs out', async (
   await mover(pagina, 20.7);
   await expect.poll(recibidas).toContainEqual({ ...suya, Latitud: 20.7 });
 
-  await pagina.getByRole('button', { name: 'OK' }).click();
   await pagina.getByRole('button', { name: 'Menú' }).click();
   await pagina.getByText('Cerrar sesión').click();
   await pagina.waitForURL(/index\.html\?test/);

@@ -106,8 +106,9 @@ test('what comes late or not at all stays with the order that asked', async () =
     veces: 1,
   });
   await pagina.getByRole('tab', { name: 'Detalle' }).click();
+  const otra = pagina.waitForResponse(/WS_Ped_Trasa/);
   await pagina.getByRole('tab', { name: 'Trazabilidad' }).click();
-  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await (await otra).finished();
   await pagina.getByText(desconocido).waitFor();
   expect(await pagina.getByText('Factura huérfana').count()).toBe(0);
 });
