@@ -54,6 +54,8 @@ test('lines need a complete head, and the head stays as it is while there are li
   await tocar(pagina, 'Aceptar');
   await pagina.getByText('no puede ser anterior a la fecha de pedido').waitFor();
   await tocar(pagina, 'Ok');
+  // The calendar is there again, and going back leaves it alone.
+  await pagina.getByRole('button', { name: 'Mes siguiente' }).waitFor();
   await pagina.evaluate(() => window.aparato.atras());
   expect(await texto(pagina, 'pn_fecha_pedido')).toBe(pedido);
   await elegirCliente(pagina, 'C0002');
@@ -109,7 +111,7 @@ test('an order is written with the keys alone', async () => {
   await listo(pagina);
   await pulsar('#pn_productos .producto');
   await pagina.getByRole('button', { name: 'Datos adicionales' }).waitFor();
-  expect(await texto(pagina, 'pn_productos')).toMatch(/\b2 PZA/);
+  expect(await texto(pagina, 'pn_productos')).toContain('12 PZA');
 });
 
 test('only a salesperson of the company writes orders, and others are told why', async () => {
