@@ -9,7 +9,6 @@ import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { type NombreCampo, nombresCampos, type Valores } from './activos.campos.ts';
 import {
@@ -205,8 +204,6 @@ async function leerSiguiente(guardado: Promise<boolean>, codigo: string): Promis
 }
 
 pantalla(html`${activos_edit.vista}`, () => {
-  modulos_reg_navegacion('act_activos');
-  monit_navegacion('');
   activos_edit.iniciar();
   alLeerEn('activos_edicion', (codigo) => {
     const uno = editor.actual();

@@ -4,7 +4,6 @@ import { puente } from '../platform/puente.ts';
 import { elemento } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { ListadoPedidosCajasGenerales, type Pedido } from './generales.datos.ts';
 import { modcajasgen, retomarFaltantes } from './generales.ts';
@@ -16,8 +15,6 @@ const porDefecto = { msj_audio: 'true', speed_print: '4', modo_scanCG: 'GS1' } a
 pantalla(html``, () => {
   for (const [clave, valor] of Object.entries(porDefecto) as [keyof typeof porDefecto, string][])
     if (!sesion.tiene(clave)) sesion.escribir(clave, valor);
-  monit_navegacion('');
-  modulos_reg_navegacion('box_generales');
   dispositivoListo.then(() => puente?.ventana?.orientacion('vertical'));
   // An order that has all its boxes leaves the list, also when one of them lacks its label.
   const pendientes = elemento(html`<div></div>`);

@@ -6,7 +6,6 @@ import { alSalir } from '../shell/menu/accesos.ts';
 import { alContar, marcarLeidos } from '../shell/menu/mensajes.ts';
 import { parametro } from '../shell/pagina.ts';
 import { alAvisar, pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { conversacion, leer_mensajes } from './conversacion.ts';
 import { vistaListas } from './mensajes.vistas.ts';
 import { filtrar, init, listas, mostrarCuentas, tabs } from './moduser_chat.ts';
@@ -39,8 +38,6 @@ alEvento('reanudar', alDia);
 window.addEventListener('online', alDia);
 
 pantalla(vistaListas(listas, tabs), async () => {
-  modulos_reg_navegacion('chat_corp');
-  monit_navegacion('');
   alSalir(() => conAviso(todoEnviado));
   await recuperar();
   const nombre = parametro('Nomb');

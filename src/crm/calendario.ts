@@ -5,7 +5,6 @@ import { apertura } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { calendario, cargarAgendas, nombreslista } from './agendas.ts';
@@ -130,6 +129,4 @@ pantalla(html``, () => {
   vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
   empezar();
   alEvento('reanudar', alVolver);
-  modulos_reg_navegacion('calenda');
-  monit_navegacion('');
 });

@@ -2,7 +2,6 @@ import './tareas.css';
 import { html } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cita, diezAnos, porInicio } from '../shell/yek.agenda.ts';
@@ -36,6 +35,4 @@ pantalla(html``, () => {
   pendientes.abrir({ leido: false });
   mostrardatos();
   alEvento('reanudar', mostrardatos);
-  modulos_reg_navegacion('tareas');
-  monit_navegacion('');
 });

@@ -9,7 +9,6 @@ import { icono } from '../shell/iconos.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, vacia, valorVisible } from '../shell/vistas.ts';
 import { type Caso, type Cliente, casosDeCliente, selepais } from './graficos.datos.ts';
@@ -191,7 +190,4 @@ const menu = html`
   </section>
 `;
 
-pantalla(menu, () => {
-  modulos_reg_navegacion('yek_graficos');
-  monit_navegacion('');
-});
+pantalla(menu, () => {});

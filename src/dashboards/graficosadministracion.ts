@@ -10,7 +10,6 @@ import { usuariosConectados } from '../shell/list/moduser.datos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { noCargado } from '../shell/record/detalle.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -90,7 +89,5 @@ async function cargar(una: Abierta<Servidor>): Promise<void> {
 
 pantalla(html``, () => {
   create_folders(carpeta);
-  monit_navegacion('');
-  modulos_reg_navegacion('graficos');
   cargar(vista.abrir({ leido: false }));
 });

@@ -7,7 +7,6 @@ import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { seguirCon } from '../shell/record/pasos.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { GAD_graba, type Repositorio } from './captura.datos.ts';
@@ -99,8 +98,6 @@ const abandonar = async (): Promise<boolean> =>
 const recuperar = conBorrador<Partial<Captura>>('captura');
 
 pantalla(html``, async () => {
-  modulos_reg_navegacion('scan_doc');
-  monit_navegacion('');
   modScan_doc.iniciar();
   const { soltar } = await recuperar({
     registro: '',

@@ -6,7 +6,6 @@ import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { quitarFoto, subirFoto } from '../shell/record/fotos.datos.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
-import { monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
@@ -141,7 +140,6 @@ const empezado = ({ inicio, valor, comentario, foto }: Captura) =>
   foto !== '' || valor !== (inicio.valor ?? '') || comentario !== (inicio.comentario ?? '');
 
 pantalla(html``, () => {
-  monit_navegacion('');
   modnewgast.iniciar();
   cuidar('gasto', formulario.actual, empezado);
 });

@@ -10,7 +10,6 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra, divisas } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabe, dato, valorVisible } from '../shell/vistas.ts';
 import { anotarAprobacion, aprobarPago, type Pago, pagosPendientes } from './aprobacion.datos.ts';
@@ -106,6 +105,4 @@ async function anotarSiAprobado(uno: Abierta<Pago>): Promise<void> {
 pantalla(html`${listado.vista}`, () => {
   listado.abrirComo('pantalla', 'Aprobación de Pagos');
   aprobacionpagos();
-  modulos_reg_navegacion('aprb_pagos');
-  monit_navegacion('');
 });

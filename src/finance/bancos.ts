@@ -4,7 +4,6 @@ import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { divisas } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { cabe, valorVisible } from '../shell/vistas.ts';
 import { type Cuenta, leerCuentas } from './bancos.datos.ts';
 
@@ -44,6 +43,4 @@ async function saldos(): Promise<void> {
 pantalla(html`${listado.vista}`, () => {
   listado.abrirComo('pantalla', 'Saldo de Bancos');
   saldos();
-  monit_navegacion('');
-  modulos_reg_navegacion('sld_bancos');
 });

@@ -5,7 +5,6 @@ import { apertura } from '../shell/apertura.ts';
 import { avisarFaltas } from '../shell/dialogs/campos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { elegirCliente } from './consulta.clientes.ts';
@@ -112,7 +111,5 @@ function atras_2(una: Pagina): void {
 }
 
 pantalla(html``, () => {
-  modulos_reg_navegacion('cslt_pedids');
-  monit_navegacion('');
   vista.abrir({ pestana: 0, titulo, fecha1: '', fecha2: '', num_ped: '', cuenta: '' });
 });

@@ -5,7 +5,6 @@ import { alSalir, permitida } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { exigir } from '../shell/record/formulario.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { crearVista } from '../shell/vista.ts';
 import { type CasoNuevo, guardarCaso, leerDeProducto, leerListas, numeroDe } from './casonuevo.datos.ts';
 import { type Formulario, type Nuevo, propias, vistaNuevo } from './casonuevo.vistas.ts';
@@ -77,8 +76,6 @@ const recuperar = conBorrador<Partial<Formulario>>('caso-nuevo');
 
 pantalla(html`${nothing}`, async () => {
   const una = formulario.abrir({ ...vacio, leido: false });
-  modulos_reg_navegacion('yek_tiketNew');
-  monit_navegacion('');
   cargar(una);
   const leer = () => {
     const { listas: _, leido: __, faltas: ___, ...escrito } = una.estado;

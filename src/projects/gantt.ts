@@ -7,7 +7,6 @@ import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
 import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { areaElegida, areas, camposDe, selectorArea } from './areas.ts';
 import { detalles } from './detalle.ts';
@@ -97,7 +96,5 @@ function comenzar(): void {
 
 listado.vista.hidden = true;
 pantalla(html`${listado.vista}`, () => {
-  modulos_reg_navegacion('gstor_proyect');
-  monit_navegacion('');
   comenzar();
 });

@@ -10,7 +10,6 @@ import { pantalla } from '../shell/pantalla.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
-import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { diaUTC } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -120,7 +119,6 @@ async function agregarPedido(codigo: string): Promise<void> {
 }
 
 pantalla(html``, async () => {
-  monit_navegacion('');
   abrir();
   await cuidar('informe', formulario.actual, empezado);
   if (busqueda) agregarPedido(busqueda);

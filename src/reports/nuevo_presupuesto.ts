@@ -17,7 +17,6 @@ import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
-import { monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { empezado, enlazarElegidos, sinLlenar } from './nuevo.ts';
 import {
@@ -185,7 +184,6 @@ function iniciar(): void {
 }
 
 pantalla(html``, () => {
-  monit_navegacion('');
   iniciar();
   cuidar('presupuesto', formulario.actual, empezado);
 });

@@ -10,7 +10,6 @@ import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
-import { monit_navegacion } from '../shell/registros.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabe, dato, vacia } from '../shell/vistas.ts';
 import { conRegistro, datosComunes, leerDatosRegistro } from './detalle.ts';
@@ -141,6 +140,5 @@ const listado = new Listado<Presupuesto>({
 });
 
 pantalla(html`${listado.vista}`, () => {
-  monit_navegacion('');
   listado.cargar(() => leerPresupuestos());
 });

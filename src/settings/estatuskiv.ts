@@ -3,15 +3,12 @@ import { html } from 'lit-html';
 import { graficoPartes } from '../shell/charts/graficos.ts';
 import { type Estatus, estatusServidor, versionServidor } from '../shell/estatus.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { crearVista } from '../shell/vista.ts';
 import { type Servidor, vistaEstatus } from './estatuskiv.vistas.ts';
 
 const vista = crearVista<Servidor>('estatuskiv', ({ estado }) => vistaEstatus(estado));
 
 pantalla(html``, async () => {
-  modulos_reg_navegacion('status_srvdor');
-  monit_navegacion('');
   const una = vista.abrir({});
   versionServidor().then((version) => una.poner({ version }));
   const estatus = await una.esperar(estatusServidor());

@@ -11,6 +11,7 @@ import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
 import { cambiarA, direccionActual, paginaActual } from './pagina.ts';
+import { modulos_reg_navegacion, monit_navegacion } from './registros.ts';
 import { haySesion, sesion } from './sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
 import { atenderVolver } from './vistas.ts';
@@ -34,7 +35,7 @@ export function pantalla(
     cerrarPagina(avisarSinAcceso());
     return;
   }
-  const { ranura } = paginas[paginaActual] ?? {};
+  const { ranura, uso } = paginas[paginaActual] ?? {};
   if (ranura && !sesion.leer(`sesion_yek${ranura}`)) {
     cerrarPagina(avisarSinServidor(ranura));
     return;
@@ -44,6 +45,8 @@ export function pantalla(
   vigilarAlmacen();
   document.addEventListener('DOMContentLoaded', () => {
     if (seccion) modmenu.fn.iniciar(seccion);
+    if (uso !== undefined) monit_navegacion('');
+    if (uso) modulos_reg_navegacion(uso);
     alCargar();
     avisarSinTerminar();
     performance.mark('usable');

@@ -5,7 +5,6 @@ import type { FilaProducto } from '../products/modinv.vars.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { alternarOpciones, cerrando } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 
 const { busqueda, detalles } = modinv.fn;
 
@@ -18,7 +17,5 @@ function tocarProducto(fila: FilaProducto): void {
 }
 
 pantalla(html``, () => {
-  modulos_reg_navegacion('mant_prodts');
-  monit_navegacion('');
   busqueda({ titulo: 'Mantenimiento Productos', alTocar: tocarProducto });
 });

@@ -5,7 +5,6 @@ import { moduser } from '../shell/list/moduser.ts';
 import type { Mapa } from '../shell/map/mapa.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerPuntos } from './actividades.datos.ts';
@@ -125,8 +124,6 @@ async function mostrarPunto(punto: PuntoDia): Promise<void> {
 }
 
 pantalla(html`<section id="sel_users" class="vista" hidden></section>`, () => {
-  modulos_reg_navegacion('monit_ruts');
-  monit_navegacion('');
   const una = vista.abrir({
     pestana: 0,
     fecha: tiempo.fecha(new Date()),

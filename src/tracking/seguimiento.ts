@@ -13,7 +13,6 @@ import type { Mapa } from '../shell/map/mapa.ts';
 import { modmapa } from '../shell/map/modmapa.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
 import { abrirComprobantes, retomarFoto } from './comprobantes.ts';
@@ -323,8 +322,6 @@ async function confirmar(una: Abierta<ParadaAbierta>): Promise<void> {
 }
 
 pantalla(html``, () => {
-  modulos_reg_navegacion('seg_rutas');
-  monit_navegacion('');
   modmapa.ruta = marker;
   retomarFoto();
   borrarAntiguos().catch((error) => console.warn('comprobantes:', error));

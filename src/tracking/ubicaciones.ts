@@ -6,7 +6,6 @@ import { moduser } from '../shell/list/moduser.ts';
 import type { Mapa } from '../shell/map/mapa.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { restaFechas } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { diasDe, lugaresEn, tienePosicion } from './actividades.reglas.ts';
@@ -102,8 +101,6 @@ async function verEnMapa(una: Abierto, cual: Dispositivo): Promise<void> {
 }
 
 pantalla(html`<section id="sel_users" class="vista" hidden></section>`, () => {
-  modulos_reg_navegacion('ubic_actual');
-  monit_navegacion('');
   const una = vista.abrir({
     pestana: 0,
     ventana: 'hoy',

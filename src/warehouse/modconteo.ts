@@ -9,7 +9,6 @@ import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisarSinContar } from './lecturas.ts';
 import { add_observ, leidos, teclear, windows_info } from './modconteo.control.ts';
@@ -145,8 +144,6 @@ async function seguir(): Promise<void> {
 }
 
 pantalla(html`${lista.vista}`, () => {
-  modulos_reg_navegacion('cnteo_fisico');
-  monit_navegacion('');
   alSalir(dejar);
   alCaducar(enCurso.alDia);
   contarEn('modconteocontrol', leidos.leer, leidos.seguir);

@@ -7,7 +7,6 @@ import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { contarEn } from '../shell/lector.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 import { buscarPedidos, buscarProducto, leerLineas, leerPedidos } from './preparacion.datos.ts';
@@ -123,8 +122,6 @@ async function avisarAjeno(codigo: string): Promise<void> {
 }
 
 pantalla(html`${tablero.vista}`, () => {
-  modulos_reg_navegacion('prep_pedidos');
-  monit_navegacion('');
   for (const una of ['modprepdetal', 'modinv_detalles']) contarEn(una, leidos.leer, leidos.seguir);
   tablero.listar();
 });

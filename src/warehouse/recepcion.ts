@@ -17,7 +17,6 @@ import { pantalla } from '../shell/pantalla.ts';
 import { enFrente } from '../shell/pila.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir, type Opcion } from '../shell/record/formulario.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { explicarFallo, momento, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -333,8 +332,6 @@ async function seguir(): Promise<void> {
 }
 
 pantalla(html`${lista.vista}`, () => {
-  modulos_reg_navegacion('recep_merca');
-  monit_navegacion('');
   alSalir(atras);
   alCaducar(enCurso.alDia);
   for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles'])

@@ -5,7 +5,6 @@ import { alCaducar } from '../shell/caducidad.ts';
 import { contarEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { nuevo_ingreso } from './egreso.ts';
 import { dejar, interrumpir, leidos, lista, nuevo_egreso_list, seguir } from './ingreso.ts';
@@ -21,8 +20,6 @@ const menu = vistaMenu('Transferencias', [
 ]);
 
 pantalla(html`${menu}${lista.vista}`, () => {
-  modulos_reg_navegacion('transf_bodeg');
-  monit_navegacion('');
   alSalir(dejar);
   alCaducar(interrumpir);
   for (const una of ['v_nevo_ingreso', 'modinv_detalles']) contarEn(una, leidos.leer, leidos.seguir);
