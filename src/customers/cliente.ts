@@ -2,17 +2,12 @@ import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { listaDocumentos } from '../shell/files/documentos.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
 import { cargarDetalle } from '../shell/record/detalle.ts';
-import {
-  contarFotos,
-  direccionFotoUnica,
-  type LugarFoto,
-  leerFotoUnica,
-} from '../shell/record/fotos.datos.ts';
+import { contarFotos, direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { campos } from './cliente.campos.ts';
-import { leerFicha } from './cliente.datos.ts';
+import { leerFicha, lugarFoto } from './cliente.datos.ts';
 import { textoVisible } from './cliente.reglas.ts';
 import { type Cliente, vistaCliente } from './cliente.vistas.ts';
 import { contactosCliente } from './contactos.datos.ts';
@@ -24,22 +19,24 @@ export type Detalle = Abierta<Cliente>;
 const detalle = crearVista<Cliente>('modclidetal', (uno) =>
   vistaCliente(uno.estado, {
     volver: cerrarDetalle,
-    reintentar: () => abrirDetalle(uno.estado.codigo, uno.estado.edicion),
+    reintentar: () => abrirDetalle(uno.estado.codigo, uno.estado.edicion, lista),
     editar: () => editar(uno),
     elegir: (pestana) => uno.poner({ pestana }),
     verMapa: (linea) => verMapa(uno, linea),
   }),
 );
 
-/** Where the customer's photo stands on the server. */
-export const lugarFoto = (codigo: string): LugarFoto => ({
-  referencia: referenciaDe(codigo),
-  categoria: 'C',
-  posicion: 1,
-});
+/** The list that a customer is opened from. */
+export interface Lista {
+  vars: { auto: boolean };
+  fn: { buscar(): void; detalles(codigo: string): void };
+}
+
+let lista: Lista;
 
 /** Shows a customer. `edicion` offers to edit it, once it has come. */
-export async function abrirDetalle(codigo: string, edicion: boolean): Promise<void> {
+export async function abrirDetalle(codigo: string, edicion: boolean, desde: Lista): Promise<void> {
+  lista = desde;
   const foto = Promise.resolve('');
   const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto, leido: false });
   uno.poner({ foto: cargarFoto(uno) });
@@ -84,5 +81,5 @@ function verMapa({ estado: { ficha, textos } }: Detalle, linea: string): void {
 
 async function editar(uno: Detalle): Promise<void> {
   const { modclienteedicion } = await import('./modclienteedicion.ts');
-  if (uno.visible()) modclienteedicion.iniciar(uno);
+  if (uno.visible()) modclienteedicion.iniciar(uno, lista);
 }

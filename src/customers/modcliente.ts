@@ -137,7 +137,7 @@ export const modcliente = {
 
     /** Shows the record of a customer, over the view in sight. */
     detalles(codigo: string): void {
-      abrirDetalle(codigo, vars.edicion !== 0);
+      abrirDetalle(codigo, vars.edicion !== 0, modcliente);
     },
 
     /** Shows what a customer still owes; `id` is its code with the company. */

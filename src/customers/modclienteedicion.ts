@@ -6,11 +6,11 @@ import { elegirFoto } from '../shell/record/fotos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { campos } from './cliente.campos.ts';
-import { type Detalle, lugarFoto } from './cliente.ts';
+import { lugarFoto } from './cliente.datos.ts';
+import type { Detalle, Lista } from './cliente.ts';
 import { contactosCliente } from './contactos.datos.ts';
 import { abrirContacto } from './contactos.edicion.ts';
 import { type Campo, cadenaZonas, explicar } from './fichas.ts';
-import { modcliente } from './modcliente.ts';
 import { controles, type Editable, editables } from './modclienteedicion.campos.ts';
 import { guardarCampos } from './modclienteedicion.datos.ts';
 import {
@@ -107,9 +107,9 @@ async function actualizar(uno: Editor): Promise<void> {
   if (!(await uno.guardar(async () => !(await pasos()).includes(false)))) return;
   editor.cerrar();
   // The list is refreshed under the record, which no other customer that it finds may replace.
-  modcliente.vars.auto = false;
-  modcliente.fn.buscar();
-  modcliente.fn.detalles(uno.estado.codigo);
+  lista.vars.auto = false;
+  lista.fn.buscar();
+  lista.fn.detalles(uno.estado.codigo);
 }
 
 async function cambiarimagen(uno: Editor): Promise<void> {
@@ -120,15 +120,18 @@ async function cambiarimagen(uno: Editor): Promise<void> {
 /** Leaves the editor; what wasn't stored is dropped. */
 function atras(uno: Editor): void {
   editor.cerrar();
-  if (uno.estado.enviado) modcliente.fn.detalles(uno.estado.codigo);
+  if (uno.estado.enviado) lista.fn.detalles(uno.estado.codigo);
 }
 
 const recuperar = conBorrador<Pick<Edicion, 'escrito' | 'nueva'>>('cliente');
 
+let lista: Lista;
+
 /** Edits a customer from its open record: its fields, its picture and its contacts. */
 export const modclienteedicion = {
-  iniciar({ estado: { codigo, ficha, contactos: leidos, foto } }: Detalle): void {
+  iniciar({ estado: { codigo, ficha, contactos: leidos, foto } }: Detalle, desde: Lista): void {
     if (!ficha) return;
+    lista = desde;
     const uno = editor.abrir({
       ...formularioDe(ficha),
       codigo,

@@ -52,10 +52,16 @@ export const sinSaber = <V extends object>(guardado: Partial<V>, enviados: Parti
   Object.fromEntries(Object.entries(guardado).filter(([nombre]) => !(nombre in enviados))) as Partial<V>;
 
 /** The editor of a record, over its detail. It closes when the server has all of what was changed. */
-export function crearEditor<E extends Edicion>(
-  lista: () => Lista,
-  { pestanas, anexo, valida, pasos, nadaQueHacer, entradas, pendiente }: DescripcionEditor<E>,
-) {
+export function crearEditor<E extends Edicion>({
+  pestanas,
+  anexo,
+  valida,
+  pasos,
+  nadaQueHacer,
+  entradas,
+  pendiente,
+}: DescripcionEditor<E>) {
+  let lista: Lista;
   const recuperar = conBorrador<Partial<E>>('registro-gastos');
 
   const vista = crearVista<E>('modclienteedicion', (una) =>
@@ -90,8 +96,8 @@ export function crearEditor<E extends Edicion>(
     if (porHacer.length) una.poner({ enviado: true } as Partial<E>);
     if (!(await guardarEnOrden(una, ...porHacer))) return;
     vista.cerrar();
-    lista().fn.buscar();
-    lista().fn.detalles(una.estado.codigo);
+    lista.fn.buscar();
+    lista.fn.detalles(una.estado.codigo);
   }
 
   async function cargarAnexos(una: Abierta<E>): Promise<void> {
@@ -105,10 +111,11 @@ export function crearEditor<E extends Edicion>(
       pendiente?.(una) ?? (entradas(una.estado) && 'Los cambios no están guardados. ¿Salir sin guardarlos?');
     if (pregunta && !(await confirmar(pregunta, 'Salir'))) return;
     vista.cerrar();
-    if (una.estado.enviado) lista().fn.detalles(una.estado.codigo);
+    if (una.estado.enviado) lista.fn.detalles(una.estado.codigo);
   }
 
-  function abrir(inicial: E): Abierta<E> {
+  function abrir(inicial: E, desde: Lista): Abierta<E> {
+    lista = desde;
     const una = vista.abrir(inicial);
     if (!inicial.anexos) cargarAnexos(una);
     recuperar({

@@ -17,11 +17,10 @@ import {
   tipoDe,
 } from './catalogo.ts';
 import { nombreCompleto, type Registro } from './detalle.ts';
-import { crearEditor, type Edicion, sinSaber } from './edicion.ts';
+import { crearEditor, type Edicion, type Lista, sinSaber } from './edicion.ts';
 import { type DatosGasto, tituloGasto } from './gasto.ts';
 import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
 import { formasPago, importe, leerImporte, motivoImporte } from './gastos.reglas.ts';
-import { modlistgast } from './modlistgast.ts';
 import { elegirRecibo } from './recibo.ts';
 
 const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
@@ -148,7 +147,7 @@ function informacion(una: Editor) {
   `;
 }
 
-const editor = crearEditor<EdicionGasto>(() => modlistgast, {
+const editor = crearEditor<EdicionGasto>({
   nadaQueHacer: 'Nada que actualizar',
   pestanas: (una) => [
     ['Información', html`<div class="secciones">${informacion(una)}</div>`],
@@ -179,26 +178,29 @@ const editor = crearEditor<EdicionGasto>(() => modlistgast, {
 
 /** Changes an expense from its open detail. */
 export const modgastosedicion = {
-  iniciar({ estado: { codigo, datos, anexos, foto } }: Abierta<Registro<DatosGasto>>): void {
+  iniciar({ estado: { codigo, datos, anexos, foto } }: Abierta<Registro<DatosGasto>>, lista: Lista): void {
     const { gasto, usuario, catalogo } = datos;
     if (!gasto) return;
-    const una = editor.abrir({
-      ...valoresDe(gasto),
-      guardado: valoresDe(gasto),
-      codigo,
-      titulo: tituloGasto(datos),
-      gasto,
-      usuario: nombreCompleto(usuario),
-      departamento: usuario?.departamento ?? '',
-      catalogo: catalogo ?? [],
-      imagen: undefined,
-      nueva: '',
-      fotoEnviada: false,
-      anexos,
-      anexosLeidos: true,
-      pestana: 0,
-      enviado: false,
-    });
+    const una = editor.abrir(
+      {
+        ...valoresDe(gasto),
+        guardado: valoresDe(gasto),
+        codigo,
+        titulo: tituloGasto(datos),
+        gasto,
+        usuario: nombreCompleto(usuario),
+        departamento: usuario?.departamento ?? '',
+        catalogo: catalogo ?? [],
+        imagen: undefined,
+        nueva: '',
+        fotoEnviada: false,
+        anexos,
+        anexosLeidos: true,
+        pestana: 0,
+        enviado: false,
+      },
+      lista,
+    );
     if (!catalogo) leerCatalogo(false).then((leido) => leido && una.poner({ catalogo: leido }));
     // A picture that was stored since is newer.
     foto.then((imagen) => una.estado.imagen || una.poner({ imagen }));

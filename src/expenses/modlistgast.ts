@@ -37,7 +37,7 @@ export const modlistgast = crearRegistros({
     editable: ({ gasto }) => Boolean(gasto),
     async editar(uno) {
       const { modgastosedicion } = await import('./modgastosedicion.ts');
-      if (uno.visible()) modgastosedicion.iniciar(uno);
+      if (uno.visible()) modgastosedicion.iniciar(uno, modlistgast);
     },
   },
 });

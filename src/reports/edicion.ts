@@ -267,11 +267,12 @@ interface Clase<E extends Edicion> extends Pick<DescripcionEditor<E>, 'valida' |
 }
 
 /** The editor of reports or budgets. The result opens it. */
-export function crearEditorRegistro<E extends EdicionRegistro>(
-  lista: () => Lista,
-  { informacion, conTotal, ...resto }: Clase<E>,
-): (inicial: E) => Promise<void> {
-  const editor = crearEditor<E>(lista, {
+export function crearEditorRegistro<E extends EdicionRegistro>({
+  informacion,
+  conTotal,
+  ...resto
+}: Clase<E>): (inicial: E, lista: Lista) => Promise<void> {
+  const editor = crearEditor<E>({
     ...resto,
     pestanas: (una) => [
       ['Información', informacion(una)],
@@ -281,5 +282,5 @@ export function crearEditorRegistro<E extends EdicionRegistro>(
     entradas: (estado) => entradas(estado) as Partial<E> | undefined,
     pasos: (una) => pasos(una, conTotal),
   });
-  return (inicial) => completar(editor.abrir(inicial));
+  return (inicial, lista) => completar(editor.abrir(inicial, lista));
 }

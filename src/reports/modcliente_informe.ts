@@ -20,6 +20,6 @@ export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   editable: ({ registro, gastos }) => Boolean(registro && gastos),
   async editar(uno) {
     const { modclienteedicion_informes } = await import('./modclienteedicion_informes.ts');
-    if (uno.visible()) modclienteedicion_informes.iniciar(uno);
+    if (uno.visible()) modclienteedicion_informes.iniciar(uno, modcliente_informe);
   },
 });

@@ -1,13 +1,13 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
+import type { Lista } from '../expenses/edicion.ts';
 import { importe } from '../expenses/gastos.reglas.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import type { DatosRegistro } from './detalle.ts';
 import { crearEditorRegistro, edicionDe, paginaInformacion, totalNuevo } from './edicion.ts';
-import { modcliente_informe } from './modcliente_informe.ts';
 
-const abrir = crearEditorRegistro(() => modcliente_informe, {
+const abrir = crearEditorRegistro({
   informacion: (una) =>
     paginaInformacion(una, {
       titulo: 'Información de Informe',
@@ -23,8 +23,8 @@ const abrir = crearEditorRegistro(() => modcliente_informe, {
 
 /** Changes a report from its open detail: its comment and the expenses that it holds. */
 export const modclienteedicion_informes = {
-  iniciar({ estado }: Abierta<Registro<DatosRegistro>>): void {
+  iniciar({ estado }: Abierta<Registro<DatosRegistro>>, lista: Lista): void {
     const edicion = edicionDe(estado, `Informe ( ${estado.codigo} )`);
-    if (edicion) abrir(edicion);
+    if (edicion) abrir(edicion, lista);
   },
 };

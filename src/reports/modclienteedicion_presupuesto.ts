@@ -1,15 +1,16 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
+import type { Lista } from '../expenses/edicion.ts';
 import { importe, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearEditorRegistro, type EdicionRegistro, edicionDe, paginaInformacion } from './edicion.ts';
-import { type DatosPresupuesto, modpresu, totalesDe } from './modpresu.ts';
+import type { DatosPresupuesto } from './modpresu.ts';
 import type { Linea } from './registros.datos.ts';
 import { lineasPlaneadas } from './registros.vistas.ts';
-import type { Totales } from './totales.reglas.ts';
+import { type Totales, totalesDe } from './totales.reglas.ts';
 
 interface EdicionPresupuesto extends EdicionRegistro {
   lineas: Linea[];
@@ -17,7 +18,7 @@ interface EdicionPresupuesto extends EdicionRegistro {
   sumas: Totales | undefined;
 }
 
-const abrir = crearEditorRegistro<EdicionPresupuesto>(() => modpresu, {
+const abrir = crearEditorRegistro<EdicionPresupuesto>({
   informacion(una) {
     const { datos, guardado, lineas, sumas } = una.estado;
     return paginaInformacion(una, {
@@ -51,9 +52,9 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>(() => modpresu, {
 
 /** Changes a budget from its open detail: its amount, its comment and the expenses that it holds. */
 export const modclienteedicion_presupuesto = {
-  iniciar({ estado }: Abierta<Registro<DatosPresupuesto>>): void {
+  iniciar({ estado }: Abierta<Registro<DatosPresupuesto>>, lista: Lista): void {
     const edicion = edicionDe(estado, `Presupuesto ( ${estado.codigo} )`);
     const { lineas = [] } = estado.datos;
-    if (edicion) abrir({ ...edicion, lineas, sumas: totalesDe(estado.datos) });
+    if (edicion) abrir({ ...edicion, lineas, sumas: totalesDe(estado.datos) }, lista);
   },
 };

@@ -6,15 +6,11 @@ import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
 import { type Linea, leerLineas } from './registros.datos.ts';
 import { filaTotal, lineasPlaneadas } from './registros.vistas.ts';
-import { type Totales, total, totales } from './totales.reglas.ts';
+import { total, totalesDe } from './totales.reglas.ts';
 
 export interface DatosPresupuesto extends DatosRegistro {
   lineas: Linea[];
 }
-
-/** What was spent of a budget, once everything that it takes has come. */
-export const totalesDe = ({ registro, lineas, gastos }: Partial<DatosPresupuesto>): Totales | undefined =>
-  registro && lineas && gastos ? totales(registro.valor, lineas, gastos) : undefined;
 
 const diferenciaVisible = (diferencia: number) =>
   html`<span class=${diferencia < 0 ? 'en-contra' : ''}>${importe(diferencia)}</span>`;
@@ -51,6 +47,6 @@ export const modpresu = crearListaRegistros<DatosPresupuesto>({
   editable: (datos) => Boolean(totalesDe(datos)),
   async editar(uno) {
     const { modclienteedicion_presupuesto } = await import('./modclienteedicion_presupuesto.ts');
-    if (uno.visible()) modclienteedicion_presupuesto.iniciar(uno);
+    if (uno.visible()) modclienteedicion_presupuesto.iniciar(uno, modpresu);
   },
 });

@@ -13,10 +13,10 @@ import { noCargado, seccion } from '../shell/record/detalle.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabe, dato, vacia } from '../shell/vistas.ts';
 import { conRegistro, datosComunes, leerDatosRegistro } from './detalle.ts';
-import { type DatosPresupuesto, totalesDe } from './modpresu.ts';
+import type { DatosPresupuesto } from './modpresu.ts';
 import { type Linea, leerLineas } from './registros.datos.ts';
 import { filaTotal, renglones, tarjetaReunida } from './registros.vistas.ts';
-import { total } from './totales.reglas.ts';
+import { total, totalesDe } from './totales.reglas.ts';
 
 interface DatosRuta extends DatosPresupuesto {
   /** Codes of the expenses that the user doesn't want to see here. */

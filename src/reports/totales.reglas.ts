@@ -16,6 +16,16 @@ export interface Totales {
   diferencia: number;
 }
 
+/** What was spent of a budget, once everything that it takes has come. */
+export const totalesDe = ({ registro, lineas, gastos }: PartesPresupuesto): Totales | undefined =>
+  registro && lineas && gastos ? totales(registro.valor, lineas, gastos) : undefined;
+
+interface PartesPresupuesto {
+  registro?: ConValor | null | undefined;
+  lineas?: readonly ConValor[] | undefined;
+  gastos?: readonly ConValor[] | undefined;
+}
+
 export function totales(
   presupuesto: number,
   lineas: readonly ConValor[],
