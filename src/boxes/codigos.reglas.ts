@@ -30,6 +30,7 @@ export const etiquetaLeida = (codigo: string): { packing: number; caja: string }
 
 /** What one of the company's labels says: the box with its weight in pounds, and the product in GS1 numbers. */
 interface EtiquetaLeida {
+  packing: number;
   caja: string;
   peso: string;
   codigo: string;
@@ -39,10 +40,10 @@ interface EtiquetaLeida {
 export function etiquetaGeneralLeida(codigo: string, prefijo: string): EtiquetaLeida | undefined {
   const elementos = leerGS1(codigo) ?? [];
   const gtin = contenidoGS1(elementos, '01') ?? '';
-  const { caja } = leerSerie(contenidoGS1(elementos, '21') ?? '');
+  const { packing, caja } = leerSerie(contenidoGS1(elementos, '21') ?? '');
   const lugar = gtin.indexOf(prefijo);
   if (!caja || !prefijo || (gtin && lugar < 0)) return undefined;
   // The last digit only checks the others.
   const producto = gtin.slice(lugar + prefijo.length, -1);
-  return { caja, peso: contenidoGS1(elementos, '3202') ?? '', codigo: producto };
+  return { packing, caja, peso: contenidoGS1(elementos, '3202') ?? '', codigo: producto };
 }

@@ -19,6 +19,11 @@ test.each([
 
 test('an own label names its packing, its weight and its product', () => {
   expect(etiquetaLeida(propia)).toEqual({ packing: 123, caja: '045' });
-  expect(etiquetaGeneralLeida(propia, '1234567')).toEqual({ caja: '045', peso: '44.1', codigo: '00015' });
+  expect(etiquetaGeneralLeida(propia, '1234567')).toEqual({
+    packing: 123,
+    caja: '045',
+    peso: '44.1',
+    codigo: '00015',
+  });
   expect(etiquetaGeneralLeida(propia, '7654321'), 'of another company').toBeUndefined();
 });

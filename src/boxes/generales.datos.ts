@@ -67,11 +67,12 @@ export interface Busqueda {
   sinPeso: boolean;
 }
 
-/** How a box was asked for. `codigo`: the product that its label names. */
+/** How a box was asked for. `codigo` and `packing`: the product and the packing that its label names. */
 export interface Lectura extends Busqueda {
   leido: string;
   origen: 'GS1' | 'NumCajaBarcode' | 'manual';
   codigo?: string;
+  packing?: number;
 }
 
 /** The box that is meant, the ones that may be meant, or the server's words. */

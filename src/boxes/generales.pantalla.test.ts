@@ -175,3 +175,37 @@ test('a reader that can only write into a field is heard', async () => {
   await pagina.keyboard.insertText(etiqueta('00054', 20571, 262));
   await expect.poll(() => delPedido(7304)).toMatchObject([{ REGISTRO: 274 }]);
 });
+
+test('a box gets no label of another one that has its number', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7301');
+  const pagina = await abrirProducto('7301', 'Bistec', { msj_audio: 'true' });
+  // Only box 2 of 4816 is free; the one that is read has the same number in packing 4812.
+  app.kiv3.ejecutar("UPDATE SRV_Cajas SET ENTRADA = 'C4816' WHERE ORDEN = 4816");
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 7399 WHERE ORDEN = 4812 AND NUMERO = 2');
+  await leer(pagina, etiqueta('00040', 4812, 2));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('del packing 4812');
+  await pagina.keyboard.press('Enter');
+  expect(delPedido(7301)).toEqual([]);
+  await pagina.getByLabel('Actualizar').last().tap();
+
+  // Its label fails, and then the other box with that number is typed.
+  linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
+  const teclearCaja = async () => {
+    await pagina.tap('#gen_caja');
+    await pagina.keyboard.type('2', { delay: 80 });
+    await pagina.keyboard.press('Enter');
+    await pagina.tap('#gen_buscar');
+    await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+    await pagina.tap('#gen_asignar');
+  };
+  await teclearCaja();
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('Falta');
+  await pagina.keyboard.press('Enter');
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE ORDEN = 4812 AND NUMERO = 2');
+  await teclearCaja();
+  await expect.poll(() => linea.relevo.etiquetas.length).toBe(1);
+  expect(linea.relevo.etiquetas[0]?.zpl).toContain('(21)00048122');
+  await pagina.locator('#modcajas_gen .por-hacer').getByText('Cajas por terminar: 1').tap();
+  await pagina.locator('#modcajas_gen .por-hacer').getByText('Caja #2').tap();
+  await expect.poll(() => linea.relevo.etiquetas.at(-1)?.zpl).toContain('(21)00048162');
+});

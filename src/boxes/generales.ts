@@ -16,7 +16,7 @@ import { toFixedDown } from '../shell/numeros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz, text_voz } from '../shell/voz.ts';
-import { marcarEtiquetada, noEncontrada, RecuperaInfoCaja } from './caja.datos.ts';
+import { type Caja, marcarEtiquetada, noEncontrada, RecuperaInfoCaja } from './caja.datos.ts';
 import { etiquetaGeneralLeida } from './codigos.reglas.ts';
 import {
   AsignacionCajasGenerales,
@@ -106,8 +106,17 @@ const guardadas = borrador<Faltante[]>('cajas_generales', 'id_emp_kiv');
 const aclara = ({ lectura }: Pick<Faltante, 'lectura'>, otra: Faltante) =>
   otra.lectura.origen !== 'GS1' && !otra.verificada && Number(otra.lectura.caja) === Number(lectura.caja);
 
-const esMisma = (una: Pick<Faltante, 'pedido' | 'lectura'>) => (otra: Faltante) =>
-  otra.pedido.numero === una.pedido.numero && (otra.lectura.leido === una.lectura.leido || aclara(una, otra));
+const claveDe = ({ registro }: Verificada) => [registro.packing, registro.numero, registro.entrada].join(' ');
+
+/** A mere number may stand on several boxes: it doesn't mean the one that the server has named for it before. */
+const esMisma =
+  (una: Faltante) =>
+  (otra: Faltante): boolean => {
+    if (otra.pedido.numero !== una.pedido.numero) return false;
+    if (una.verificada && otra.verificada) return claveDe(una.verificada) === claveDe(otra.verificada);
+    const { leido, caja } = una.lectura;
+    return aclara(una, otra) || (otra.lectura.leido === leido && !(otra.verificada && leido === caja));
+  };
 
 let alCambiar = (): void => {};
 
@@ -159,7 +168,7 @@ async function repetir(falta: Faltante): Promise<void> {
     if (!suyo || !pedida.visible()) return;
     una = detalles_cajas(pedida, suyo);
   }
-  buscar(una, lectura);
+  buscar(una, lectura, falta);
 }
 
 // The boxes for one of them
@@ -267,18 +276,27 @@ const enTurno = porTurnos();
 const motivoIlegible = (leido: string) =>
   leerGS1(leido) && !sesion.leer('empresa_GS1') ? 'La empresa no tiene prefijo GS1' : 'AI Invalido!';
 
-/** Checks a box for the order. It's noted first: its turn may be long in coming. */
-function buscar(una: Abierto, lectura: Lectura): void {
+/**
+ * Checks a box for the order. It's noted first: its turn may be long in coming. `deAntes` is what was noted of it, where
+ * its user chose that.
+ */
+function buscar(una: Abierto, lectura: Lectura, deAntes?: Faltante): void {
   const { pedido, producto } = una.estado;
-  const nueva = { pedido, producto, lectura, motivo: '' };
-  const antes = faltantes.find(esMisma(nueva));
-  const falta: Faltante = { ...antes, ...nueva };
+  const nueva: Faltante = { pedido, producto, lectura, motivo: '' };
+  const antes = deAntes ?? faltantes.find(esMisma(nueva));
+  const falta: Faltante = antes?.asignacion ? { ...antes, ...nueva } : nueva;
+  faltantes = faltantes.filter((otra) => otra !== antes);
   apuntar(falta);
   enTurno(lectura.leido, async () => {
     const { caja, leido } = lectura;
     if (falta.asignacion === 'hecha') return etiquetar(falta).then(() => true);
     if (una !== vista.actual())
       return rechazar(falta, `La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+    if (falta.verificada && antes?.producto.codigo === producto.codigo) {
+      // The assignment may have arrived, and then the server would name another box with that number, or none.
+      mostrar(una, falta.verificada);
+      return asignar_caja(una);
+    }
     if (caja) return verificar(una, falta);
     una.poner({ ...vacia, leido });
     return rechazar(falta, motivoIlegible(leido));
@@ -304,7 +322,7 @@ function rechazar(falta: Faltante, motivo: string): false {
 
 /** Asks the server whether the box may go to the order, and gives it there where nobody needs to look. */
 async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
-  const { lectura, verificada: deAntes, asignacion } = falta;
+  const { lectura } = falta;
   const { caja, peso } = lectura;
   const { pedido, producto } = una.estado;
   una.poner({ caja, peso, verificada: undefined, asignable: false });
@@ -321,16 +339,16 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
     return true;
   }
   if (typeof respuesta === 'string' || Array.isArray(respuesta)) {
-    // An assignment without an answer may have arrived, and then the server has nothing to verify any more.
-    if (deAntes && asignacion) {
-      mostrar(una, deAntes);
-      return asignar_caja(una);
-    }
     limpiar_textos(una);
     return rechazar(falta, typeof respuesta === 'string' ? respuesta : noEncontrada);
   }
   const verificada = { caja, registro: respuesta, lectura };
   mostrar(una, verificada);
+  if (!esDeEtiqueta(lectura, respuesta))
+    return fallar(
+      { ...falta, verificada },
+      `Su etiqueta es del packing ${lectura.packing}, y la caja encontrada es del ${respuesta.packing}`,
+    );
   const automatica = esAutomatica() && !respuesta.estatus && lectura.origen !== 'manual';
   if (!automatica) {
     apuntar({ ...falta, verificada, motivo: 'Falta asignarla' });
@@ -345,6 +363,16 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
   }
   return asignar_caja(una);
 }
+
+/**
+ * Whether the box that the server found may be the one with that label: it's asked for the number alone, which boxes of
+ * other packings have too. Those of an inventory movement may be labelled under its number.
+ */
+const esDeEtiqueta = ({ packing }: Lectura, { packing: suyo, entrada }: Caja): boolean =>
+  !packing ||
+  !Number(suyo) ||
+  entrada.startsWith('A') ||
+  [suyo, entrada.replace(/\D/g, '')].map(Number).includes(packing);
 
 const esAutomatica = () => (sesion.leer('printCG_config') || 'auto') === 'auto';
 

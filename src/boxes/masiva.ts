@@ -131,7 +131,7 @@ async function imprimir(actual: Corrida, filas: FilaMasiva[]): Promise<void> {
     });
     actual.filas.sort((a, b) => Number(a.caja) - Number(b.caja));
     etiquetas.sort((a, b) => Number(a.vNumcaja) - Number(b.vNumcaja));
-    await enviar(actual, suyo, etiquetas);
+    await enviar(actual, suyo, etiquetas, filas);
   } finally {
     actual.enCurso = false;
     guardar(actual);
@@ -169,11 +169,16 @@ async function componer({ packing, empresa, tipo }: Encargo, fila: FilaMasiva): 
 /** Slow printers get fewer labels at once. */
 const porLote = () => (Number(sesion.leer('speed_print')) < 6 ? 20 : 50);
 
-async function enviar(actual: Corrida, suyo: Encargo, etiquetas: Pedida[]): Promise<void> {
+async function enviar(
+  actual: Corrida,
+  suyo: Encargo,
+  etiquetas: Pedida[],
+  filas: FilaMasiva[],
+): Promise<void> {
   const impresora = await impresoraDe('line_masiv').catch(() => undefined);
   const marcas: Promise<void>[] = [];
   const cuantas = porLote();
-  let fallo = false;
+  let avisado = false;
   for (let desde = 0; desde < etiquetas.length; desde += cuantas) {
     const lote = etiquetas.slice(desde, desde + cuantas);
     // Should the app end now, nobody would know of them.
@@ -189,12 +194,13 @@ async function enviar(actual: Corrida, suyo: Encargo, etiquetas: Pedida[]): Prom
       fila.dudosa = !impresas;
     }
     if (motivo) avisarError(motivo);
-    fallo ||= motivo !== undefined;
+    avisado ||= motivo !== undefined;
     dibujar();
     marcas.push(marcar(suyo, lote));
   }
-  const ultima = etiquetas.at(-1);
-  if (ultima && !fallo) avisoResultado('success', `Impresión de Caja #${ultima.fila.caja} correctamente`);
+  const faltan = filas.filter(({ estado }) => estado !== 'OK').length;
+  if (!faltan) avisoResultado('success', `Impresión de Caja #${etiquetas.at(-1)?.fila.caja} correctamente`);
+  else if (!avisado) avisarError(`Cajas sin etiqueta: ${faltan}`);
   await Promise.all(marcas);
 }
 
