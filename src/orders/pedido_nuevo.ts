@@ -3,13 +3,9 @@ import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { abrirAlmacen } from './almacen.ts';
-import { agregar_item } from './elegirproducto.ts';
 import { type Opciones, vars } from './estado.ts';
 import { decimalesInventario } from './formulario.datos.ts';
 import * as formulario from './formulario.ts';
-import { calcular } from './lineas.ts';
-
-const abierto = () => formulario.formulario.actual();
 
 /** Gets the form and the device's store ready for the first document. */
 async function init(opciones: Partial<Opciones> = {}): Promise<void> {
@@ -37,20 +33,7 @@ export const pedido_nuevo = {
     init,
     nuevo: formulario.nuevo,
     seguir: formulario.seguir,
-    atras: formulario.atras,
-    resetear: formulario.resetear,
-    agregar_item(): void {
-      const una = abierto();
-      if (una) agregar_item(una);
-    },
-    async calcular(): Promise<void> {
-      const una = abierto();
-      if (una) await calcular(una);
-    },
-    resumen: formulario.resumen,
-    guardar: formulario.guardar,
     confirmar: formulario.confirmar,
-    imagen_nueva: formulario.imagen_nueva,
   },
   aux: formulario.aux,
 };
