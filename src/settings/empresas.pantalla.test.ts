@@ -70,6 +70,18 @@ test('a change that the server did not make leaves everything where it was', asy
   app.kiv3.averias.length = 0;
 });
 
+test('who has no way to the server keeps his session: he could not log in again', async () => {
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  await tocar(pagina, /Cambiar de empresa/);
+  await pagina.selectOption('#emp', '02');
+  await pagina.locator('#suc option', { hasText: 'Tlaquepaque' }).waitFor({ state: 'attached' });
+  await pagina.context().setOffline(true);
+  await tocar(pagina, 'Omitir');
+  await tocar(pagina, 'Cambiar');
+  await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
+  expect(await clave(pagina, 'lista_accesos')).not.toBeNull();
+});
+
 test('a change that breaks off leaves no session to go on with, from the moment that the server is asked', async () => {
   const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
   const sesion = await pagina.evaluate(() => ({ ...localStorage }));

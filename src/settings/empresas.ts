@@ -12,6 +12,7 @@ import { filasDe, texto } from '../shell/filas.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { cambiarA } from '../shell/pagina.ts';
 import { campo } from '../shell/record/formulario.ts';
+import { guardarSesion } from '../shell/servidores.ts';
 import { sesion, type ValoresSesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -113,16 +114,23 @@ async function aceptar_cambio(una: Una): Promise<void> {
   const sucursal = ofrecidas.find(({ codigo }) => codigo === una.estado.sucursal);
   if (!empresa || !sucursal) return;
   const anteriores: [string, string] = [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')];
+  const seguir = () => alerta(`No se pudo hacer el cambio. Sigues en ${sesion.leer('name_emp_kiv')}.`);
   let derechos: ValoresSesion | undefined;
   await una.guardar(async () => {
+    // Without a way to the server the change would only end the session, and nobody could log in again.
+    if (!(await sucursales(empresa.codigo))) {
+      await seguir();
+      return false;
+    }
+    // Whoever has to log in again finds what he had.
+    guardarSesion();
     const suyos = sesion.leer('lista_accesos');
     sesion.borrar('lista_accesos');
     const ligada = await mudarSesion(empresa.codigo, sucursal.codigo);
     if (ligada) derechos = await get_access();
     if (derechos) return true;
     const sigue = ligada !== undefined && (await mudarSesion(...anteriores));
-    if (sigue && sesion.escribir('lista_accesos', suyos))
-      await alerta(`No se pudo hacer el cambio. Sigues en ${sesion.leer('name_emp_kiv')}.`);
+    if (sigue && sesion.escribir('lista_accesos', suyos)) await seguir();
     else await salir();
     return false;
   });

@@ -102,3 +102,12 @@ test('a logout goes to the server that the session ran on, and ends it also when
   expect(haySesion()).toBe(false);
   expect(leerServidores()).toEqual([expect.objectContaining({ serial: 'b', sesion: {} })]);
 });
+
+test('a second tap on the way out leaves what the first one kept', () => {
+  conServidores({ serial: 'a', ip_kiv: 'http://a' });
+  elegir('a');
+  sesion.escribirTodo({ sesion_kiv: 'T1', lista_accesos: '{}', user_kiv: 'ana' });
+  cerrarSesion();
+  cerrarSesion();
+  expect(leerServidores()?.[0]?.sesion.user_kiv).toBe('ana');
+});

@@ -82,6 +82,8 @@ export const guardarInterrumpida = (): boolean => haySesion() && guardarSesion()
 
 /** Ends the session, and keeps in its server's record what the next one begins with. */
 export function cerrarSesion(): void {
+  // A second tap on the way out has nothing left to keep.
+  if (!sesion.tiene('sesion_kiv')) return;
   sesion.escribir('recordarme', 'false');
   const cambios = deLaSesion();
   // First of all: it must end also when the record is gone or the device is full.

@@ -1,5 +1,6 @@
 import { salirDeSesion } from '../cierre.ts';
 import { edicionActual } from '../ediciones.ts';
+import { conEspera } from '../espera.ts';
 import { porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
@@ -91,7 +92,7 @@ function menu(): void {
 
 /** Logs out: the session goes into its server's record and the login page opens. */
 async function salir(): Promise<void> {
-  await salirDeSesion();
+  await conEspera(salirDeSesion);
   irA('index?test');
 }
 
