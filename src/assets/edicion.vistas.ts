@@ -2,13 +2,12 @@ import { html, type TemplateResult } from 'lit-html';
 import { Camera, Plus, ScanLine } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
-import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { boleanos } from '../shell/listas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
 import { barraEnviar, type ConFaltas, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
-import { dato } from '../shell/vistas.ts';
+import { dato, mensajeLista } from '../shell/vistas.ts';
 import {
   campoDe,
   categorias,

@@ -1,10 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ListFilter, RefreshCw, TriangleAlert, User } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { number_format } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
+import { teclaComoToque } from '../shell/toque.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
 import type { Caja, TipoDoc } from './caja.datos.ts';
 import type { Candidata, Lectura, Pedido, ProductoPedido } from './generales.datos.ts';

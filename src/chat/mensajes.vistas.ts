@@ -1,14 +1,13 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ArrowDown, ArrowLeft, CircleAlert, Clock, SendHorizontal } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { mensajeLista } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
 import { filaUsuario, senales } from '../shell/list/moduser.vistas.ts';
 import { enLinea } from '../shell/listas.ts';
 import type { IdsPestanas } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { cabecera, vacia } from '../shell/vistas.ts';
+import { cabecera, mensajeLista, vacia } from '../shell/vistas.ts';
 import { enlazar, estaDetenido, type Globo, type Mensaje, type Saliente } from './mensajes.reglas.ts';
 
 export const pestanas: IdsPestanas = {

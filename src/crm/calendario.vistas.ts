@@ -1,9 +1,9 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { ChevronLeft, ChevronRight, LoaderCircle, Plus, Users } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { conmutador, mensajeLista } from '../shell/list/listado.vistas.ts';
+import { conmutador } from '../shell/list/listado.vistas.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { cabecera } from '../shell/vistas.ts';
+import { cabecera, mensajeLista } from '../shell/vistas.ts';
 import type { Evento } from './calendario.datos.ts';
 import {
   diasEnVista,

@@ -3,11 +3,11 @@ import { ChevronRight, EllipsisVertical, Map as IconoMapa, ListFilter } from 'lu
 import { porId } from '../shell/fragmento.ts';
 import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { icono } from '../shell/iconos.ts';
-import { barraBuscador, botonesLetras, mensajeLista, signo } from '../shell/list/listado.vistas.ts';
+import { barraBuscador, botonesLetras, signo } from '../shell/list/listado.vistas.ts';
 import { tiene_letras } from '../shell/listas.ts';
 import { cifra, divisas } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
-import { cabecera, dato, vacia } from '../shell/vistas.ts';
+import { cabecera, dato, mensajeLista, vacia } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
 import type { Contacto, FilaComercial, Oportunidad, Prospecto } from './comercial.datos.ts';
 import type { Detalle } from './registros.vistas.ts';

@@ -3,11 +3,12 @@ import { guard } from 'lit-html/directives/guard.js';
 import { keyed } from 'lit-html/directives/keyed.js';
 import { ChevronRight, Search } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { renglon, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas, redondear } from '../shell/numeros.ts';
 import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
+import { teclaComoToque } from '../shell/toque.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia, valorVisible } from '../shell/vistas.ts';
 import type {

@@ -2,8 +2,8 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { Gift } from 'lucide';
 import { icono } from '../shell/iconos.ts';
-import { teclaComoToque } from '../shell/list/listado.vistas.ts';
 import { divisas, number_format } from '../shell/numeros.ts';
+import { teclaComoToque } from '../shell/toque.ts';
 import { conSolicitud } from './lineas.reglas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 

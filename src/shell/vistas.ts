@@ -71,3 +71,15 @@ function caminoDeVuelta(): (() => void) | undefined {
   const visible = [...caminos].reverse().find((uno) => uno.checkVisibility());
   return visible ? () => visible.click() : volverPreguntando();
 }
+
+/** Stands where rows would be, with a way to go on. */
+export const mensajeLista = (
+  texto: string,
+  seguir?: () => void,
+  nombre = 'Reintentar',
+): TemplateResult => html`
+  <div class="mensaje">
+    <p>${texto}</p>
+    ${seguir ? html`<button class="secundario" @click=${seguir}>${nombre}</button>` : nothing}
+  </div>
+`;

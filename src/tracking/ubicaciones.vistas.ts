@@ -1,10 +1,11 @@
 import './ubicaciones.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { conmutador, teclaComoToque } from '../shell/list/listado.vistas.ts';
+import { conmutador } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import type { Marca } from '../shell/map/mapa.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
+import { teclaComoToque } from '../shell/toque.ts';
 import { vacia } from '../shell/vistas.ts';
 import { kmh, textoVelocidad } from './actividades.reglas.ts';
 import type { Dispositivo } from './dispositivos.ts';

@@ -1,6 +1,6 @@
 import './estadisticas.css';
 import { html, type TemplateResult } from 'lit-html';
-import { teclaComoToque } from '../list/listado.vistas.ts';
+import { teclaComoToque } from '../toque.ts';
 import { cabecera, vacia } from '../vistas.ts';
 import type { Puesto } from './estadisticas.reglas.ts';
 

@@ -3,8 +3,8 @@ import { html, type TemplateResult } from 'lit-html';
 import { CalendarDays, ChevronLeft, ChevronRight } from 'lucide';
 import { elemento, fragmento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
-import { teclaComoToque } from '../list/listado.vistas.ts';
 import { tiempo } from '../tiempo.ts';
+import { teclaComoToque } from '../toque.ts';
 import { dialogo } from './dialogos.ts';
 
 /** The date of a dd/mm/yyyy text; today when it is none. */

@@ -7,7 +7,7 @@ import { Columns3 } from 'lucide';
 import { elemento } from '../fragmento.ts';
 import { type ColumnaRejilla, type FormaRejilla, rejilla } from '../grid/rejilla.ts';
 import { icono } from '../iconos.ts';
-import { mensajeLista } from '../list/listado.vistas.ts';
+import { mensajeLista } from '../vistas.ts';
 import { arbolDe, type Escala, escalaDe, plazoDe, type Rama, type TareaGantt } from './gantt.reglas.ts';
 
 export type { TareaGantt } from './gantt.reglas.ts';

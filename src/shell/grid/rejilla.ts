@@ -2,8 +2,8 @@ import './rejilla.css';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { Directive, type DirectiveResult, directive } from 'lit-html/directive.js';
 import { elemento } from '../fragmento.ts';
-import { mensajeLista } from '../list/listado.vistas.ts';
 import { divisas, sumar } from '../numeros.ts';
+import { mensajeLista } from '../vistas.ts';
 
 export interface ColumnaRejilla<F> {
   /** Where no column has one, there is no header. */

@@ -10,14 +10,9 @@ import { icono } from '../iconos.ts';
 import { indiceDe, letra_posicion } from '../listas.ts';
 import { type ClaveSesion, sesion } from '../sesion.ts';
 import { porTandas } from '../tandas.ts';
-import {
-  type AccionesListado,
-  encabezado,
-  type IdsListado,
-  mensajeLista,
-  teclaComoToque,
-  vistaListado,
-} from './listado.vistas.ts';
+import { teclaComoToque } from '../toque.ts';
+import { mensajeLista } from '../vistas.ts';
+import { type AccionesListado, encabezado, type IdsListado, vistaListado } from './listado.vistas.ts';
 import { vigilarMiniaturas } from './miniaturas.ts';
 import { modcache } from './modcache.ts';
 

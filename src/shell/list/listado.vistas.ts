@@ -145,24 +145,6 @@ export const vistaListado = (
 export const encabezado = (indice: string): TemplateResult =>
   html`<h2 class="letra" data-indice=${indice}>${signo(indice)}</h2>`;
 
-export const mensajeLista = (
-  texto: string,
-  seguir?: () => void,
-  nombre = 'Reintentar',
-): TemplateResult => html`
-  <div class="mensaje">
-    <p>${texto}</p>
-    ${seguir ? html`<button class="secundario" @click=${seguir}>${nombre}</button>` : nothing}
-  </div>
-`;
-
-/** Enter and Space do what a tap does, on a row that is a button without being one for the browser. */
-export function teclaComoToque(tecla: KeyboardEvent): void {
-  if (tecla.key !== 'Enter' && tecla.key !== ' ') return;
-  tecla.preventDefault();
-  (tecla.target as HTMLElement).click();
-}
-
 /** A line of a row that shows its record as label and value, in a list of class `renglones`. */
 export const renglon = (etiqueta: unknown, valor: unknown): TemplateResult =>
   html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;

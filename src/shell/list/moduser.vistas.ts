@@ -6,8 +6,7 @@ import { icono } from '../iconos.ts';
 import { boleanos, enLinea } from '../listas.ts';
 import { apartado, seccion, vistaDetalle } from '../record/detalle.ts';
 import { retrato } from '../record/retrato.ts';
-import { dato } from '../vistas.ts';
-import { mensajeLista } from './listado.vistas.ts';
+import { dato, mensajeLista } from '../vistas.ts';
 import { celdaMiniatura } from './modcache.ts';
 import type { Conexion, DetalleUsuario, Usuario } from './moduser.datos.ts';
 

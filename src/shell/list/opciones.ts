@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { IconNode } from 'lucide';
 import { elemento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
-import { teclaComoToque } from './listado.vistas.ts';
+import { teclaComoToque } from '../toque.ts';
 
 export interface Opcion {
   nombre: string;

@@ -3,9 +3,8 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { LoaderCircle, MapPin } from 'lucide';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
-import { mensajeLista } from '../list/listado.vistas.ts';
 import type { Abierta } from '../vista.ts';
-import { cabecera } from '../vistas.ts';
+import { cabecera, mensajeLista } from '../vistas.ts';
 
 /** Ids of a view with tabs: of the area that scrolls, and what those of its pages and buttons begin with. */
 export interface IdsPestanas {
