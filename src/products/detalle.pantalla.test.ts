@@ -168,6 +168,14 @@ async function abrirFotos(codigo: string): Promise<Page> {
   return pagina;
 }
 
+test('no address lets a user keep up photos who has no right to it', async () => {
+  const pagina = await abrir('inventario');
+  await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"ADFotPro":0}'));
+  await pagina.goto(`${pagina.url()}?menu=4&tipo=ALMACEN`);
+  await ver(pagina, 'ABA0001');
+  expect(await pagina.getByRole('tab', { name: 'Foto2' }).count()).toBe(0);
+});
+
 test('photos are replaced and added together, and the product shows them', async () => {
   const pagina = await abrirFotos('LAC0002');
   expect(fotos('LAC0002')).toEqual([[1, false]]);

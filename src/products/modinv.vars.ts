@@ -1,5 +1,6 @@
 import type { Vigente } from '../shell/apertura.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
+import { puede } from '../shell/menu/accesos.ts';
 import { parametro } from '../shell/pagina.ts';
 import type { Relacionado } from './detalle.datos.ts';
 import type { Producto } from './productos.datos.ts';
@@ -37,8 +38,8 @@ export const vars = {
   burbujas: undefined as (() => void) | undefined,
   product_select: [] as { c1: string }[],
 
-  /** "ALMACEN" on the page where photos are kept up. */
-  tipo_html: parametro('tipo') ?? '',
+  /** "ALMACEN" on the page where photos are kept up, for who may do so. */
+  tipo_html: (puede('ADFotPro') && parametro('tipo')) || '',
   /** The photo on show in the detail, from 0; the next picture taken is for its place. */
   tabs_select: 0,
   /** Lists the products behind the detail again; missing on pages that open only the detail. */
