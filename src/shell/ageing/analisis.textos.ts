@@ -46,7 +46,7 @@ const comunes: TextosPestana[] = [
     alAbrir: 'Detalle facturas vencidas',
   },
   {
-    boton: '7+Dias',
+    boton: '7+Días',
     titulo: 'Vencimiento Próximos 7 Días',
     deGrafico: '7 Días',
     grupos: 'Análisis 7 Días',
@@ -62,7 +62,7 @@ const comunes: TextosPestana[] = [
     alAbrir: 'Detalle factura 7 días',
   },
   {
-    boton: '30+Dias',
+    boton: '30+Días',
     titulo: 'Vencimiento Próximos 30 Días',
     deGrafico: '30 Días',
     grupos: 'Análisis 30 Días',

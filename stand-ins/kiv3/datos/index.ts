@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { Base, type TipoColumna } from '../motor/base.ts';
 import { llenarActivos } from './activos.ts';
+import { llenarAjenos } from './ajenos.ts';
 import { llenarBancos, llenarProcesos } from './bancos.ts';
 import { llenarCajas } from './cajas.ts';
 import { llenarClientes } from './clientes.ts';
@@ -52,6 +53,7 @@ const areas: ((base: Base, grande: boolean) => void)[] = [
   llenarActivos,
   llenarManufactura,
   llenarYekInterno,
+  llenarAjenos,
 ];
 
 /** Without a second server the KIV3 users work in its CRM under their own codes. */
