@@ -63,6 +63,8 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await pagina.getByText('Desea imprimir el Cobro N #Sin conexion!').waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');
+  // It doesn't wait any more either, to be sent a second time.
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });
 
 /** Sends a collection whose number doesn't come any more before the battery is empty. */

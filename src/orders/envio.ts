@@ -11,6 +11,7 @@ import {
   explicarFallo,
   preguntarEnvio,
 } from '../shell/sending/envio.ts';
+import { leido } from '../shell/sending/guardados.datos.ts';
 import { textoPosicion } from '../shell/sending/guardados.ts';
 import { sesion } from '../shell/sesion.ts';
 import { terminarEnvio } from './correo.ts';
@@ -58,7 +59,10 @@ export async function enviar(una: Abierto, salir: () => void): Promise<void> {
 async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
   const { id, enviado } = una.estado;
   const documento = documentoDe(una.estado);
-  const fila = filaDe(una.estado);
+  // What the user found on the server is what was sent, whatever the form says by now.
+  const enviada =
+    yaLlego && id !== undefined ? await leido(guardados.fila(guardados.tablas.pendientes, id)) : undefined;
+  const fila = enviada ?? filaDe(una.estado);
   const salio = JSON.stringify(documento);
   const hecho = await enviarDocumento(canal, {
     id,
@@ -73,7 +77,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
     direccion: direccionNuevo(documento),
     copia: (numero) => ({
       ...fila,
-      cliente: JSON.stringify(documento.cliente),
+      cliente: enviada?.cliente ?? JSON.stringify(documento.cliente),
       geo_fin: fila.geo_inicio,
       ...cambiosRealizado(numero),
     }),

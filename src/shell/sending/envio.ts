@@ -86,11 +86,12 @@ const porSaldo = (envio: Envio) => envio.fin === 'rechazado' && /saldo/i.test(en
 /** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */
 async function anotarSalida<C extends string>(
   { guardados }: Canal<C>,
-  { id, enviado, fila, cambiado }: Encargo<C>,
+  { id, enviado, fila, cambiado, yaLlego }: Encargo<C>,
   ahora: string,
 ): Promise<{ id?: number } | Exclude<Fin, { fin: 'aceptado' }>> {
   try {
-    if (id === undefined || (cambiado && enviado))
+    // What the user found on the server is what left, not what he made of it since.
+    if (id === undefined || (cambiado && enviado && !yaLlego))
       return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
     return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : { fin: 'ajeno' };
   } catch (error) {
