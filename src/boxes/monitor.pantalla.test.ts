@@ -244,6 +244,28 @@ test('a box keeps waiting for the one label that did not come out, also after a 
   await expect.poll(() => porHacer(otra).count()).toBe(0);
 });
 
+test('a run of all boxes leaves the label of a customer missing where it is', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
+  const pagina = await abrirPacking('4812');
+  linea.relevo.averias.push({
+    en: 'PrinterZebra/printerZebra.php',
+    respuesta: { resp: 'Sin papel' },
+    veces: 2,
+  });
+  await leer(pagina, etiqueta(4812, 1));
+  await dialogo(pagina).waitFor();
+  await pagina.keyboard.press('Enter');
+  await pagina.tap('#moni_printer_masiv');
+  await pagina.getByText('Terminado: 12 de 12').waitFor();
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(12);
+  await pagina.getByRole('button', { name: 'Cerrar' }).tap();
+  await porHacer(pagina).locator('summary').tap();
+  await expect.poll(() => porHacer(pagina).innerText()).toMatch(/Caja #1\s+Falta la etiqueta del cliente/);
+  await porHacer(pagina).getByText('Caja #1').tap();
+  await expect.poll(impresas).toHaveLength(13);
+  await expect.poll(() => porHacer(pagina).count()).toBe(0);
+});
+
 test('the line does not wait for the server to note its labels, and notes them later where it has to', async () => {
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
   const pagina = await abrirPacking('4812');

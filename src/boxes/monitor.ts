@@ -71,7 +71,7 @@ const vista = crearVista<Monitor>('moni_detalle', (una) =>
     printer_data_masivo: () =>
       printer_data_masivo({
         ...una.estado,
-        anotar: (lugar) => anotar(una, { leido: lugar.caja, caja: lugar.caja }, lugar, true),
+        anotar: (lugar) => anotarDeCorrida(una, lugar),
       }),
   }),
 );
@@ -331,6 +331,21 @@ async function anotar(
     sinAnotar: { ...sinAnotar, rechazada: respuesta !== undefined },
   });
   return respuesta || !conEtiqueta ? motivo : '';
+}
+
+/** The same for a box of a run, which prints no customer's labels: one that is missing still is. */
+async function anotarDeCorrida(una: Abierto, lugar: LugarCaja): Promise<string> {
+  const lectura = { leido: lugar.caja, caja: lugar.caja };
+  const falta = notaDe(una, lectura)?.etiquetas?.includes('cliente');
+  const motivo = await anotar(una, lectura, lugar, true);
+  if (falta)
+    apuntar(una, {
+      ...lectura,
+      motivo: loQueFalta(['cliente']),
+      etiquetas: ['cliente'],
+      sinAnotar: undefined,
+    });
+  return motivo;
 }
 
 /** The same for a single box, beside the line's work. */
