@@ -86,11 +86,16 @@ export async function conversar(usuario: Conversacion['usuario'], volver: () => 
   const una = conversacion.abrir({ usuario, salientes, fallo: false, lejos: false });
   vaciarCampo();
   modmenu.fn.mensajes();
-  const antes = await guardados(usuario.codigo);
-  if (antes.length) una.poner({ mensajes: unir(antes, una.estado.mensajes ?? []) });
-  const primera = leer_mensajes(una, false);
+  // A text that is written before any message is there waits for it: an older one may say the same.
+  const primera = leerPrimera(una);
   una.poner({ primera });
   await primera;
+}
+
+async function leerPrimera(una: Abierta<Conversacion>): Promise<void> {
+  const antes = await guardados(una.estado.usuario.codigo);
+  if (antes.length) una.poner({ mensajes: unir(antes, una.estado.mensajes ?? []) });
+  await leer_mensajes(una, false);
 }
 
 function atras(): void {
