@@ -278,3 +278,18 @@ test('money that the browser sent twice by itself is booked once, and its collec
   expect(cobros()).toBe(antes + 1);
   app.kiv3.ejecutar(`UPDATE SRV_Cobros_Ajustes SET ANTIGUO = 'false'`);
 });
+
+test('money is refused for good when somebody else collected the same invoice meanwhile', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  const cobrar = (valor: number) =>
+    app.kiv3.ejecutar(`UPDATE CLNT_Factura_Cuotas SET BALANCE = round(BALANCE - ${valor}, 2)`);
+  cobrar(500);
+  const motivo = 'Error: la factura A-10429 no tiene ese saldo';
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ c2: 'OK' }, { c2: motivo }], veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText(motivo).waitFor();
+  await tocar(pagina, 'Ok');
+  cobrar(-500);
+  expect(await cuentas(pagina)).toEqual(['0', '0']);
+});

@@ -19,7 +19,7 @@ import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
-import { yaCobradas } from './formulario.datos.ts';
+import { vigilarDeuda } from './formulario.datos.ts';
 import { cambiosRealizado, canal, direccionCobro, guardados, horaCobro } from './guardados.datos.ts';
 import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
 import { seguirCobro } from './seguimiento.ts';
@@ -114,7 +114,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
         una.poner({ id: anotado });
         await borradoresAlDia();
       },
-      llego: () => yaCobradas(una.estado.pn_cliente?.codigo ?? '', pagadas(una.estado.facturas ?? [])),
+      vigilar: () => vigilarDeuda(una.estado.pn_cliente?.codigo ?? '', pagadas(una.estado.facturas ?? [])),
       copia(numero) {
         const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
         copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };

@@ -54,18 +54,23 @@ export const leerCuotas = (cliente: string, opciones?: OpcionesDatos) =>
   leerTabla(columnasCuota, deCuotasAbiertas(cliente), opciones);
 
 /**
- * Whether the server shows that a collection is booked: each invoice owes less by just what was paid of it. What it owes
- * now says nothing when it is anything else.
+ * Looks at what a customer owes before a collection leaves. The result tells afterwards whether it is booked: each invoice
+ * owes less by just what was paid of it. What was owed when it was written says nothing, since somebody else may have
+ * collected the same invoice meanwhile.
  */
-export async function yaCobradas(
+export async function vigilarDeuda(
   cliente: string,
-  pagadas: Pick<Factura, 'c1' | 'c4' | 'cantidad'>[],
-): Promise<boolean | undefined> {
-  const cuotas = await leerCuotas(referenciaDe(cliente), { callada: true });
-  if (!cuotas || !pagadas.length) return undefined;
-  const debe = (factura: string) => cuotas.find(({ c1 }) => c1 === factura)?.c4 ?? 0;
-  return (
-    pagadas.every(({ c1, c4, cantidad }) => redondear(c4 - Number(cantidad), 2) === redondear(debe(c1), 2)) ||
-    undefined
-  );
+  pagadas: Pick<Factura, 'c1' | 'cantidad'>[],
+): Promise<() => Promise<boolean>> {
+  const leer = () => leerCuotas(referenciaDe(cliente), { callada: true, limite: 5000 });
+  const antes = await leer();
+  return async () => {
+    const ahora = antes && pagadas.length ? await leer() : undefined;
+    if (!antes || !ahora) return false;
+    const debe = (cuotas: typeof antes, factura: string) => cuotas.find(({ c1 }) => c1 === factura)?.c4 ?? 0;
+    return pagadas.every(
+      ({ c1, cantidad }) =>
+        Number(redondear(debe(antes, c1) - Number(cantidad), 2)) === Number(redondear(debe(ahora, c1), 2)),
+    );
+  };
 }

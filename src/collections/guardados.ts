@@ -12,7 +12,7 @@ import { leerJson } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
-import { yaCobradas } from './formulario.datos.ts';
+import { vigilarDeuda } from './formulario.datos.ts';
 import {
   type CobroGuardado,
   cambiosRealizado,
@@ -59,9 +59,9 @@ const pantallas = pantallasDocumentos({
   envio: {
     pregunta: () => '¿Está seguro de confirmar el cobro?',
     direccion: direccionGuardado,
-    llego(fila) {
+    vigilar(fila) {
       const { cliente, facturas } = leerCobro(fila);
-      return yaCobradas(cliente.id, facturas);
+      return vigilarDeuda(cliente.id, facturas);
     },
     cambios: cambiosRealizado,
   },

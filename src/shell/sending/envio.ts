@@ -34,8 +34,11 @@ export interface Encargo<C extends string> {
   yaLlego?: boolean;
   /** Learns its place on the device before it leaves. */
   alAnotar?(id: number | undefined): Promise<void>;
-  /** Whether what the server has by now shows that it took the document, for an answer that leaves it open. */
-  llego?(): Promise<boolean | undefined>;
+  /**
+   * Looks at what the server has before the document leaves. The result tells afterwards whether that shows that it took
+   * the document, for an answer that leaves it open.
+   */
+  vigilar?(): Promise<() => Promise<boolean>>;
 }
 
 /** `ajeno`: another page has sent the document, or is sending it. */
@@ -111,6 +114,7 @@ export async function enviarDocumento<C extends string>(
   canal: Canal<C>,
   encargo: Encargo<C>,
 ): Promise<EnvioHecho> {
+  const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilar?.();
   const ahora = momento();
   const salida = await anotarSalida(canal, encargo, ahora);
   if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };
@@ -118,7 +122,7 @@ export async function enviarDocumento<C extends string>(
   await encargo.alAnotar?.(id);
   let envio = await solicitar(canal, encargo, id);
   const enDuda = envio.fin === 'sin respuesta' ? envio.pudoLlegar : porSaldo(envio);
-  if (enDuda && (await encargo.llego?.())) envio = { fin: 'aceptado', numero: '' };
+  if (enDuda && (await llego?.())) envio = { fin: 'aceptado', numero: '' };
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   // A refusal says nothing of an earlier attempt, which may have arrived all the same: a queue forgets what it has done.

@@ -54,8 +54,8 @@ interface OpcionesDocumentos<C extends string> {
   envio: {
     pregunta(fila: Guardado<C>): string;
     direccion(fila: Guardado<C>): string;
-    /** Whether the server shows that it has one whose answer left it open. */
-    llego?(fila: Guardado<C>): Promise<boolean | undefined>;
+    /** Looks before it leaves, to tell afterwards whether the server has one whose answer left it open. */
+    vigilar?(fila: Guardado<C>): Promise<() => Promise<boolean>>;
     /** What the accepted copy has otherwise than the document that waited. */
     cambios(numero: string, fila: Guardado<C>): Cambios<C>;
     /** What follows; without it the menu shows. */
@@ -187,13 +187,14 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
     const posicion =
       yaLlego || fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
+    const { vigilar } = envio;
     enCamino.add(fila.id);
     const hecho = enviarDocumento(canal, {
       id: fila.id,
       enviado: fila.enviado,
       cola: fila.cola,
       yaLlego,
-      llego: () => Promise.resolve(envio.llego?.(fila)),
+      ...(vigilar && { vigilar: () => vigilar(fila) }),
       direccion: envio.direccion(fila),
       copia: async (numero) => ({
         ...fila,
