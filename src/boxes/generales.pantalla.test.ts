@@ -182,7 +182,7 @@ test('a box gets no label of another one that has its number', async () => {
   // Only box 2 of 4816 is free; the one that is read has the same number in packing 4812.
   app.kiv3.ejecutar("UPDATE SRV_Cajas SET ENTRADA = 'C4816' WHERE ORDEN = 4816");
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 7399 WHERE ORDEN = 4812 AND NUMERO = 2');
-  await leer(pagina, etiqueta('00040', 4812, 2));
+  await leer(pagina, etiqueta('00041', 4812, 2));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('del packing 4812');
   await pagina.keyboard.press('Enter');
   expect(delPedido(7301)).toEqual([]);
