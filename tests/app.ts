@@ -50,19 +50,9 @@ export interface App {
   abrir(pagina: string, apertura?: Apertura): Promise<Page>;
 }
 
-/**
- * The device ends the app without a word, as it does while its camera is open, and its user opens the page again. It is
- * so busy then that the first time limit is over before the page hears of an answer.
- */
+/** The device ends the app without a word, as it does while its camera is open, and its user opens the page again. */
 export async function reabrir(pagina: Page): Promise<Page> {
   const direccion = pagina.url();
-  await pagina.context().addInitScript(() => {
-    const { timeout } = AbortSignal;
-    AbortSignal.timeout = () => {
-      AbortSignal.timeout = timeout;
-      return AbortSignal.abort();
-    };
-  });
   await pagina.close();
   const otra = await pagina.context().newPage();
   await otra.goto(direccion);

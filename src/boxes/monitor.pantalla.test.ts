@@ -286,7 +286,7 @@ test('what was written about a box waits for it while others are read', async ()
   await pagina.fill('#moni_comentario', 'Esquina rota');
   await leer(pagina, etiqueta(4812, 8));
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('8');
-  expect(await pagina.inputValue('#moni_comentario')).toBe('');
+  await expect.poll(() => pagina.inputValue('#moni_comentario')).toBe('');
   await porHacer(pagina).locator('summary').tap();
   await porHacer(pagina).getByText('Caja #7').tap();
   await expect.poll(() => pagina.inputValue('#moni_comentario')).toBe('Esquina rota');

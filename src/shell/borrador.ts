@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { cajon } from '../platform/cajon.ts';
 import { dialogo } from './dialogs/dialogos.ts';
-import { modmensajes } from './dialogs/modmensajes.ts';
+import { modmensajes, sleep } from './dialogs/modmensajes.ts';
 import { conEspera } from './espera.ts';
 import { paginaActual } from './pagina.ts';
 import { direccionServidor } from './servidores.ts';
@@ -215,23 +215,25 @@ export async function avisarSinTerminar(): Promise<void> {
   if (respuesta === 'descartar') for (const clave of conTitulo) await formularios.escribir(clave);
 }
 
-/** Takes a name for this page until it's left. False when another page has it for longer than some moments. */
+/** Takes a name for this page until it's left. False when another page has it. */
 const tomarNombre = (nombre: string): Promise<boolean> =>
   new Promise((listo) => {
-    const tener = () => {
-      listo(true);
-      return new Promise(() => {});
-    };
-    navigator.locks.request(nombre, { signal: AbortSignal.timeout(400) }, tener).catch(() => listo(false));
+    navigator.locks
+      .request(nombre, { ifAvailable: true }, (candado) => {
+        listo(candado !== null);
+        return candado && new Promise(() => {});
+      })
+      // A browser that gives no names keeps the work all the same.
+      .catch(() => listo(true));
   });
 
-/**
- * The same for a page that has just begun. The one before it may hold the name a little longer, and one that is busy
- * hears that it has the name only when the time is over.
- */
+/** The same for a page that has just begun: the one before it may hold the name a little longer. */
 async function reservar(nombre: string): Promise<boolean> {
   // An address without https has no locks. There each window takes itself for the only one.
   if (!('locks' in navigator)) return true;
-  for (let intento = 0; intento < 3; intento++) if (await tomarNombre(nombre)) return true;
+  for (let intento = 0; intento < 5; intento++) {
+    if (await tomarNombre(nombre)) return true;
+    await sleep(300);
+  }
   return false;
 }
