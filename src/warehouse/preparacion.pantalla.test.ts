@@ -103,7 +103,7 @@ test('older servers have the same orders, and a search is for the orders of the 
   await fichas(pagina).first().waitFor();
   const impresos = await numeros();
   app.kiv3.averias.push({ en: 'movil_list_prepaPedidos', falla: 'error 500', veces: 1 });
-  await pagina.getByText('Todos', { exact: true }).tap();
+  await pagina.getByRole('radiogroup').getByText('Todos').tap();
   await tocar(pagina, 'Ok');
   expect(await numeros(), 'printed orders do not stand for all').toEqual([]);
   app.kiv3.averias.push(

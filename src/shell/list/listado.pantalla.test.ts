@@ -6,7 +6,7 @@ const app = usarApp();
 test('a list is searched and used by keyboard alone, and read out by name', async () => {
   const pagina = await app.abrir('listado.muestra', { usuario: 'demo' });
   const tecla = (una: string) => pagina.keyboard.press(una);
-  await pagina.getByText('Escribe 3 letras y pulsa Buscar, o T para ver todos').waitFor();
+  await pagina.getByText('Escribe 3 letras y pulsa Buscar').waitFor();
   await pagina
     .getByRole('searchbox', { name: 'Buscar proveedor', exact: true })
     .and(pagina.locator(':focus'))
