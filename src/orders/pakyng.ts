@@ -3,6 +3,7 @@ import './pakyng.css';
 import { html } from 'lit-html';
 import { FilePlus2, Send } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
+import { avisarFaltas } from '../shell/dialogs/campos.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { icono } from '../shell/iconos.ts';
@@ -22,7 +23,8 @@ const { fn, aux } = pedido_nuevo;
 function cabezaLista(una: Abierto): boolean {
   if (completo(una)) return true;
   aux.tabs(0);
-  return completo(una);
+  avisarFaltas(...document.querySelectorAll<HTMLElement>('#v_pedido_nuevo .campo.falta'));
+  return false;
 }
 
 /** Sends the document as the order screen does. The boxes stay here. */
