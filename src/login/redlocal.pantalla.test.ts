@@ -52,3 +52,11 @@ test('a device that leaves the company goes on at the public address', async () 
   expect(await pagina.locator('dialog[open]').count()).toBe(0);
   app.kiv3.averias.length = 0;
 });
+
+test('a server that does not tell its private address is used at the public one, without a word', async () => {
+  app.kiv3.averias.push({ en: 'Geg_IP_Local', falla: 'silencio' });
+  const pagina = await app.abrir('index');
+  await entrar(pagina);
+  expect(await direccion(pagina)).toBe(app.kiv3.direccion);
+  app.kiv3.averias.length = 0;
+});

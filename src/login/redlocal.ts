@@ -4,11 +4,14 @@ import { servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { direccionLocal, version } from '../shell/redlocal.ts';
 import { sesion, type ValoresSesion } from '../shell/sesion.ts';
 
-/** The server's address on the company's own network, when it has one that this device reaches. */
+/**
+ * The server's address on the company's own network, when it has one that this device reaches. The public one does as
+ * well, so nobody waits long for it, or hears that it didn't come in time.
+ */
 export async function redLocal(): Promise<ValoresSesion> {
-  const solicitud = await pedir(servicioKiv('Geg_IP_Local'), { limite: 30_000 }).desenlace;
+  const solicitud = await pedir(servicioKiv('Geg_IP_Local'), { limite: 4000 }).desenlace;
   if (solicitud.estado !== 200) {
-    const mensaje = textoFallo(solicitud);
+    const mensaje = solicitud.fin === 'tiempo agotado' ? undefined : textoFallo(solicitud);
     if (mensaje) alerta(mensaje, 'Aceptar');
     return {};
   }
