@@ -4,7 +4,7 @@ import { type Cargada, cargarEmpresa } from '../shell/company/cargas.ts';
 import { comoFila, elegir } from '../shell/company/eleccion.ts';
 import { get_access, sucursales, Val_Login } from '../shell/company/empresa.datos.ts';
 import { splash } from '../shell/company/presentacion.ts';
-import { config_gelocalizacion, detenerRastreo } from '../shell/company/seguimiento.ts';
+import { ajustarRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
 import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
@@ -158,8 +158,6 @@ async function abrirSesion({ empresa, sucursal, segundo }: Ofrecida, alTardar: (
   );
   if (!partes) return false;
   const [{ lista_accesos, ...parametros }, { valores, nueva }] = partes;
-  if (edicionActual().rastreo)
-    await (parametros.user_Gps === '1' ? config_gelocalizacion(estado.install_new) : detenerRastreo());
   await Promise.race([segundo, new Promise((seguir) => setTimeout(seguir, paciencia))]);
   sesion.escribirTodo(valores);
   if (!sesion.escribirTodo(parametros) || !sesion.escribirTodo({ lista_accesos })) return false;
@@ -167,6 +165,7 @@ async function abrirSesion({ empresa, sucursal, segundo }: Ofrecida, alTardar: (
   await anotarSesion();
   // Half a load isn't kept: the next login would take it for the whole. Without local databases nothing is.
   if (nueva) await guardarConfiguracion().catch(() => {});
+  await ajustarRastreo(estado.install_new);
   return true;
 }
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { entrar } from '../../tests/entrar.ts';
+import { entrar, identificar } from '../../tests/entrar.ts';
 
 const app = usarApp();
 
@@ -45,4 +45,34 @@ test('a location service that never answers keeps nobody from coming in', async 
   });
   await pagina.reload();
   await entrar(pagina, 'ricardo');
+});
+
+test('who is not tracked waits for no location service, neither in nor out', async () => {
+  const pagina = await app.abrir('index');
+  await pagina.context().addInitScript(() => {
+    Object.assign(window.puente?.ubicacion ?? {}, { detener: () => new Promise(() => {}) });
+  });
+  await pagina.reload();
+  await entrar(pagina);
+  await pagina.getByRole('button', { name: 'Menú' }).click();
+  await pagina.getByText('Cerrar sesión').click();
+  await pagina.waitForURL(/index\.html\?test/);
+});
+
+test('a device without room for the session tells nobody where its user is', async () => {
+  const pagina = await app.abrir('index');
+  await pagina.evaluate(() => {
+    const { setItem } = Storage.prototype;
+    Storage.prototype.setItem = function (clave: string, texto: string) {
+      if (clave === 'lista_accesos') throw new DOMException('full', 'QuotaExceededError');
+      setItem.call(this, clave, texto);
+    };
+  });
+  await identificar(pagina, '2', 'ricardo', 'ventas');
+  await pagina.locator('#suc option').first().waitFor({ state: 'attached' });
+  await pagina.click('#b_empresa');
+  await pagina.getByText('La memoria de la aplicación está llena').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByText('No se pudo abrir la sesión').waitFor();
+  expect(await pagina.evaluate(() => window.aparato.estado.ubicacion.activo)).toBe(false);
 });

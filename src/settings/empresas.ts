@@ -4,7 +4,7 @@ import { cargarEmpresa } from '../shell/company/cargas.ts';
 import { elegir } from '../shell/company/eleccion.ts';
 import { get_access, mudarSesion, type Sucursal, sucursales } from '../shell/company/empresa.datos.ts';
 import { splash } from '../shell/company/presentacion.ts';
-import { config_gelocalizacion, detenerRastreo } from '../shell/company/seguimiento.ts';
+import { ajustarRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
 import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
@@ -169,8 +169,7 @@ async function cargar(derechos: ValoresSesion): Promise<boolean> {
   sesion.escribirTodo(valores);
   if (!sesion.escribirTodo(derechos)) return false;
   if (nueva) await guardarConfiguracion().catch((error) => console.warn('configuración:', error));
-  if (edicionActual().rastreo)
-    await (sesion.leer('user_Gps') === '1' ? config_gelocalizacion(false) : detenerRastreo());
+  await ajustarRastreo();
   // A kiosk needs none of them.
   const faltan =
     edicionActual().edicion !== 'kiosk' &&

@@ -9,28 +9,40 @@ import { sesion } from '../sesion.ts';
 const divulgacion = () =>
   `${edicionActual().nombre} recopila datos de ubicación para permitir reportar la ubicación del usuario/vendedor a su empresa y calcular la distancia recorrida incluso cuando la aplicación está cerrada o no está en uso. Estos datos se cargarán al ERP, donde podrá ver su historial de ubicaciones. `;
 
-/**
- * The user waits no longer for a service of the device that doesn't answer. It is long enough for him to answer its
- * question for leave.
- */
-const paciencia = 20_000;
+/** The user waits so long for a service of the device, which may never answer. */
+const paciencia = {
+  /** Long enough for him to answer its question for leave. */
+  iniciar: 20_000,
+  /** Nothing is asked, and the service has its order. */
+  detener: 2000,
+};
 
-const sinRetener = (trabajo: Promise<unknown>): Promise<unknown> =>
+const sinRetener = (trabajo: Promise<unknown>, limite: number): Promise<unknown> =>
   Promise.race([
     trabajo.catch((error) => console.warn('ubicación:', error)),
-    new Promise((seguir) => setTimeout(seguir, paciencia)),
+    new Promise((seguir) => setTimeout(seguir, limite)),
   ]);
 
 /**
- * Hands the device's location service everything it needs to record and post positions on its own, also after
- * the app is closed. A service that fails holds nobody up. `primeraVez` is the first launch of this version, which says
- * before what becomes of the positions.
+ * Has the device tell where the session's user is, if his server wants that of him. It begins with a whole session: one
+ * that can't be opened leaves nobody to follow. `primeraVez` is the first launch of this version.
  */
-export async function config_gelocalizacion(primeraVez: boolean): Promise<void> {
+export async function ajustarRastreo(primeraVez = false): Promise<void> {
+  if (!edicionActual().rastreo) return;
+  if (sesion.leer('user_Gps') === '1') await config_gelocalizacion(primeraVez);
+  // Whoever isn't followed has no reason to wait for the service.
+  else detenerRastreo();
+}
+
+/**
+ * Hands the device's location service everything it needs to record and post positions on its own, also after
+ * the app is closed. A service that fails holds nobody up. The first launch says before what becomes of the positions.
+ */
+async function config_gelocalizacion(primeraVez: boolean): Promise<void> {
   const { ubicacion, dispositivo } = puente ?? {};
   if (!ubicacion || !dispositivo) return;
   if (primeraVez) await alerta(divulgacion(), 'Aceptar');
-  await sinRetener(rastrear(ubicacion, dispositivo));
+  await sinRetener(rastrear(ubicacion, dispositivo), paciencia.iniciar);
 }
 
 async function rastrear(ubicacion: ServicioUbicacion, dispositivo: Puente['dispositivo']): Promise<void> {
@@ -74,7 +86,7 @@ async function rastrear(ubicacion: ServicioUbicacion, dispositivo: Puente['dispo
 
 export async function detenerRastreo(): Promise<void> {
   const { ubicacion } = puente ?? {};
-  if (ubicacion) await sinRetener(ubicacion.detener());
+  if (ubicacion) await sinRetener(ubicacion.detener(), paciencia.detener);
 }
 
 /**
