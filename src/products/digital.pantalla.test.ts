@@ -51,6 +51,26 @@ test('a search has a strip of its own, and the catalogue is where it was', async
   await enVista(pagina, 'BEB0001');
 });
 
+test('who searches before the catalogue comes keeps what he finds, and can go on to the catalogue', async () => {
+  const pagina = await abrir();
+  await pagina.context().addInitScript(() => {
+    const { setTimeout } = window;
+    const tras = (hacer: () => void, espera = 0) =>
+      espera === 1000 ? addEventListener('segundo', hacer, { once: true }) : setTimeout(hacer, espera);
+    Object.assign(window, { setTimeout: tras });
+  });
+  await pagina.reload();
+  await pagina.fill('#modinv_b_var', 'leche');
+  await pagina.press('#modinv_b_var', 'Enter');
+  await enVista(pagina, 'LAC0001');
+  await pagina.evaluate(() => dispatchEvent(new Event('segundo')));
+  await listo(pagina);
+  await enVista(pagina, 'LAC0001');
+  expect(await pagina.inputValue('#modinv_b_var')).toBe('leche');
+  await tocar(pagina, 'Volver al catálogo');
+  await enVista(pagina, 'CUI0007');
+});
+
 test('a scanned code shows its products in a plain list, with the tabs of the page', async () => {
   const pagina = await abrir();
   await enVista(pagina, 'CUI0007');

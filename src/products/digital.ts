@@ -10,6 +10,7 @@ import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts'
 import {
   abrirUnico,
   anotarDibujo,
+  consulta,
   filtro,
   lista,
   listarTodos,
@@ -49,7 +50,9 @@ export function vestirDigital(): void {
 
 export function iniciarDigital(): void {
   acsesos_kiv();
-  setTimeout(listado_digital, 1000);
+  const vigente = consulta.abrir();
+  // Whoever searches at once keeps what he wrote and finds.
+  setTimeout(() => vigente() && !lista?.buscador.value && listado_digital(), 1000);
 }
 
 /** Lists all products into the strip of the catalogue. */
@@ -84,9 +87,12 @@ const dibujos = new Map<string, () => void>();
 let numero = 0;
 
 function verCatalogo(): void {
+  const mostrarActual = dibujos.get('slider_img');
+  // A search that came first kept it from being listed.
+  if (!mostrarActual) return void listado_digital();
   porId('barra_buscar')?.setAttribute('hidden', '');
   porId('barra_listado')?.removeAttribute('hidden');
-  dibujos.get('slider_img')?.();
+  mostrarActual();
 }
 
 const vaciar = (...ids: string[]) => {

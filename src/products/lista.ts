@@ -34,7 +34,7 @@ export const filtro: Filtro = {
 export let lista: Listado<Producto> | undefined;
 
 /** The newest search or listing. An answer to an older one is dropped. */
-const consulta = apertura();
+export const consulta = apertura();
 
 const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ c2 }) => c2);
 
