@@ -94,15 +94,22 @@ test('a high price stands whole beside a barcode, and all that is said of its pr
   app.kiv3.ejecutar(
     "INSERT INTO SRV_Precios (PRODUCT_ID, CORP, LISTA, PRECIO) VALUES ('7501234567890', '01', 1, 1234567.5)",
   );
+  app.kiv3.ejecutar(
+    `INSERT INTO SIST_Imagenes (Version, Corp, Categoria, Posicion, Referencia, Fotografia)
+     SELECT 1, '01', 'I', n.value, '7501234567890-01', Fotografia FROM SIST_Imagenes, json_each('[2,3]') n
+     WHERE Referencia = 'BEB0005-01' AND Posicion = 1`,
+  );
   const pagina = await abrir();
   await tocar(pagina, 'Buscar');
   await pagina.fill('dialog input', '7501234567890');
   await pagina.getByRole('dialog').getByRole('button', { name: 'Buscar' }).tap();
   await pagina.getByText('$ 1,234,567.50').waitFor();
+  await pagina.locator('.fotos img').last().waitFor();
   for (const [width, height] of [
     [800, 1280],
     [768, 1024],
     [1280, 800],
+    [360, 800],
   ] as const) {
     await pagina.setViewportSize({ width, height });
     expect(await cortados(pagina)).toEqual([]);
