@@ -40,30 +40,58 @@ function unaVez<T>(pedir: (usuario: number) => Promise<T>): (usuario: number) =>
   };
 }
 
+/** After so many requests in a row without an answer the rest isn't worth its waiting. */
+const sinRemedio = 6;
+
 /**
- * The devices that reported something in a time, each with its last place. They are whole or none: an answer of the
- * company's server that is missing ends it, and the user has been told. What only the map vendor knows may be missing.
+ * Asks for each element. Of hundreds of answers one may not come: only that one is missing then, as `null`. There is
+ * nothing when none comes, or none any more.
+ */
+async function casiTodos<T, R>(
+  elementos: readonly T[],
+  pedir: (uno: T) => Promise<R | undefined>,
+  lineas?: number,
+): Promise<(R | null)[] | undefined> {
+  let seguidos = 0;
+  const hechos = await enFila<T, R | null>(
+    elementos,
+    async (uno) => {
+      const hecho = await pedir(uno);
+      seguidos = hecho === undefined ? seguidos + 1 : 0;
+      return seguidos < sinRemedio ? (hecho ?? null) : undefined;
+    },
+    lineas,
+  );
+  return hechos?.length && hechos.every((uno) => uno === null) ? undefined : hechos;
+}
+
+/**
+ * The devices that reported something in a time, each with its last place. Nothing comes back when no place could be
+ * read. What doesn't come of a single device is missing, and the user has been told.
  */
 export async function cargarDispositivos(periodo: Periodo): Promise<Dispositivo[] | undefined> {
   const codigos = await leerDispositivos(periodo);
-  const ultimos = codigos && (await enFila(codigos, (codigo) => leerUltimo(codigo, periodo)))?.flat();
-  if (!ultimos) return undefined;
+  const leidos = codigos && (await casiTodos(codigos, (codigo) => leerUltimo(codigo, periodo)));
+  if (!leidos) return undefined;
+  const ultimos = leidos.flatMap((uno) => uno ?? []);
   const personaDe = unaVez(leerPersona);
   const equiposDe = unaVez(leerEquipos);
-  const [hallados, personas] = await Promise.all([
+  const [hallados, personas, equipos] = await Promise.all([
     buscarLugares(
       ultimos.map((uno) => (tienePosicion(uno) ? { latlng: `${uno.lat},${uno.lng}` } : undefined)),
     ),
-    enFila(ultimos, async ({ usuario }) => {
-      const persona = await personaDe(usuario);
-      const equipos = persona && (await equiposDe(usuario));
-      return equipos && { persona: persona[0], equipos };
-    }),
+    casiTodos(ultimos, ({ usuario }) => personaDe(usuario), 3),
+    casiTodos(ultimos, ({ usuario }) => equiposDe(usuario), 3),
   ]);
-  if (personas && hallados.includes(undefined))
+  const faltan = leidos.filter((uno) => uno === null).length;
+  if (faltan)
+    alerta(
+      `No se pudo leer la posición de ${faltan === 1 ? 'un dispositivo' : `${faltan} dispositivos`}. Actualiza para intentarlo de nuevo.`,
+    );
+  if (hallados.includes(undefined))
     alerta('El servicio de mapas no respondió. Algunos dispositivos quedan sin el nombre de su lugar.');
-  return personas?.map(({ persona, equipos }, n) =>
-    reunir(ultimos[n] as Ultimo, persona, equipos, hallados[n] ?? null),
+  return ultimos.map((ultimo, n) =>
+    reunir(ultimo, personas?.[n]?.[0], equipos?.[n] ?? [], hallados[n] ?? null),
   );
 }
 

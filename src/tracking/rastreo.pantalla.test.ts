@@ -49,7 +49,7 @@ test('who may, follows a day on the map and point by point; one that does not co
   await pagina.getByText('Selecciona un usuario (1)').waitFor();
 
   // All that goes wrong at once is told once.
-  app.kiv3.averias.push({ en: 'user_equi', falla: 'error 500' });
+  app.kiv3.averias.push({ en: /Codigo_Secundario/, falla: 'error 500' });
   await tocar(pagina, 'Actualizar');
   await tocar(pagina, 'Ok');
   await listo(pagina);
@@ -61,6 +61,19 @@ test('who may, follows a day on the map and point by point; one that does not co
   await pagina.reload();
   await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
   expect(await pagina.locator('#rastreos').count()).toBe(0);
+});
+
+test('of a device that the server does not answer for only that is missing', async () => {
+  app.kiv3.averias.push(
+    { en: /Codigo_Secundario.*demo-tomas/s, falla: 'error 500' },
+    { en: 'user_equi', falla: 'error 500' },
+  );
+  const pagina = await app.abrir('rastreo', { usuario: 'demo' });
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('No se pudo leer la posición de un dispositivo.').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Selecciona un usuario (2)').tap();
+  expect(await nombres(pagina)).toEqual(['Ricardo Mendoza Luna', 'Ricardo Mendoza Luna']);
 });
 
 test('the last place of each device shows on cards and on the map, for today or a longer time', async () => {
