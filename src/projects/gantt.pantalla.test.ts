@@ -202,6 +202,38 @@ test('a work record is stored once, under a number that is still free, and the s
   expect(kiv3.filas('SELECT REGISTRO, CAMPO FROM SRV_Campos')).toEqual([{ REGISTRO: 60, CAMPO: 7 }]);
 });
 
+test('a signature goes below its own record, also when its text was changed meanwhile and an older one says the same', async () => {
+  const { kiv3 } = app;
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  await abrirProyecto(pagina, '1 Ampliación de la cámara fría');
+  await nuevoTrabajo(pagina);
+  for (const etiqueta of [
+    'Actividades',
+    'Observaciones del consultor',
+    'Observaciones del cliente',
+    'Quién firma',
+  ])
+    await campo(pagina, etiqueta).fill('Visita de rutina');
+  await firmar(pagina);
+  kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  const [suyo] = kiv3.filas<{ id: number }>(
+    "SELECT id_reg_traba id FROM YEK_Proy_Reg_Traba_Cab WHERE actividades = 'Visita de rutina'",
+  );
+  kiv3.ejecutar(
+    `INSERT INTO YEK_Proy_Reg_Traba_Cab (id_reg_traba, id_proyecto, id_usuario, actividades)
+     SELECT 7, id_proyecto, id_usuario, actividades FROM YEK_Proy_Reg_Traba_Cab WHERE id_reg_traba = ?`,
+    [suyo?.id],
+  );
+  kiv3.ejecutar("UPDATE YEK_Proy_Reg_Traba_Cab SET actividades = 'Revisada' WHERE id_reg_traba = ?", [
+    suyo?.id,
+  ]);
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('Revisada').waitFor();
+  expect(kiv3.filas('SELECT REGISTRO FROM SRV_Campos').at(-1)).toEqual({ REGISTRO: suyo?.id });
+});
+
 test('a customer signs once, even when the session ends before the record is stored', async () => {
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
   const abrir = async () => {

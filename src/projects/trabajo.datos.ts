@@ -84,9 +84,9 @@ export async function numeroPropio(numero: number, uno: Registro): Promise<numbe
   const [suyo] = suyos;
   if (suyo?.lugar === 0) return numero;
   if (!suyo) {
-    // An earlier attempt has moved it.
+    // An earlier attempt has moved it up, or somebody has changed its text. Equal ones of before have lower numbers.
     const todos = await buscar(sentencia`id_proyecto = ${sinComillas(uno.proyecto)}`, uno);
-    return todos && Math.max(...todos.map(({ id }) => id), todos.length ? 0 : numero);
+    return todos && Math.max(numero, ...todos.map(({ id }) => id));
   }
   const siguiente = await siguienteId();
   if (siguiente === undefined) return undefined;
