@@ -1,7 +1,7 @@
 /**
  * Requests that change something. Browsers send a request again by themselves when a connection that was used before
  * breaks before the answer begins, and the server does its work twice. So each of these leaves on a new connection: a
- * frame of its own shares none with the page, and what its earlier requests left open is taken by small ones meanwhile.
+ * frame of its own shares none with the page, and what its earlier requests left open is closed first.
  */
 type Traer = typeof fetch;
 
@@ -11,6 +11,44 @@ const vida = 120_000;
 const ocupables = 5;
 
 let marco: Promise<Traer | undefined> | undefined;
+
+/**
+ * A file that is gone. A request that is to send it ends before a byte has left, and takes an open connection along.
+ * Nothing where pages may keep no files.
+ */
+async function archivoPerdido(): Promise<File | undefined> {
+  try {
+    const carpeta = await navigator.storage.getDirectory();
+    const nombre = `perdido ${Math.random()}`;
+    const lugar = await carpeta.getFileHandle(nombre, { create: true });
+    const escritor = await lugar.createWritable();
+    await escritor.write('-');
+    await escritor.close();
+    const archivo = await lugar.getFile();
+    await carpeta.removeEntry(nombre);
+    return archivo;
+  } catch {
+    return undefined;
+  }
+}
+
+let perdido: ReturnType<typeof archivoPerdido> | undefined;
+
+/** An open connection is closed at once. Where there was none any more, nobody waits for a new one. */
+const cierre = 1000;
+
+/** Takes so many connections away from the next request. */
+async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: () => void): Promise<void> {
+  if (!cuantas) return;
+  perdido ??= archivoPerdido();
+  const body = await perdido;
+  // Without such a file small requests keep them busy, as long as they take.
+  const peticion: RequestInit = body ? { method: 'POST', body } : { method: 'HEAD' };
+  const cierres = Array.from({ length: cuantas }, () =>
+    traer(servidor, { ...peticion, mode: 'no-cors', cache: 'no-store' }).then(siguen, () => {}),
+  );
+  if (body) await Promise.race([Promise.all(cierres), new Promise((listo) => setTimeout(listo, cierre))]);
+}
 
 /** When the connections that the frame may still have to each server were used last. */
 const libres = new Map<string, number[]>();
@@ -46,8 +84,6 @@ export async function traerAparte(
   const soltar = () => void libres.get(servidor)?.push(Date.now());
   // One that may be repeated takes the connection that the last one left.
   const tomadas = abiertas.splice(nueva ? -ocupables : -1);
-  const ocupadas = nueva ? tomadas : [];
-  for (const _ of ocupadas)
-    traer(servidor, { method: 'HEAD', mode: 'no-cors', cache: 'no-store' }).then(soltar, () => {});
+  if (nueva) await cerrar(traer, servidor, tomadas.length, soltar);
   return { respuesta: await traer(lugar, opciones), terminada: soltar };
 }
