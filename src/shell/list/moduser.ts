@@ -105,7 +105,7 @@ export const moduser = {
     moduser.user = usuario;
     const una = detalle.abrir({ fila: usuario, estado: 'consultando' });
     cargarRetrato('moduser_foto', servicioKiv('user_Foto', { vUserID: usuario.codigo }), (foto) => foto);
-    conexionDe(usuario.codigo).then((conexion) => una.poner({ conexion }));
+    conexionDe(usuario.codigo).then((conexion) => una.poner({ conexion, conexionLeida: true }));
     const ficha = await una.esperar(fichaUsuario(usuario.codigo));
     una.poner({ usuario: ficha?.[0], estado: ficha ? 'leído' : 'sin respuesta' });
   },

@@ -4,7 +4,7 @@ import { until } from 'lit-html/directives/until.js';
 import { CircleUserRound, Smartphone } from 'lucide';
 import { icono } from '../iconos.ts';
 import { boleanos, enLinea } from '../listas.ts';
-import { apartado, seccion, vistaDetalle } from '../record/detalle.ts';
+import { apartado, noCargado, seccion, vistaDetalle } from '../record/detalle.ts';
 import { retrato } from '../record/retrato.ts';
 import { dato, mensajeLista } from '../vistas.ts';
 import { celdaMiniatura } from './modcache.ts';
@@ -41,6 +41,8 @@ export interface UsuarioAbierto {
   usuario?: DetalleUsuario | undefined;
   /** See `conexionDe`. */
   conexion?: Conexion | null | undefined;
+  /** Nobody waits for it any more. */
+  conexionLeida?: boolean;
   estado: 'consultando' | 'leído' | 'sin respuesta';
 }
 
@@ -75,13 +77,13 @@ export const vistaUsuario = (
         html`${retrato('Foto', 'moduser_foto')}
           <div id="moduser_add">${operaciones}</div>
           <div id="moduser_datos">
-            ${uno.estado === 'leído' ? datosUsuario(uno) : uno.estado === 'sin respuesta' ? mensajeLista('No se pudo cargar', reintentar) : nothing}
+            ${uno.estado === 'leído' ? datosUsuario(uno, reintentar) : uno.estado === 'sin respuesta' ? mensajeLista('No se pudo cargar', reintentar) : nothing}
           </div>`,
       ],
     ],
   });
 
-const datosUsuario = ({ usuario, conexion }: UsuarioAbierto) => html`
+const datosUsuario = ({ usuario, conexion, conexionLeida }: UsuarioAbierto, reintentar: () => void) => html`
   ${
     usuario
       ? seccion(
@@ -96,10 +98,14 @@ const datosUsuario = ({ usuario, conexion }: UsuarioAbierto) => html`
           html`<p class="mensaje">Este usuario no pertenece a tu sucursal o no tiene departamento.</p>`,
         )
   }
-  ${seccion(
-    'Última conexión',
-    html`${dato('Fecha', conexion?.fecha ?? '00/00/00', 'moduser_fecha')}
-      ${dato('Hora', conexion?.hora ?? '00/00/00', 'moduser_hora')}
-      ${dato('Proceso', conexion?.proceso ?? 'Ninguno', 'moduser_proceso')}`,
-  )}
+  ${
+    conexion === undefined
+      ? apartado('Última conexión', noCargado(conexionLeida ?? false, reintentar))
+      : seccion(
+          'Última conexión',
+          html`${dato('Fecha', conexion?.fecha ?? '00/00/00', 'moduser_fecha')}
+            ${dato('Hora', conexion?.hora ?? '00/00/00', 'moduser_hora')}
+            ${dato('Proceso', conexion?.proceso ?? 'Ninguno', 'moduser_proceso')}`,
+        )
+  }
 `;
