@@ -135,7 +135,7 @@ test('a number that comes late finds its collection, and so does a late refusal'
 });
 
 /** Takes money where there is no signal. */
-async function cobrarSinRed(pagina: Page, ...uno: [valor: string, banco?: string]): Promise<void> {
+async function cobrarSinRed(pagina: Page, ...uno: [valor?: string, banco?: string]): Promise<void> {
   await llenarCobro(pagina, ...uno);
   await pagina.evaluate(() => window.aparato.conectar(false));
   await tocar(pagina, 'Omitir');
@@ -182,7 +182,7 @@ test('money is sent by who took it, and each refusal says whose it is', async ()
   await sincronizar(pagina);
   const avisos: (string | null)[] = [];
   for (const _ of '12') {
-    const aviso = pagina.getByText('la caja esta cerrada');
+    const aviso = pagina.getByRole('dialog').getByText('la caja esta cerrada');
     avisos.push(await aviso.textContent());
     await tocar(pagina, 'Ok');
     await aviso.filter({ hasText: avisos.at(-1) ?? '' }).waitFor({ state: 'hidden' });
@@ -199,8 +199,6 @@ test('what waits is sent together, and each keeps its own number', async () => {
   const llegar = await retener(pagina, /movil_cob\?/);
   app.kiv3.averias.push({ en: 'movil_cob', falla: '404', veces: 1 });
   await sincronizar(pagina);
-  await pagina.getByText('El servidor KIV3 no esta actualizado.').waitFor();
-  await tocar(pagina, 'Ok');
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').first().tap();
   await tocar(pagina, 'Enviar');
@@ -208,6 +206,8 @@ test('what waits is sent together, and each keeps its own number', async () => {
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
   llegar();
+  await pagina.getByText('El servidor KIV3 no esta actualizado.').waitFor();
+  await tocar(pagina, 'Ok');
   // The list follows what becomes of them.
   await expect.poll(() => pagina.locator('.guardado').count()).toBe(1);
   await tocar(pagina, 'Volver');
@@ -220,8 +220,9 @@ test('what waits is sent together, and each keeps its own number', async () => {
   await pagina.tap('#tit_confirm');
   const fichas = await pagina.locator('.guardado').allTextContents();
   const cobros = app.kiv3.filas('SELECT * FROM SRV_Cobros ORDER BY NUMERO DESC LIMIT 2');
-  expect(JSON.parse(String(cobros[0]?.DETALLE))).toMatchObject({ num_ck: '12', banco });
-  expect(cobros[0]).toMatchObject({ CEDULA: '1712345678', TELEFONO: '0991234567' });
+  const conCheque = cobros.find(({ VALOR }) => Number(VALOR) === 200);
+  expect(JSON.parse(String(conCheque?.DETALLE))).toMatchObject({ num_ck: '12', banco });
+  expect(conCheque).toMatchObject({ CEDULA: '1712345678', TELEFONO: '0991234567' });
   for (const { NUMERO, VALOR } of cobros)
     expect(fichas.filter((una) => una.includes(String(NUMERO)) && una.includes(`${VALOR}.00`))).toHaveLength(
       1,
@@ -292,4 +293,15 @@ test('money is refused for good when somebody else collected the same invoice me
   await tocar(pagina, 'Ok');
   cobrar(-500);
   expect(await cuentas(pagina)).toEqual(['0', '0']);
+});
+
+test('of two collections that pay the same invoice the second is refused, though they are sent together', async () => {
+  const pagina = await abrir();
+  app.kiv3.ejecutar('UPDATE CLNT_Factura_Cuotas SET BALANCE = 500 WHERE BALANCE > 500');
+  await cobrarSinRed(pagina);
+  await cobrarSinRed(pagina);
+  await sincronizar(pagina);
+  await pagina.getByText(/Cobro de .* por 500.00:\s+Error: la factura .* no tiene ese saldo/).waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await cuentas(pagina)).toEqual(['1', '1']);
 });

@@ -19,10 +19,10 @@ import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
-import { vigilarDeuda } from './formulario.datos.ts';
 import { cambiosRealizado, canal, direccionCobro, guardados, horaCobro } from './guardados.datos.ts';
 import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
 import { seguirCobro } from './seguimiento.ts';
+import { vigilarDeuda } from './vigilancia.ts';
 
 const { pendientes } = guardados.tablas;
 
@@ -101,6 +101,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
   let copia: Salida['copia'];
   let consultas = 0;
   const seguir = (cola: string) => seguirCobro(cola, () => consultas++);
+  const cambiado = una.estado.puesto !== '' && una.estado.puesto !== huella(una.estado);
   const hecho = await enviarDocumento(
     { ...canal, seguir },
     {
@@ -108,13 +109,17 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
       enviado,
       fila,
       yaLlego,
-      cambiado: una.estado.puesto !== '' && una.estado.puesto !== huella(una.estado),
+      cambiado,
       direccion: direccionCobro(cobroDe(una.estado)),
       async alAnotar(anotado) {
         una.poner({ id: anotado });
         await borradoresAlDia();
       },
-      vigilar: () => vigilarDeuda(una.estado.pn_cliente?.codigo ?? '', pagadas(una.estado.facturas ?? [])),
+      vigilancia: vigilarDeuda(
+        una.estado.pn_cliente?.codigo ?? '',
+        pagadas(una.estado.facturas ?? []),
+        cambiado ? undefined : id,
+      ),
       copia(numero) {
         const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
         copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };

@@ -1,12 +1,9 @@
 import { deCuotasAbiertas } from '../customers/cuotas.datos.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { entero, fecha, real, texto } from '../shell/filas.ts';
-import { redondear } from '../shell/numeros.ts';
 import { leerTabla, type OpcionesDatos } from '../shell/peticiones.ts';
-import { referenciaDe } from '../shell/referencia.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import type { Factura } from './facturas.reglas.ts';
 import { type CodigoForma, formas } from './formas.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
@@ -52,25 +49,3 @@ export const columnasCuota = {
 /** What a customer can pay, by the code with the company. */
 export const leerCuotas = (cliente: string, opciones?: OpcionesDatos) =>
   leerTabla(columnasCuota, deCuotasAbiertas(cliente), opciones);
-
-/**
- * Looks at what a customer owes before a collection leaves. The result tells afterwards whether it is booked: each invoice
- * owes less by just what was paid of it. What was owed when it was written says nothing, since somebody else may have
- * collected the same invoice meanwhile.
- */
-export async function vigilarDeuda(
-  cliente: string,
-  pagadas: Pick<Factura, 'c1' | 'cantidad'>[],
-): Promise<() => Promise<boolean>> {
-  const leer = () => leerCuotas(referenciaDe(cliente), { callada: true, limite: 5000 });
-  const antes = await leer();
-  return async () => {
-    const ahora = antes && pagadas.length ? await leer() : undefined;
-    if (!antes || !ahora) return false;
-    const debe = (cuotas: typeof antes, factura: string) => cuotas.find(({ c1 }) => c1 === factura)?.c4 ?? 0;
-    return pagadas.every(
-      ({ c1, cantidad }) =>
-        Number(redondear(debe(antes, c1) - Number(cantidad), 2)) === Number(redondear(debe(ahora, c1), 2)),
-    );
-  };
-}

@@ -12,7 +12,6 @@ import { leerJson } from '../shell/sending/guardados.reglas.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
-import { vigilarDeuda } from './formulario.datos.ts';
 import {
   type CobroGuardado,
   cambiosRealizado,
@@ -26,6 +25,7 @@ import {
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
 import { buscarNumeros } from './numeros.ts';
 import { imprimirRecibo } from './recibo.ts';
+import { vigilarDeuda } from './vigilancia.ts';
 
 const soloElSuyo = 'Solo se envía con la sesión de quien recibió el dinero.';
 
@@ -59,9 +59,9 @@ const pantallas = pantallasDocumentos({
   envio: {
     pregunta: () => '¿Está seguro de confirmar el cobro?',
     direccion: direccionGuardado,
-    vigilar(fila) {
+    vigilancia(fila) {
       const { cliente, facturas } = leerCobro(fila);
-      return vigilarDeuda(cliente.id, facturas);
+      return vigilarDeuda(cliente.id, facturas, fila.id);
     },
     cambios: cambiosRealizado,
   },

@@ -27,7 +27,7 @@ import {
   sinPrecios,
 } from './guardados.datos.ts';
 import { calcular, totalesDe } from './lineas.ts';
-import { esCotizacion } from './modo.ts';
+import { esCotizacion, modo } from './modo.ts';
 
 /** The document of the form as it waits on the device. */
 function filaDe(uno: Formulario) {
@@ -69,7 +69,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
     enviado,
     fila,
     yaLlego,
-    cambiado: una.estado.salio !== undefined && una.estado.salio !== salio,
+    cambiado: hayCambios(una.estado),
     async alAnotar(anotado) {
       una.poner({ id: anotado, salio });
       await borradoresAlDia();
@@ -118,10 +118,12 @@ function soltar(una: Abierto, salir: () => void): void {
 
 /** Puts the document on disk as the form has it. False after the user has been told that it can't be. */
 async function escribir(una: Abierto): Promise<boolean> {
-  const { id } = una.estado;
+  const { id, enviado } = una.estado;
   const fila = filaDe(una.estado);
   try {
-    if (id === undefined) una.poner({ id: await guardados.guardar(fila) });
+    // What may have arrived stays as it left.
+    if (id === undefined || (enviado && hayCambios(una.estado)))
+      una.poner({ id: await guardados.guardar(fila) });
     else await guardados.cambiar(id, fila);
     return true;
   } catch (error) {
@@ -132,16 +134,33 @@ async function escribir(una: Abierto): Promise<boolean> {
 }
 
 /** Keeps the document of the form, to be sent later. */
-export async function conservar(una: Abierto, salir: () => void): Promise<void> {
+async function conservar(una: Abierto, salir: () => void): Promise<void> {
   if (!(await escribir(una))) return;
   soltar(una, salir);
   await vars.alGuardar();
   modmensajes.fn.mensaje('Pedido guardado en el móvil', 'var(--bien)', 6000);
 }
 
-/** The form is left, and what was kept of it goes too. */
-export async function descartar(una: Abierto): Promise<void> {
-  const { id } = una.estado;
-  if (id !== undefined) await guardados.eliminar([id]).catch(reportError);
+/** Whether the document was changed since it left last. */
+const hayCambios = (uno: Formulario): boolean =>
+  uno.salio !== undefined && uno.salio !== JSON.stringify(documentoDe(uno));
+
+/** Whether leaving the form would lose something: what may have arrived waits on the device. */
+export const puedePerder = ({ estado }: Abierto): boolean =>
+  estado.lineas.length > 0 && (!estado.enviado || hayCambios(estado));
+
+/** The form is left, and what was kept of it goes too. False when it stays, because the server may have it. */
+export async function descartar(una: Abierto): Promise<boolean> {
+  const { id, enviado } = una.estado;
+  if (id !== undefined && !enviado) await guardados.eliminar([id]).catch(reportError);
   una.poner({ id: undefined });
+  return !enviado;
+}
+
+/** Tells where a document waits whose form was left before anybody knew what became of it. */
+export async function avisarEnDuda(): Promise<void> {
+  await vars.alGuardar();
+  await alerta(
+    `No llegó respuesta del servidor, y puede que ya tenga ${vars.modulo_selec}. Espera en "${modo.pendientes}" hasta que lo compruebes.`,
+  );
 }

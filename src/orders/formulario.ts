@@ -20,7 +20,7 @@ import { crearVista } from '../shell/vista.ts';
 import { porcentaje } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
 import { cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
-import { conservar, descartar, enviar } from './envio.ts';
+import { avisarEnDuda, descartar, enviar, puedePerder } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
@@ -103,20 +103,15 @@ export async function seguir(): Promise<boolean> {
   return true;
 }
 
-/** Empties the form. */
-export async function resetear(): Promise<void> {
-  const una = formulario.actual();
-  if (una) await descartar(una);
-  una?.poner(enBlanco());
-}
-
 /** A document with products is lost only when the user says so. */
 export async function puedePerderse(): Promise<boolean> {
   const una = formulario.actual();
-  if (una?.estado.lineas.length && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
+  if (una && puedePerder(una) && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
     return false;
-  if (una) await descartar(una);
-  return enCurso.soltar();
+  const dejado = !una || (await descartar(una));
+  await enCurso.soltar();
+  if (!dejado) await avisarEnDuda();
+  return true;
 }
 
 export async function atras(): Promise<void> {
@@ -137,12 +132,6 @@ export const confirmar = sinRepetir(async () => {
   const una = formulario.actual();
   if (una) await enviar(una, formulario.cerrar);
 });
-
-/** Keeps the document of the form, to be sent later. */
-export async function guardar(): Promise<void> {
-  const una = formulario.actual();
-  if (una) await conservar(una, formulario.cerrar);
-}
 
 export async function imagen_nueva(): Promise<void> {
   const imagen = await tomarImagen();

@@ -70,8 +70,9 @@ test('an order whose answer is lost is never repeated without a word', async () 
   await pagina.tap('#pn_confirmar');
   await aviso.waitFor();
   await tocar(pagina, 'Cancelar');
-  // As if the app had been closed on the form.
-  await pagina.reload();
+  await pagina.evaluate(() => window.aparato.atras());
+  await pagina.getByText('Espera en "Pedidos pendientes"').waitFor();
+  await tocar(pagina, 'Ok');
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
@@ -155,9 +156,10 @@ test('an order that was being written is there again when the device ended the a
   await pagina.getByText('ABA0005').first().waitFor();
   await pagina.tap('#tab0');
   expect(await pagina.inputValue('#pn_contacto')).toBe('José & Co');
+  const otraVez = pagina.waitForEvent('load');
   await pagina.evaluate(() => window.aparato.atras());
   await tocar(pagina, 'OK');
-  await pagina.locator('#v_menu').waitFor();
+  await otraVez;
   pagina = await reabrir(pagina);
   await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
   expect(await pagina.locator('#v_pedido_nuevo').count()).toBe(0);

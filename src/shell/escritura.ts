@@ -124,7 +124,7 @@ const sinBuscar = (nombre: string, donde = 'el KIV3') =>
 const turnos = new Map<string, Promise<unknown>>();
 
 /** Those of one record go one after the other, however often and from wherever they are asked for. */
-function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
+export function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
   const turno = Promise.resolve(turnos.get(clave)).then(hacer);
   turnos.set(
     clave,

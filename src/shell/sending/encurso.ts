@@ -36,8 +36,10 @@ export function documentoEnCurso<E extends ConLugar, C extends string>(
       const antes = await enCurso.retomar();
       if (!antes || vista.actual()) return undefined;
       if (antes.id !== undefined) {
-        const fila = await leido(guardados.fila(guardados.tablas.pendientes, antes.id));
-        if (!fila || fila.enviado || fila.cola) {
+        const filas = await leido(guardados.filas(guardados.tablas.pendientes, 'AND id = ?', antes.id));
+        const [fila] = filas ?? [];
+        // What can't be read now is looked at once more before the document leaves.
+        if (filas && (!fila || fila.enviado || fila.cola)) {
           await enCurso.soltar();
           return undefined;
         }

@@ -1,6 +1,6 @@
 import type { Desenlace } from '../../platform/red.ts';
 import { alerta, alertasLeidas, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
-import { enviarCambio } from '../escritura.ts';
+import { enTurno, enviarCambio } from '../escritura.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { tiempo } from '../tiempo.ts';
 import { comoEnvio, type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
@@ -12,6 +12,14 @@ export interface Canal<C extends string> {
   numero: LectorNumero;
   /** For a server that only queues documents: waits for what becomes of the one with that number. */
   seguir?(cola: string): Promise<Envio>;
+}
+
+/** Finds out whether the server took a document whose answer leaves that open. */
+export interface Vigilancia {
+  /** What it looks at. Documents that change the same leave one after the other. */
+  de: string;
+  /** Looks before the document leaves. The result looks again: true when the server has it. */
+  mirar(): Promise<() => Promise<boolean>>;
 }
 
 /** A document to be sent. */
@@ -34,11 +42,7 @@ export interface Encargo<C extends string> {
   yaLlego?: boolean;
   /** Learns its place on the device before it leaves. */
   alAnotar?(id: number | undefined): Promise<void>;
-  /**
-   * Looks at what the server has before the document leaves. The result tells afterwards whether that shows that it took
-   * the document, for an answer that leaves it open.
-   */
-  vigilar?(): Promise<() => Promise<boolean>>;
+  vigilancia?: Vigilancia;
 }
 
 /** `ajeno`: another page has sent the document, or is sending it. */
@@ -110,11 +114,14 @@ async function anotarSalida<C extends string>(
  * it leaves, with the note that the server may have it, until the answer says otherwise. It is never sent again from
  * here, and not at all when it no longer waits: another page may have sent it.
  */
-export async function enviarDocumento<C extends string>(
-  canal: Canal<C>,
-  encargo: Encargo<C>,
-): Promise<EnvioHecho> {
-  const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilar?.();
+export function enviarDocumento<C extends string>(canal: Canal<C>, encargo: Encargo<C>): Promise<EnvioHecho> {
+  const { vigilancia } = encargo;
+  if (!vigilancia) return enviarUno(canal, encargo);
+  return enTurno(`${canal.guardados.archivo} ${vigilancia.de}`, () => enviarUno(canal, encargo));
+}
+
+async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>): Promise<EnvioHecho> {
+  const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilancia?.mirar();
   const ahora = momento();
   const salida = await anotarSalida(canal, encargo, ahora);
   if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };

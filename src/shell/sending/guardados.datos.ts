@@ -83,7 +83,7 @@ export class Guardados<C extends string> {
 
   #columnas(tabla: string): string[] {
     const { columnas, numero, pendientes, realizados } = this.#opciones;
-    if (tabla === realizados) return [...columnas, 'servidor', 'cola'];
+    if (tabla === realizados) return [...columnas, 'servidor', 'cola', 'usuario'];
     if (tabla !== pendientes) throw new Error(`There is no table "${tabla}"`);
     return [...columnas.filter((columna) => columna !== numero), 'servidor', ...notas];
   }
@@ -248,13 +248,11 @@ export class Guardados<C extends string> {
   async aceptar(fila: Cambios<C>, pendiente?: number, cola = ''): Promise<void> {
     const { pendientes, realizados } = this.#opciones;
     const esperaba = `WHERE EXISTS (SELECT 1 FROM ${pendientes} WHERE id = ?)`;
+    const notas = { cola, usuario: sesion.leer('id_kiv') };
     await this.#esperan.escribir(
       pendiente === undefined
-        ? [this.#insertar(realizados, fila, { cola })]
-        : [
-            this.#insertar(realizados, fila, { cola }, esperaba, pendiente),
-            ...borrar(pendientes, [pendiente]),
-          ],
+        ? [this.#insertar(realizados, fila, notas)]
+        : [this.#insertar(realizados, fila, notas, esperaba, pendiente), ...borrar(pendientes, [pendiente])],
     );
   }
 
@@ -271,7 +269,7 @@ export class Guardados<C extends string> {
   /** The server didn't keep a document after all: its copy waits again, as one that left at that time. */
   async devolver(id: number, enviado: string): Promise<void> {
     const { pendientes, realizados, columnas, numero } = this.#opciones;
-    const suyas = [...columnas.filter((columna) => columna !== numero), 'servidor'];
+    const suyas = [...columnas.filter((columna) => columna !== numero), 'servidor', 'usuario'];
     await this.#esperan.escribir([
       [
         `INSERT INTO ${pendientes} (${suyas}, enviado) SELECT ${suyas}, ? FROM ${realizados} WHERE id = ?`,

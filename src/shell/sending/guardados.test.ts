@@ -123,6 +123,7 @@ test('documents of a server that came back under another address are found, and 
 });
 
 test('a copy without its number completes itself, or waits again when the server did not keep it', async () => {
+  memoria.set('id_kiv', '3');
   for (const cliente of ['Ana', 'Luis']) {
     const id = await guardados.guardar({ cliente });
     await guardados.aceptar({ cliente, id_pedido: 'Sin número' }, id, `cola de ${cliente}`);
@@ -130,10 +131,13 @@ test('a copy without its number completes itself, or waits again when the server
   const [ana, luis] = await guardados.sinNumerar();
   expect(luis?.cola).toBe('cola de Luis');
   await guardados.numerar(ana?.id ?? 0, { id_pedido: '815' });
+  // The number is asked for by whoever is there.
+  memoria.set('id_kiv', '4');
   await guardados.devolver(luis?.id ?? 0, 'ayer');
   expect(await guardados.sinNumerar()).toEqual([]);
   expect(await guardados.filas('Realizados')).toMatchObject([{ cliente: 'Ana', id_pedido: '815' }]);
-  expect(await guardados.filas('Pendientes')).toMatchObject([{ cliente: 'Luis', enviado: 'ayer', cola: '' }]);
+  const deLuis = { cliente: 'Luis', enviado: 'ayer', cola: '', usuario: '3' };
+  expect(await guardados.filas('Pendientes')).toMatchObject([deLuis]);
 });
 
 test('an unsent document is purged three weeks after its own first warning, a copy without one', async () => {

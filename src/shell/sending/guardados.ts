@@ -10,7 +10,14 @@ import { icono } from '../iconos.ts';
 import { verVista } from '../pila.ts';
 import { elegirPestana } from '../record/detalle.ts';
 import { type Abierta, crearVista } from '../vista.ts';
-import { type Canal, type EnvioHecho, enviarDocumento, explicarFallo, preguntarEnvio } from './envio.ts';
+import {
+  type Canal,
+  type EnvioHecho,
+  enviarDocumento,
+  explicarFallo,
+  preguntarEnvio,
+  type Vigilancia,
+} from './envio.ts';
 import { type Cambios, type Guardado, leido } from './guardados.datos.ts';
 import { type IdsLista, idsDetalle, type Renglones, vistaGuardado, vistaLista } from './guardados.vistas.ts';
 
@@ -54,8 +61,7 @@ interface OpcionesDocumentos<C extends string> {
   envio: {
     pregunta(fila: Guardado<C>): string;
     direccion(fila: Guardado<C>): string;
-    /** Looks before it leaves, to tell afterwards whether the server has one whose answer left it open. */
-    vigilar?(fila: Guardado<C>): Promise<() => Promise<boolean>>;
+    vigilancia?(fila: Guardado<C>): Vigilancia;
     /** What the accepted copy has otherwise than the document that waited. */
     cambios(numero: string, fila: Guardado<C>): Cambios<C>;
     /** What follows; without it the menu shows. */
@@ -187,14 +193,14 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
     const posicion =
       yaLlego || fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
-    const { vigilar } = envio;
+    const vigilancia = envio.vigilancia?.(fila);
     enCamino.add(fila.id);
     const hecho = enviarDocumento(canal, {
       id: fila.id,
       enviado: fila.enviado,
       cola: fila.cola,
       yaLlego,
-      ...(vigilar && { vigilar: () => vigilar(fila) }),
+      ...(vigilancia && { vigilancia }),
       direccion: envio.direccion(fila),
       copia: async (numero) => ({
         ...fila,
