@@ -74,7 +74,7 @@ const vista = crearVista<Areas>('v_pedidos_areas_adi', (una): TemplateResult => 
         <div class="formulario">
           <p class="referencia">
             <span>Precio de referencia</span>
-            <strong id="pd_prec_refer" class="moneda">${divisas(linea.pu)} ${linea.moneda}</strong>
+            <strong id="pd_prec_refer" class="moneda">${divisas(linea.precio)} ${linea.moneda}</strong>
           </p>
           <div class="pareja">
             ${numero('precio', 'pn_soli', 'Precio solicitado')}
@@ -158,7 +158,7 @@ export const pedidos_areas_adic = {
     if (cambiado === 'descuento' && Number(leerNumero(valor)) >= 100) {
       una.poner({ precio: '', descuento: '' });
       alerta('El Descuento NO puede ser superior al 100%');
-    } else una.poner(seguir(cambiado, valor, una.estado.linea.pu));
+    } else una.poner(seguir(cambiado, valor, una.estado.linea.precio));
   },
 
   guardar_areas_adic: sinRepetir(async () => {

@@ -44,7 +44,7 @@ export const peticionPrecios = (
   moneda: moneda.id,
   fecha: tiempo.fecha(new Date()),
   descuento,
-  productos: productos.map(({ c1, cantidad }) => ({ codigo: c1, cantidad })),
+  productos: productos.map(({ codigo, cantidad }) => ({ codigo, cantidad })),
 });
 
 export const iguales = (una: unknown, otra: unknown): boolean => JSON.stringify(una) === JSON.stringify(otra);

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Calculator, Minus, PackagePlus, Pencil, Printer } from 'lucide';
-import type { Producto } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearTexto } from '../shell/dialogs/modnumerico.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
@@ -26,21 +26,23 @@ const empaque = {
   /** The next box. Its number is missing until the user has typed the first one. */
   caja: undefined as number | undefined,
   peso: '',
-  producto: undefined as { id: string; nombre: string } | undefined,
+  producto: undefined as { codigo: string; nombre: string } | undefined,
 };
 
 export const hayCajas = (): boolean => empaque.list_cajas.length > 0;
 
 /** In the edition for labels a picked product is only packed, and is no line of the document. */
-export function empacar({ id, nombre }: Producto): boolean {
-  if (esEtiquetas()) empaque.producto = { id, nombre };
+export function empacar({ codigo, nombre }: Producto): boolean {
+  if (esEtiquetas()) empaque.producto = { codigo, nombre };
   return esEtiquetas();
 }
 
 /** What goes into the next box: one of the document's products, the last one until the user says otherwise. */
 function productoActual({ estado: { lineas } }: Abierto): typeof empaque.producto {
   const { producto } = empaque;
-  return esEtiquetas() ? producto : (lineas.find(({ id }) => id === producto?.id) ?? lineas.at(-1));
+  return esEtiquetas()
+    ? producto
+    : (lineas.find(({ codigo }) => codigo === producto?.codigo) ?? lineas.at(-1));
 }
 
 /** Asks for the number of the box, or for its weight. */
@@ -109,10 +111,10 @@ export function vistaEmpaque(
               id: 'pk_producto',
               forma: 'lista',
               etiqueta: 'Producto',
-              valor: producto?.id ?? '',
-              opciones: una.estado.lineas.map(({ id, nombre }) => [id, nombre]),
+              valor: producto?.codigo ?? '',
+              opciones: una.estado.lineas.map(({ codigo, nombre }) => [codigo, nombre]),
               escribir(elegido) {
-                empaque.producto = una.estado.lineas.find(({ id }) => id === elegido);
+                empaque.producto = una.estado.lineas.find(({ codigo }) => codigo === elegido);
                 una.poner({});
               },
             })

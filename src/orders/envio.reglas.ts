@@ -55,9 +55,9 @@ export function order_line(linea: order_item, guardada = false): string {
   const { motiv_solic, gratis } = linea;
   const pedido = (valor: unknown) => texto(valor === null && !guardada ? undefined : valor);
   return objeto({
-    id_prod: texto(linea.c1),
+    id_prod: texto(linea.codigo),
     cant: numero(linea.cantidad),
-    precio_unit: numero(linea.pu),
+    precio_unit: numero(linea.precio),
     ...(!guardada && { imp1: numero(linea.imp1) }),
     info_adicional: texto(linea.info_adicional),
     descto_soli: pedido(linea.precio_descto),
@@ -80,9 +80,9 @@ export function order_line(linea: order_item, guardada = false): string {
 export function free_goods_line(linea: order_item, guardada = false): string {
   const pedido = (valor: unknown) => (guardada ? texto(valor) : '""');
   return objeto({
-    id_prod: texto(linea.c1),
+    id_prod: texto(linea.codigo),
     cant: numero(linea.gratis),
-    precio_unit: numero(linea.pu),
+    precio_unit: numero(linea.precio),
     info_adicional: pedido(linea.info_adicional),
     descto_soli: pedido(linea.precio_descto),
     precio_soli: pedido(linea.precio_sol),

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { leerCampos } from '../../stand-ins/kiv3/motor/consulta.ts';
 import { lineasGuardadas, lineasNuevas, order_header, order_line, quotation_header } from './envio.reglas.ts';
+import { filaPendiente, leerLineas } from './guardados.datos.ts';
 import type { Documento, order_item } from './pedidos.tipos.ts';
 
 const codigo = (id: string) => ({ id, nombre: id });
@@ -21,12 +22,10 @@ const encabezado: Documento = {
 };
 
 const arroz: order_item = {
-  c1: 'ABA1',
-  c2: 'Arroz',
-  c3: 'CAJA',
-  id: 'ABA1',
+  codigo: 'ABA1',
   nombre: 'Arroz',
-  pu: 12.5,
+  unidad: 'CAJA',
+  precio: 12.5,
   moneda: 'pesos',
   cantidad: 2,
   gratis: 0,
@@ -45,7 +44,7 @@ const arroz: order_item = {
 };
 const frijol: order_item = {
   ...arroz,
-  c1: 'ABA2',
+  codigo: 'ABA2',
   gratis: 2,
   cant_orig: 3,
   prom_cod: 'P7',
@@ -106,13 +105,19 @@ test.each([
 
 test('brings typed texts and strange codes whole to the server', () => {
   const [linea] = leer(
-    lineasNuevas([{ ...arroz, c1: 'TUBO#2 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' }], true),
+    lineasNuevas([{ ...arroz, codigo: 'TUBO#2 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' }], true),
   );
   expect(linea).toMatchObject({ id_prod: 'TUBO#2 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' });
 });
 
 test('a kept order goes without tax marks, and gives free goods only where nothing was requested', () => {
-  const pedida = { ...frijol, c1: 'ABA3', motiv_solic: 'Cliente nuevo', precio_sol: 11, precio_descto: 12 };
+  const pedida = {
+    ...frijol,
+    codigo: 'ABA3',
+    motiv_solic: 'Cliente nuevo',
+    precio_sol: 11,
+    precio_descto: 12,
+  };
   const guardadas = JSON.parse(JSON.stringify([{ ...arroz, precio_sol: null }, frijol, pedida]));
   const lineas = leer(lineasGuardadas(guardadas, false));
   expect(lineas.map(({ id_prod }) => id_prod)).toEqual(['ABA1', 'ABA2', 'ABA3', 'ABA2']);
@@ -121,4 +126,19 @@ test('a kept order goes without tax marks, and gives free goods only where nothi
   expect(lineas[2]).toMatchObject({ precio_soli: '11', descto_soli: '12', motiv_solic: 'Cliente nuevo' });
   expect(lineas[3]).toMatchObject({ cant: 2, precio_soli: 'undefined', promo: '1', cod_promo: 'P7' });
   expect(leer(lineasGuardadas(guardadas, true)), 'a quotation has no free goods').toHaveLength(3);
+});
+
+test('a line waits on the device as every version reads it', () => {
+  const guardada = {
+    ...{ c1: 'ABA1', c2: 'Arroz', c3: 'CAJA', c5: 'Venta', c10: 12.5 },
+    ...{ id: 'ABA1', nombre: 'Arroz', indice: 'A', pu: 12.5, stock: 'Venta', moneda: 'pesos' },
+  };
+  const { productos } = filaPendiente(
+    { ...encabezado, productos: [{ ...arroz, tipo: 'Venta' }] },
+    { iva: '', total: '', geo_inicio: '' },
+  );
+  expect(JSON.parse(String(productos))).toMatchObject([{ ...guardada, cantidad: 2 }]);
+  // Earlier versions kept some quantities as texts.
+  const [leida] = leerLineas(JSON.stringify([{ ...guardada, cantidad: '2' }]));
+  expect(leida).toMatchObject({ codigo: 'ABA1', nombre: 'Arroz', unidad: 'CAJA', precio: 12.5, cantidad: 2 });
 });

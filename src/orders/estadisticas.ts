@@ -33,5 +33,8 @@ export const resumen_productos = clasificacion(
       modinv.fn.detalles(codigo, 'v_resumen_productos');
     },
   },
-  async () => (await guardados.columna('Realizados', 'productos')).flatMap(leerLineas),
+  async () =>
+    (await guardados.columna('Realizados', 'productos'))
+      .flatMap(leerLineas)
+      .map(({ codigo, nombre, cantidad }) => ({ id: codigo, nombre, cantidad })),
 );

@@ -1,7 +1,7 @@
 import type { TemplateResult } from 'lit-html';
 import type { FilaCliente } from '../customers/modcliente.datos.ts';
 import type { Lugar } from '../platform/posicion.ts';
-import type { Producto } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
 import type { Imagen } from '../shell/files/imagenes.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';

@@ -1,6 +1,16 @@
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { abrirFormulario, agregar, elegirCliente, listo, texto, tocar } from '../../tests/pedidos.ts';
+import { conLineasAnteriores } from '../../tests/borradores.ts';
+import {
+  abrirFormulario,
+  agregar,
+  elegirCliente,
+  enviar,
+  listo,
+  llenar,
+  texto,
+  tocar,
+} from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -159,4 +169,23 @@ test('odd lists leave a form that says what is missing, and no old discount', as
   await listo(pagina);
   await pagina.tap('#tab1');
   await pagina.locator('#pn_bodega option[value="B01"]').waitFor({ state: 'attached' });
+});
+
+test('an order that an earlier version left unfinished is sent with the lines that it had', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await conLineasAnteriores(pagina, 'en curso pedidos_movil.db', [
+    {
+      ...{ c1: 'ABA0002', c2: 'Frijol de antes', c3: 'PZA', c5: 'Venta', c8: 90, c10: 31.5, c11: false },
+      ...{ id: 'ABA0002', nombre: 'Frijol de antes', indice: 'F', pu: 31.5, moneda: 'pesos', stock: 'Venta' },
+      cantidad: 4,
+    },
+  ]);
+  await pagina.getByText('Frijol de antes').first().waitFor();
+  expect(await pagina.textContent('#pn_productos')).toMatch(/126\.00.*31\.50 pesos.*4\s+PZA/s);
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
+  const [linea] = app.kiv3.filas('SELECT * FROM SRV_Pedidos_Lineas ORDER BY CONTRATO_NUM DESC');
+  expect(linea).toMatchObject({ PRODUCT_ID: 'ABA0002', CANTIDAD: 4, PRECIO: 31.5 });
 });

@@ -1,6 +1,7 @@
 import { Check, Search } from 'lucide';
 import { columnasCliente } from '../customers/modcliente.datos.ts';
 import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
+import { deGuardado } from '../products/producto.reglas.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
@@ -97,7 +98,7 @@ export async function seguir(): Promise<boolean> {
   buscado = true;
   if (!antes) return false;
   const cliente = antes.cliente && conNombres(columnasCliente, antes.cliente);
-  const una = formulario.abrir({ ...antes, cliente, faltas: [] });
+  const una = formulario.abrir({ ...antes, cliente, lineas: antes.lineas.map(deGuardado), faltas: [] });
   ultima = una;
   aux.tabs(antes.lineas.length ? 1 : 0);
   return true;

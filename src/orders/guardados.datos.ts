@@ -1,5 +1,6 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
+import { deGuardado, paraGuardar } from '../products/producto.reglas.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import { trasRotulo } from '../shell/sending/envio.reglas.ts';
 import type { Canal } from '../shell/sending/envio.ts';
@@ -60,7 +61,9 @@ interface Resto {
 /** A document as it waits on the device. */
 export function filaPendiente(documento: Documento, resto: Resto): Cambios<Columna> {
   const { cliente, vendedor, bodega, moneda, transp, productos, hora: _, ...textos } = documento;
-  const registros = Object.entries({ cliente, vendedor, bodega, moneda, transp, productos });
+  // Kept lines have the product's type twice.
+  const lineas = productos.map((una) => ({ ...paraGuardar(una), stock: una.tipo }));
+  const registros = Object.entries({ cliente, vendedor, bodega, moneda, transp, productos: lineas });
   return {
     ...textos,
     ...resto,
@@ -79,18 +82,20 @@ const codigoVacio: Codigo = { id: '', nombre: '' };
 const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
 const sinCliente: ClienteDocumento = { ...codigoVacio, lista: '' };
 const lineaVacia: order_item = {
-  ...codigoVacio,
-  c1: '',
-  c2: '',
-  c3: '',
-  pu: Number.NaN,
+  codigo: '',
+  nombre: '',
+  unidad: '',
+  precio: Number.NaN,
   moneda: '',
   cantidad: 0,
 };
 
 /** The lines in a kept document's column. Older ones have some quantities as texts. */
 export const leerLineas = (productos: string): order_item[] =>
-  leerRegistros(productos, lineaVacia).map((una) => ({ ...una, cantidad: Number(una.cantidad) }));
+  leerRegistros<Partial<order_item>>(productos, {}).map((una) => {
+    const linea = { ...lineaVacia, ...deGuardado(una) };
+    return { ...linea, cantidad: Number(linea.cantidad) };
+  });
 
 export const leerCliente = ({ cliente }: PedidoGuardado): ClienteDocumento => leerJson(cliente, sinCliente);
 export const leerMoneda = ({ moneda }: PedidoGuardado): Codigo => leerJson(moneda, codigoVacio);

@@ -69,7 +69,7 @@ export const conPrecios = (
 ): order_item[] =>
   lineas.map((linea, n) => {
     const precio = precios[n];
-    if (precio?.pr_cod !== linea.c1 || (conservar && linea.prom_cod !== undefined)) return linea;
+    if (precio?.pr_cod !== linea.codigo || (conservar && linea.prom_cod !== undefined)) return linea;
     const { prom_cod } = precio;
     const uni_gra = precio.uni_gra || 0;
     return {
@@ -103,7 +103,7 @@ export const valorar = (lineas: order_item[]): order_item[] =>
   lineas.map((linea, num) => ({
     ...linea,
     num,
-    valor: linea.pu * linea.cantidad,
+    valor: linea.precio * linea.cantidad,
     ...(conSolicitud(linea) && { abc: true }),
   }));
 
@@ -111,8 +111,8 @@ export const subtotal = (lineas: order_item[]): number =>
   lineas.reduce((suma, { valor = 0 }) => suma + valor, 0);
 
 /** The free units of a line's promotion, as a row of their own. */
-export interface free_goods_entry extends Pick<order_item, 'id' | 'nombre' | 'c3' | 'pu' | 'moneda'> {
-  codigo: string;
+export interface free_goods_entry
+  extends Pick<order_item, 'codigo' | 'nombre' | 'unidad' | 'precio' | 'moneda'> {
   cantidad: number;
   /** What the server granted. */
   unigratis: number;
@@ -123,12 +123,11 @@ export interface free_goods_entry extends Pick<order_item, 'id' | 'nombre' | 'c3
 export const Prod_Promociones = (lineas: order_item[]): free_goods_entry[] =>
   lineas
     .filter(({ promo }) => promo)
-    .map(({ c1, c2, c3, pu, moneda, gratis = 0, unigratis = 0 }, num) => ({
-      codigo: c1,
-      id: c1,
-      nombre: c2,
-      c3,
-      pu,
+    .map(({ codigo, nombre, unidad, precio, moneda, gratis = 0, unigratis = 0 }, num) => ({
+      codigo,
+      nombre,
+      unidad,
+      precio,
       moneda,
       cantidad: gratis,
       unigratis,

@@ -3,8 +3,8 @@ import { sumar } from '../shell/numeros.ts';
 import { conCantidad, conPrecios, type PrecioRecibido } from './lineas.reglas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
-const linea = (c1: string, mas: Partial<order_item> = {}): order_item => ({
-  ...{ c1, c2: c1, c3: 'CAJA', id: c1, nombre: c1, pu: 10, moneda: 'pesos', cantidad: 10 },
+const linea = (codigo: string, mas: Partial<order_item> = {}): order_item => ({
+  ...{ codigo, nombre: codigo, unidad: 'CAJA', precio: 10, moneda: 'pesos', cantidad: 10 },
   ...mas,
 });
 const precio: PrecioRecibido = {
@@ -29,7 +29,7 @@ test.each<[string, order_item, PrecioRecibido, typeof pedido, Partial<order_item
     linea('A'),
     precio,
     pedido,
-    { gratis: 2, unigratis: 2, cant_orig: 2, promo: 1, imp1: 1, pr_dsctolineagp: 9, pu: 10 },
+    { gratis: 2, unigratis: 2, cant_orig: 2, promo: 1, imp1: 1, pr_dsctolineagp: 9, precio: 10 },
   ],
   ['has no promotion without a code', linea('A'), { ...precio, prom_cod: '' }, pedido, { promo: 0 }],
   [

@@ -56,20 +56,20 @@ export function cambiar(una: Abierto, lineas: order_item[]): Promise<void> {
 
 export const cambiarLinea = (
   una: Abierto,
-  id: string,
+  codigo: string,
   cambio: (linea: order_item) => order_item,
 ): Promise<void> =>
   cambiar(
     una,
-    una.estado.lineas.map((linea) => (linea.id === id ? cambio(linea) : linea)),
+    una.estado.lineas.map((linea) => (linea.codigo === codigo ? cambio(linea) : linea)),
   );
 
-const verProducto = (id: string): Opcion => ({
+const verProducto = (codigo: string): Opcion => ({
   nombre: 'Ver producto',
   icono: Search,
   alTocar: async () => {
     const { modinv } = await conEspera(() => import('../products/modinv.ts'));
-    modinv.fn.detalles(id, 'v_pedido_nuevo');
+    modinv.fn.detalles(codigo, 'v_pedido_nuevo');
   },
 });
 
@@ -85,32 +85,32 @@ function acciones(pedirCantidad: () => void, rotulo: string, otras: Opcion[]): A
 /** What there is to do with a line. */
 export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
   acciones(() => pedirCantidad(una, linea), 'Cantidad', [
-    verProducto(linea.id),
+    verProducto(linea.codigo),
     {
       nombre: 'Datos adicionales',
       icono: ListPlus,
       alTocar: () =>
         pedidos_areas_adic.iniciar(linea, (pedido) =>
-          cambiarLinea(una, linea.id, (otra) => ({ ...otra, ...pedido })),
+          cambiarLinea(una, linea.codigo, (otra) => ({ ...otra, ...pedido })),
         ),
     },
     { nombre: 'Eliminar', icono: Trash2, alTocar: () => eliminar(una, linea) },
   ]);
 
 export const accionesGratis = (una: Abierto, regalo: free_goods_entry): AccionesLinea =>
-  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [verProducto(regalo.id)]);
+  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [verProducto(regalo.codigo)]);
 
 async function pedirCantidad(una: Abierto, linea: order_item): Promise<void> {
-  const { id, nombre, cantidad, c3: unidad } = linea;
+  const { codigo, nombre, cantidad, unidad } = linea;
   const nueva = await teclearNumero({ inicio: cantidad, nombre, unidad, modo: vars.decimales_cant });
   if (nueva === undefined) return;
   una.poner({ promociones: false });
-  await cambiarLinea(una, id, (otra) => conCantidad(otra, nueva));
+  await cambiarLinea(una, codigo, (otra) => conCantidad(otra, nueva));
 }
 
 /** The user may take free units away, never add to what the server granted. */
 async function pedirGratis(una: Abierto, regalo: free_goods_entry): Promise<void> {
-  const { id, nombre, cantidad, unigratis, c3: unidad } = regalo;
+  const { codigo, nombre, cantidad, unigratis, unidad } = regalo;
   const gratis = await teclearNumero({
     inicio: cantidad,
     nombre,
@@ -124,13 +124,13 @@ async function pedirGratis(una: Abierto, regalo: free_goods_entry): Promise<void
   if (gratis === undefined) return;
   una.poner({ promociones: true });
   if (gratis > unigratis) return avisar('La cantidad ingresada no puede ser Mayor a la cantidad gratis.');
-  await cambiarLinea(una, id, (linea) => ({ ...linea, gratis }));
+  await cambiarLinea(una, codigo, (linea) => ({ ...linea, gratis }));
 }
 
-async function eliminar(una: Abierto, { id, nombre }: order_item): Promise<void> {
+async function eliminar(una: Abierto, { codigo, nombre }: order_item): Promise<void> {
   if (!(await confirmar(`¿Está seguro de que desea eliminar ${nombre}?`, 'OK'))) return;
   await cambiar(
     una,
-    una.estado.lineas.filter((linea) => linea.id !== id),
+    una.estado.lineas.filter((linea) => linea.codigo !== codigo),
   );
 }

@@ -12,10 +12,10 @@ const par = (etiqueta: unknown, valor: unknown) => html`<div><dt>${etiqueta}</dt
 export const moneda = (nombre: string) => html`<span class="moneda">${nombre}</span>`;
 
 /** A product in a document: an ordered one, or the free units of its promotion. */
-export type Renglon = Pick<order_item, 'id' | 'nombre' | 'c3' | 'pu' | 'moneda'>;
+export type Renglon = Pick<order_item, 'codigo' | 'nombre' | 'unidad' | 'precio' | 'moneda'>;
 
-const precioUnitario = ({ pu, moneda: nombre }: Renglon, marca: unknown = nothing) =>
-  par('Precio unitario', html`${divisas(pu)} ${moneda(nombre)} ${marca}`);
+const precioUnitario = ({ precio, moneda: nombre }: Renglon, marca: unknown = nothing) =>
+  par('Precio unitario', html`${divisas(precio)} ${moneda(nombre)} ${marca}`);
 
 const precios = (linea: order_item): TemplateResult => html`
   ${
@@ -49,7 +49,7 @@ interface Partes {
 
 /** The quantity is a button of its own, because it's what changes most. */
 function dibujar(una: Renglon, { destacado, precios, cantidad }: Partes, acciones?: AccionesLinea) {
-  const datos = html`<span class="etiqueta">ID</span> ${una.id} ${destacado}<strong>${una.nombre}</strong>`;
+  const datos = html`<span class="etiqueta">ID</span> ${una.codigo} ${destacado}<strong>${una.nombre}</strong>`;
   if (!acciones)
     return html`<div class="linea">
       <div class="producto">${datos}</div>
@@ -67,12 +67,12 @@ function dibujar(una: Renglon, { destacado, precios, cantidad }: Partes, accione
   </div>`;
 }
 
-const cantidad = (numero: unknown, { c3 }: Renglon, rotulo: unknown = 'Cantidad') =>
-  html`<span class="etiqueta">${rotulo}</span> <b>${numero}</b> ${c3}`;
+const cantidad = (numero: unknown, { unidad }: Renglon, rotulo: unknown = 'Cantidad') =>
+  html`<span class="etiqueta">${rotulo}</span> <b>${numero}</b> ${unidad}`;
 
 /** Draws each under its code, so that what was opened below one never stands under another. */
 const porCodigo = <R extends Renglon>(unos: R[], fila: (uno: R) => TemplateResult) =>
-  repeat(unos, ({ id }) => id, fila);
+  repeat(unos, ({ codigo }) => codigo, fila);
 
 export const lineas = (unas: order_item[], acciones?: (linea: order_item) => AccionesLinea): unknown =>
   porCodigo(unas, (una) =>

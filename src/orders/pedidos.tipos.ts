@@ -1,4 +1,4 @@
-import type { Producto } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 
 export type { Codigo };
@@ -24,15 +24,11 @@ export interface PreciosLinea {
 
 /** A line of an order or quotation, on the form and on the device: the picked product and what was added to it. */
 export interface order_item extends Partial<Producto>, Partial<PreciosLinea> {
-  /** Code, name and unit of the product. */
-  c1: string;
-  c2: string;
-  c3: string;
-  id: string;
+  codigo: string;
   nombre: string;
-  stock?: string;
+  unidad: string;
   /** Unit price when the product was picked. */
-  pu: number;
+  precio: number;
   /** Name of the currency. */
   moneda: string;
   cantidad: number;

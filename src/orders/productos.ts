@@ -1,6 +1,7 @@
 import { Search, ShoppingCart } from 'lucide';
 import { modinv } from '../products/modinv.ts';
-import { type Producto, ponerPrecios } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
+import { ponerPrecios } from '../products/productos.datos.ts';
 import type { Vigente } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -50,7 +51,7 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
     {
       nombre: 'Ver producto',
       icono: Search,
-      alTocar: () => modinv.fn.detalles(fila.datos.c1, 'modinv_busqueda'),
+      alTocar: () => modinv.fn.detalles(fila.datos.codigo, 'modinv_busqueda'),
     },
   ]);
 }
@@ -59,18 +60,18 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
 async function agregar(producto: Producto): Promise<void> {
   const una = destino;
   if (!una) return;
-  if (producto.c11) return alerta(`Producto ${producto.c1} bloqueado`);
+  if (producto.bloqueado) return alerta(`Producto ${producto.codigo} bloqueado`);
   if (vars.opciones.alTomar?.(producto)) return modinv.aux.atras();
-  const { pu = Number.NaN, moneda = '' } = producto;
-  if (!Number.isFinite(pu) || !iguales(valorados.get(producto), condiciones(una.estado)))
+  const { precio, moneda = '' } = producto;
+  if (!Number.isFinite(precio) || !iguales(valorados.get(producto), condiciones(una.estado)))
     return alerta('Este producto no tiene precio para este documento. Búscalo de nuevo.');
   const { lineas } = una.estado;
-  const nueva: order_item = { ...producto, stock: producto.c5, pu, moneda, cantidad: 1 };
+  const nueva: order_item = { ...producto, moneda, cantidad: 1 };
   modinv.aux.atras();
-  await (lineas.some(({ id }) => id === producto.id)
-    ? cambiarLinea(una, producto.id, (linea) => conCantidad(linea, sumar(linea.cantidad, 1)))
+  await (lineas.some(({ codigo }) => codigo === producto.codigo)
+    ? cambiarLinea(una, producto.codigo, (linea) => conCantidad(linea, sumar(linea.cantidad, 1)))
     : cambiar(una, [...lineas, nueva]));
   // Its quantity is often the next thing to change.
-  const lugar = una.estado.lineas.findIndex(({ id }) => id === producto.id);
+  const lugar = una.estado.lineas.findIndex(({ codigo }) => codigo === producto.codigo);
   porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
 }

@@ -2,7 +2,7 @@ import { bandera, entero, type Fila, real, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { columnasBasicas } from './productos.datos.ts';
+import { columnasBasicas } from './producto.reglas.ts';
 
 const ficha = {
   categoria: texto('CATEGORY'),
@@ -40,14 +40,14 @@ export const leerFicha = (codigo: string): Promise<Ficha[] | undefined> =>
 
 const relacionado = {
   ...columnasBasicas,
-  c11: bandera('ESTATUS_PRODUCTO'),
+  bloqueado: bandera('ESTATUS_PRODUCTO'),
   inactivo: bandera('INACTIVE'),
 };
 
 /** A product that goes with another one. */
 export interface Relacionado extends Fila<typeof columnasBasicas> {
   /** Blocked or inactive: it may not be sold. */
-  c11: boolean;
+  bloqueado: boolean;
   /** Why or how it goes with it. */
   nota: string;
 }
@@ -77,8 +77,8 @@ export async function leerRelacionados(
   const notas = new Map(recetas.map(({ codigo, nota }) => [codigo, nota]));
   return productos?.map(({ inactivo, ...producto }) => ({
     ...producto,
-    c11: producto.c11 || inactivo,
-    nota: notas.get(producto.c1) ?? '',
+    bloqueado: producto.bloqueado || inactivo,
+    nota: notas.get(producto.codigo) ?? '',
   }));
 }
 

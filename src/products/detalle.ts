@@ -106,7 +106,11 @@ async function cargar(uno: Abierto): Promise<void> {
 async function cargarRelacionados(uno: Abierto, corporativo: string): Promise<void> {
   vars.callback2 ??= (fila) =>
     alternarOpciones(fila, [
-      { nombre: 'Ver producto', icono: Search, alTocar: () => detalles(fila.datos.c1, 'modinv_busqueda') },
+      {
+        nombre: 'Ver producto',
+        icono: Search,
+        alTocar: () => detalles(fila.datos.codigo, 'modinv_busqueda'),
+      },
     ]);
   const cargarLista = async (lista: 'alternativos' | 'complementarios', tipo: 'ALT' | 'CMP') => {
     uno.poner({ [lista]: (corporativo && (await leerRelacionados(corporativo, tipo))) || null });

@@ -191,9 +191,9 @@ const datosLogistica = (l: Logistica) => html`
 
 const filaRelacionado = (producto: Relacionado, tocar: (toque: Event) => void) => html`
   <div class="producto ficha" role="button" tabindex="0" .datos=${producto} @click=${tocar} @keydown=${teclaComoToque}>
-    ${celdaMiniatura('I', producto.c1, 'grande')}
+    ${celdaMiniatura('I', producto.codigo, 'grande')}
     <div class="datos">
-      <strong>${producto.c1}</strong>
+      <strong>${producto.codigo}</strong>
       <p>${nombre(producto)}</p>
       <p class="suave">${textoExistencia(producto)}</p>
       <p>${precio({ ...producto, moneda: 'MN' })}</p>

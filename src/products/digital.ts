@@ -20,7 +20,8 @@ import {
 } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
-import { buscarProductos, type Producto } from './productos.datos.ts';
+import { type Producto, paraGuardar } from './producto.reglas.ts';
+import { buscarProductos } from './productos.datos.ts';
 
 /** What a store needs before it can sell, and what its user is told without it. */
 const requisitos: [clave: ClaveSesion, falta: string][] = [
@@ -136,15 +137,15 @@ function mostrar(producto: Producto, tabla: FilaProducto): void {
   producto.moneda ??= sesion.leer('nombre_moneda1');
   tabla.datos = producto;
   tabla.replaceChildren(fragmento(fichaDigital(producto)));
-  sesion.escribir('prod', JSON.stringify(producto));
-  escribir('descripcion', producto.c14);
+  sesion.escribir('prod', JSON.stringify(paraGuardar(producto)));
+  escribir('descripcion', producto.descripcion);
   porId('modinv_b_items')?.replaceChildren(tabla);
-  const { c1, c8, c10, c12 } = producto;
+  const { codigo, disponible, precio, promocion } = producto;
   const agregar = () => {
-    if (Number.isFinite(c10)) vars.producto_agregar_visual?.(c1, c12, c8, 'init');
+    if (Number.isFinite(precio)) vars.producto_agregar_visual?.(codigo, promocion, disponible, 'init');
     else alerta('Este producto no tiene precio.');
   };
   const ver = () =>
-    vars.producto_detalle_visual ? vars.producto_detalle_visual(c1) : detalles(c1, 'modinv_busqueda');
+    vars.producto_detalle_visual ? vars.producto_detalle_visual(codigo) : detalles(codigo, 'modinv_busqueda');
   porId('botones_slider')?.replaceChildren(fragmento(botones(agregar, ver)));
 }

@@ -3,7 +3,8 @@ import { Search, ShoppingCart, Undo2 } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { precio } from './lista.vistas.ts';
-import { type Producto, textoExistencia } from './productos.datos.ts';
+import type { Producto } from './producto.reglas.ts';
+import { textoExistencia } from './productos.datos.ts';
 
 /** Two strips of products, of the whole catalogue and of a search, one of them on show. */
 export const tiras = (verCatalogo: () => void): TemplateResult => html`
@@ -21,15 +22,15 @@ export const pie = (): TemplateResult => html`
   <div id="botones_slider" class="botones"></div>
 `;
 
-export const portada = ({ c1 }: Producto): TemplateResult =>
-  html`<div class="portada">${celdaMiniatura('I', c1)}</div>`;
+export const portada = ({ codigo }: Producto): TemplateResult =>
+  html`<div class="portada">${celdaMiniatura('I', codigo)}</div>`;
 
 export const fichaDigital = (producto: Producto): TemplateResult => html`
   <div class="datos">
-    <strong>${producto.c1}</strong>
-    <p><strong>${producto.c2}</strong></p>
-    <p>Existencia: ${textoExistencia({ ...producto, c3: '' }).trim()}</p>
-    <p>Unidad de medida: ${producto.c3}</p>
+    <strong>${producto.codigo}</strong>
+    <p><strong>${producto.nombre}</strong></p>
+    <p>Existencia: ${textoExistencia({ ...producto, unidad: '' }).trim()}</p>
+    <p>Unidad de medida: ${producto.unidad}</p>
   </div>
   ${precio(producto)}
 `;

@@ -10,12 +10,12 @@ import { sesion } from '../shell/sesion.ts';
 import { detalles } from './detalle.ts';
 import { filaIndice, filaListado, filaMiniatura, sinPrecios } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
+import type { Producto } from './producto.reglas.ts';
 import {
   buscarProductos,
   type Filtro,
   leerPrecios,
   listarProductos,
-  type Producto,
   tiposVendibles,
 } from './productos.datos.ts';
 
@@ -36,7 +36,7 @@ export let lista: Listado<Producto> | undefined;
 /** The newest search or listing. An answer to an older one is dropped. */
 export const consulta = apertura();
 
-const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ c2 }) => c2);
+const ordenar = (filas: Producto[]): Producto[] => ordenarPorNombre(filas, ({ nombre }) => nombre);
 
 export function crearLista(acciones: AccionesListado): Listado<Producto> {
   lista = new Listado<Producto>({
@@ -51,11 +51,12 @@ export function crearLista(acciones: AccionesListado): Listado<Producto> {
     marcador: 'Nombre o código...',
     acciones,
     aspectos: [enListado(filaListado), enIndice(filaIndice), enMiniaturas(filaMiniatura)],
-    nombre: ({ c2 }) => c2,
+    nombre: ({ nombre }) => nombre,
     claveAspecto: 'modinv_render',
     franja:
       'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.',
-    sobreFilas: (filas) => (filas.every(({ pu }) => Number.isNaN(pu)) ? sinPrecios : undefined),
+    sobreFilas: (filas) =>
+      !esEtiquetas() && filas.every(({ precio }) => Number.isNaN(precio)) ? sinPrecios : undefined,
     alTocar: (fila) => vars.callback?.(fila),
     alDibujar: () => vars.post_render?.(),
   });
@@ -159,7 +160,7 @@ export function abrirUnico(filas: Producto[]): void {
   const [producto] = filas;
   if (!producto || filas.length > 1) return;
   prepararLectura('modinv_b_var');
-  detalles(producto.c1, 'modinv_busqueda');
+  detalles(producto.codigo, 'modinv_busqueda');
 }
 
 /** Lists all products of the running mode, and hands them to the hook or draws them with their prices. */
@@ -193,7 +194,7 @@ export const recargar = (): Promise<void> => listarTodos(vars.callback_pre_rende
 /** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
 export function render(filas = lista?.filas ?? []): void {
   if (!lista) return;
-  vars.callback ??= ({ datos }) => detalles(datos.c1, 'modinv_busqueda');
+  vars.callback ??= ({ datos }) => detalles(datos.codigo, 'modinv_busqueda');
   const moneda = sesion.leer('nombre_moneda1');
   for (const fila of filas) fila.moneda ??= moneda;
   lista.poner(filas);

@@ -4,26 +4,29 @@ import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
-import { type Producto, textoExistencia } from './productos.datos.ts';
+import type { Producto } from './producto.reglas.ts';
+import { textoExistencia } from './productos.datos.ts';
 
 export const nombre = ({
-  c2,
-  c11,
-  c12 = false,
-}: Pick<Producto, 'c2' | 'c11'> & Partial<Producto>): TemplateResult => html`${c2}
-  ${c11 ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
-  ${c12 ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
+  nombre: texto,
+  bloqueado,
+  promocion = false,
+}: Pick<Producto, 'nombre' | 'bloqueado'> & Partial<Producto>): TemplateResult => html`${texto}
+  ${bloqueado ? html`<span class="bloqueado" role="img" aria-label="Bloqueado">${icono(Ban)}</span>` : nothing}
+  ${promocion ? html`<span class="promocion" role="img" aria-label="En promoción">${icono(Tag)}</span>` : nothing}`;
 
 /** The price with its currency. Without one its place stays blank. */
-export const precio = ({ c10, moneda }: Pick<Producto, 'c10' | 'moneda'>): unknown =>
-  Number.isFinite(c10) ? html`<span class="precio">${divisas(c10)} <small>${moneda}</small></span>` : nothing;
+export const precio = ({ precio: valor, moneda }: Pick<Producto, 'precio' | 'moneda'>): unknown =>
+  Number.isFinite(valor)
+    ? html`<span class="precio">${divisas(valor)} <small>${moneda}</small></span>`
+    : nothing;
 
 export const sinPrecios = html`<p class="franja">No se pudieron consultar los precios.</p>`;
 
 export const filaListado = (producto: Producto): TemplateResult => html`
   <div class="producto ficha">
     <dl class="renglones">
-      ${renglon('ID', producto.c1)} ${renglon('Nombre', nombre(producto))}
+      ${renglon('ID', producto.codigo)} ${renglon('Nombre', nombre(producto))}
       ${renglon('Existencias', textoExistencia(producto))} ${renglon('Precio', precio(producto))}
     </dl>
   </div>
@@ -34,9 +37,9 @@ export const filaIndice = (producto: Producto): TemplateResult =>
 
 export const filaMiniatura = (producto: Producto): TemplateResult => html`
   <div class="producto ficha">
-    ${celdaMiniatura('I', producto.c1, 'grande')}
+    ${celdaMiniatura('I', producto.codigo, 'grande')}
     <div class="datos">
-      <strong>${producto.c1}</strong>
+      <strong>${producto.codigo}</strong>
       <p>${nombre(producto)}</p>
       <p class="suave">${textoExistencia(producto)}</p>
       <p>${precio(producto)}</p>

@@ -3,7 +3,7 @@ import type { ElementoFila } from '../shell/list/listado.ts';
 import { puede } from '../shell/menu/accesos.ts';
 import { parametro } from '../shell/pagina.ts';
 import type { Relacionado } from './detalle.datos.ts';
-import type { Producto } from './productos.datos.ts';
+import type { Producto } from './producto.reglas.ts';
 
 /** The drawn row of a product, with the product in `datos`. */
 export type FilaProducto = ElementoFila<Producto>;
@@ -36,7 +36,7 @@ export const vars = {
   producto_detalle_visual: undefined as ((codigo: string) => void) | undefined,
   /** Shows the cart's quantities on the products again; runs while the cart in `product_select` has lines. */
   burbujas: undefined as (() => void) | undefined,
-  product_select: [] as { c1: string }[],
+  product_select: [] as { codigo: string }[],
 
   /** "ALMACEN" on the page where photos are kept up, for who may do so. */
   tipo_html: (puede('ADFotPro') && parametro('tipo')) || '',

@@ -1,64 +1,13 @@
 import { direccion } from '../platform/red.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
-import { bandera, enOrden, entero, type Fila, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
-import { bolean, indiceDe } from '../shell/listas.ts';
+import { enOrden, entero, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
+import { bolean } from '../shell/listas.ts';
 import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { lista, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedirConSesion } from '../shell/solicitud.ts';
-
-/**
- * A product of a list: its first columns. The names are those of the answers, because every screen that picks products
- * gets these rows.
- */
-export const columnasBasicas = {
-  /** Code. */
-  c1: texto('PRODUCT_ID'),
-  /** Name. */
-  c2: texto('PRODUCT_NAME'),
-  /** Unit of measure. */
-  c3: texto('UM'),
-  /** Not kept in stock. */
-  c4: bandera('NON_STOCK'),
-  /** Type: "Venta", "M Prima", "Consumo", "Servicio". */
-  c5: texto('PRODUCT_TYPE'),
-  /** Codes of its group and subgroup. */
-  c6: texto('GROUP_CODE'),
-  c7: texto('SUB_GROUP_CODE'),
-  /** Available stock, in units of `c3`. */
-  c8: real('AVAILABLE'),
-  /** Corporate code. */
-  c9: texto('PRODUCT_ID_CORP'),
-  /** Price; the server's sale price until the row is priced, `NaN` when nobody knows it. */
-  c10: real('SELL'),
-};
-
-const columnas = {
-  ...columnasBasicas,
-  /** Blocked. */
-  c11: bandera('ESTATUS_PRODUCTO'),
-  /** On promotion. */
-  c12: bandera('PROMOTION'),
-  /** Supplier's code or barcode. */
-  c13: texto('CODE_PROV_O_ALT'),
-  /** Long description. */
-  c14: texto('DESCRIPTION'),
-};
-
-type Leido = Fila<typeof columnas>;
-
-export interface Producto extends Leido {
-  /** Code and name again, and the letter that the name is filed under. */
-  id: string;
-  nombre: string;
-  indice: string;
-  /** Price and the name of its currency, once somebody has asked for it. Without a price `pu` is `NaN`. */
-  pu?: number;
-  moneda?: string;
-  /** Place in the digital catalogue. */
-  posi?: number;
-}
+import { columnasProducto, type Producto } from './producto.reglas.ts';
 
 /** Which products the server offers, and how its services are told. */
 export interface Filtro {
@@ -72,14 +21,11 @@ export interface Filtro {
 }
 
 /** Without its code nobody can open or take a product. */
-const completar = (filas?: Leido[]): Producto[] | undefined =>
-  filas
-    ?.filter(({ c1 }) => c1)
-    .map((fila) => Object.assign(fila, { id: fila.c1, nombre: fila.c2, indice: indiceDe(fila.c2) }));
+const conCodigo = (filas?: Producto[]) => filas?.filter(({ codigo }) => codigo);
 
 export const buscarProductos = (texto: string, { prod_bloq }: Filtro): Promise<Producto[] | undefined> =>
   pedirDatos(servicioKiv('v17_busq_prod', { vBusq: texto }) + prod_bloq, (respuesta) =>
-    completar(filasDe(respuesta, enOrden(columnas))),
+    conCodigo(filasDe(respuesta, enOrden(columnasProducto))),
   );
 
 /** The products of the company; nothing after the user has been told why there are none. */
@@ -87,15 +33,16 @@ export async function listarProductos(filtro: Filtro, consejo: string): Promise<
   const lugar = esEtiquetas()
     ? direccion(sesion.leer('ip_kiv'), 'kivmovil/movil_invt')
     : servicioKiv('movil_invt', { vtipo: filtro.modulo });
-  const leer = async (respuesta: string) => completar(await muchasFilasDe(respuesta, enOrden(columnas)));
+  const leer = async (respuesta: string) =>
+    conCodigo(await muchasFilasDe(respuesta, enOrden(columnasProducto)));
   return pedirListado(lugar, () => listadoAntiguo(filtro), consejo, leer);
 }
 
 /** What a server without the list service is asked. */
 const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
-  completar(
+  conCodigo(
     await leerTabla(
-      columnas,
+      columnasProducto,
       sentencia`FROM INVT_Ficha_Principal WHERE TEMP_MODIFY=FALSE AND corp=${sesion.leer('id_emp_kiv')}
         ${estatus_prod} ${tip_Prod} LIMIT 250`,
       { limite: 90_000 },
@@ -154,13 +101,13 @@ export interface Condiciones {
  * none afterwards; false when that is all of them.
  */
 export async function leerPrecios(
-  filas: Pick<Producto, 'c1' | 'c10' | 'pu' | 'moneda'>[],
+  filas: Pick<Producto, 'codigo' | 'precio' | 'moneda'>[],
   condiciones: Condiciones = {},
   moneda = sesion.leer('nombre_moneda1'),
 ): Promise<boolean> {
   if (!filas.length) return true;
   const cuerpo = new URLSearchParams({
-    vProd_ID: filas.map(({ c1 }) => c1).join(';'),
+    vProd_ID: filas.map(({ codigo }) => codigo).join(';'),
     vCli_ID: '',
     vCli_Lista: '1',
     vFecha: '',
@@ -178,8 +125,7 @@ export async function leerPrecios(
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
   const precios = leidos?.length === filas.length ? leidos : undefined;
   filas.forEach((fila, n) => {
-    fila.pu = precios?.[n]?.precio ?? Number.NaN;
-    fila.c10 = fila.pu;
+    fila.precio = precios?.[n]?.precio ?? Number.NaN;
     fila.moneda = moneda;
   });
   return precios !== undefined;
@@ -193,7 +139,7 @@ export async function ponerPrecios(...pedido: Parameters<typeof leerPrecios>): P
 }
 
 /** The available stock in words; nothing for users who may not see it. */
-export function textoExistencia({ c3, c8 }: Pick<Producto, 'c3' | 'c8'>): string {
+export function textoExistencia({ unidad, disponible }: Pick<Producto, 'unidad' | 'disponible'>): string {
   if (bolean(sesion.leer('ocultar_existencias'))) return '';
-  return c8 === 0 ? 'Sin existencias' : `${Number.isNaN(c8) ? '—' : c8} ${c3}`;
+  return disponible === 0 ? 'Sin existencias' : `${Number.isNaN(disponible) ? '—' : disponible} ${unidad}`;
 }

@@ -217,6 +217,14 @@ export function conNombres<T extends object>(columnas: Columnas, guardada: T): T
   return Object.fromEntries(Object.entries(guardada).map(([clave, valor]) => [nombreDe(clave), valor])) as T;
 }
 
+/** The other way round: the row as it's kept. */
+export function conLugares(columnas: Columnas, fila: object): object {
+  const lugares = new Map(Object.keys(columnas).map((nombre, n) => [nombre, `c${n + 1}`]));
+  return Object.fromEntries(
+    Object.entries(fila).map(([nombre, valor]) => [lugares.get(nombre) ?? nombre, valor]),
+  );
+}
+
 /** The same columns as the answer to a statement names them: `c1`, `c2` ... in their order. */
 export const enOrden = <C extends Columnas>(columnas: C): C =>
   Object.fromEntries(

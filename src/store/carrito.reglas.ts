@@ -1,10 +1,11 @@
-import type { Producto } from '../products/productos.datos.ts';
+import { deGuardado, type Producto, paraGuardar } from '../products/producto.reglas.ts';
 import type { Lector } from '../shell/escritura.reglas.ts';
 import { filasDe, real, texto } from '../shell/filas.ts';
 import { sumar } from '../shell/numeros.ts';
 
 /** What a cart needs of a product. Lists give more, and a line keeps it all. */
-export type Articulo = Pick<Producto, 'c1' | 'c2' | 'c3' | 'c8' | 'c10'> & Partial<Producto>;
+export type Articulo = Pick<Producto, 'codigo' | 'nombre' | 'unidad' | 'disponible' | 'precio'> &
+  Partial<Producto>;
 
 /** A product in a cart, with the price and the stock that it had when it was taken. */
 export type Linea = Articulo & {
@@ -31,23 +32,23 @@ export const esDe = (carrito: Lugar, { servidor, empresa, sucursal }: Lugar): bo
   (!carrito.sucursal || carrito.sucursal === sucursal);
 
 const numerar = (lineas: Linea[]): Linea[] =>
-  lineas.map((linea, num) => ({ ...linea, num, valor: sumar(linea.c10 * linea.cantidad) }));
+  lineas.map((linea, num) => ({ ...linea, num, valor: sumar(linea.precio * linea.cantidad) }));
 
 export const excede = 'La cantidad debe ser menor o igual a las existencias del producto';
 
 /** One more of a product. A line that exists is bounded by the stock as the list has it now. */
 export function conUnoMas(lineas: Linea[], articulo: Articulo): Linea[] | typeof excede {
-  const existente = lineas.find(({ c1 }) => c1 === articulo.c1);
+  const existente = lineas.find(({ codigo }) => codigo === articulo.codigo);
   if (!existente) return numerar([...lineas, { ...articulo, cantidad: 1, num: 0, valor: 0 }]);
   const cantidad = sumar(existente.cantidad, 1);
-  return articulo.c8 < cantidad ? excede : conCantidad(lineas, articulo.c1, cantidad);
+  return articulo.disponible < cantidad ? excede : conCantidad(lineas, articulo.codigo, cantidad);
 }
 
 export const conCantidad = (lineas: Linea[], codigo: string, cantidad: number): Linea[] =>
-  numerar(lineas.map((linea) => (linea.c1 === codigo ? { ...linea, cantidad } : linea)));
+  numerar(lineas.map((linea) => (linea.codigo === codigo ? { ...linea, cantidad } : linea)));
 
 export const sinLinea = (lineas: Linea[], codigo: string): Linea[] =>
-  numerar(lineas.filter(({ c1 }) => c1 !== codigo));
+  numerar(lineas.filter((linea) => linea.codigo !== codigo));
 
 /** The sum of a cart, and how many pieces it has: half a kilo more is none more. */
 export const totales = (lineas: Linea[]): { subtotal: number; piezas: number } => ({
@@ -64,14 +65,14 @@ export interface Notas {
 
 /** The table has no room for the notes, so each line carries them. */
 export const escribirLineas = (lineas: Linea[], { lugar, enviado }: Notas): string =>
-  JSON.stringify(lineas.map((linea) => ({ ...linea, ...lugar, enviado })));
+  JSON.stringify(lineas.map((linea) => ({ ...paraGuardar(linea), ...lugar, enviado })));
 
 const columnas = {
-  c1: texto('c1'),
-  c2: texto('c2'),
-  c3: texto('c3'),
-  c8: real('c8'),
-  c10: real('c10'),
+  codigo: texto('c1'),
+  nombre: texto('c2'),
+  unidad: texto('c3'),
+  disponible: real('c8'),
+  precio: real('c10'),
   cantidad: real('cantidad'),
   servidor: texto('servidor'),
   empresa: texto('empresa'),
@@ -86,7 +87,9 @@ export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | u
   if (!filas) return undefined;
   const enteras: object[] = JSON.parse(productos);
   const lineas = filas.flatMap(({ servidor, empresa, sucursal, rotulo, enviado, ...sana }, n) =>
-    sana.c1 && sana.cantidad > 0 ? [{ ...enteras[n], ...sana, num: n, valor: 0 } as Linea] : [],
+    sana.codigo && sana.cantidad > 0
+      ? [{ ...deGuardado(enteras[n] ?? {}), ...sana, num: n, valor: 0 } as Linea]
+      : [],
   );
   const { servidor = '', empresa = '', sucursal = '', rotulo = '', enviado = '' } = filas[0] ?? {};
   const lugar = empresa ? { servidor, empresa, sucursal, rotulo } : undefined;
@@ -108,7 +111,7 @@ export const encabezado = ({ vendedor, moneda, sucursal, referencia }: Factura):
   campos(['', '', '', '', vendedor, moneda, '', 0, sucursal, referencia]);
 
 export const renglones = (lineas: Linea[]): string =>
-  lineas.map(({ c1, cantidad, c10 }) => campos([c1, cantidad, c10, 0, 0, 0])).join('');
+  lineas.map(({ codigo, cantidad, precio }) => campos([codigo, cantidad, precio, 0, 0, 0])).join('');
 
 /** What the server says of an invoice, in its second row or as an error. */
 export function leerDicho(respuesta: string): string {

@@ -15,7 +15,13 @@ import {
   totales,
 } from './carrito.reglas.ts';
 
-const articulo = (c1: string, c10: number, c8 = 10): Articulo => ({ c1, c2: `El ${c1}`, c3: 'PZA', c8, c10 });
+const articulo = (codigo: string, precio: number, disponible = 10): Articulo => ({
+  codigo,
+  nombre: `El ${codigo}`,
+  unidad: 'PZA',
+  disponible,
+  precio,
+});
 
 const con = (lineas: Linea[], ...articulos: Articulo[]): Linea[] =>
   articulos.reduce<Linea[]>((unas, uno) => conUnoMas(unas, uno) as Linea[], lineas);
@@ -24,7 +30,7 @@ test('a cart adds up its lines, and numbers them anew when one goes', () => {
   const lleno = con([], articulo('A', 10), articulo('B', 0.1, 0), articulo('C', 0.2), articulo('A', 10));
   const lineas = conCantidad(lleno, 'A', 2.5);
   expect(totales(lineas)).toEqual({ subtotal: 25.3, piezas: 4 });
-  expect(sinLinea(lineas, 'B').map(({ c1, num }) => [c1, num])).toEqual([
+  expect(sinLinea(lineas, 'B').map(({ codigo, num }) => [codigo, num])).toEqual([
     ['A', 0],
     ['C', 1],
   ]);
@@ -38,9 +44,9 @@ test('one more is bounded by the stock that the list has now', () => {
 
 test('a kept cart comes back with its company and what is known of its sending', () => {
   const lugar = { servidor: 'http://uno', empresa: '01', sucursal: '002' };
-  const lineas = con([], { ...articulo('A', 10), c8: Number.NaN, c14: 'Descripción' });
+  const lineas = con([], { ...articulo('A', 10), disponible: Number.NaN, descripcion: 'Descripción' });
   expect(leerLineas(escribirLineas(lineas, { lugar, enviado: 'ayer' }))).toMatchObject({
-    lineas: [{ c1: 'A', c8: Number.NaN, c14: 'Descripción', cantidad: 1, valor: 10 }],
+    lineas: [{ codigo: 'A', disponible: Number.NaN, descripcion: 'Descripción', cantidad: 1, valor: 10 }],
     lugar,
     enviado: 'ayer',
   });

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { Calculator, Minus, Search } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
+import { deGuardado } from '../products/producto.reglas.ts';
 import { leerBloqueados } from '../products/productos.datos.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
@@ -107,10 +108,10 @@ export async function puedePerderse(): Promise<boolean> {
 /** Shows on the products how many of each the cart holds. */
 export function burbujas(): void {
   const lineas = actual()?.estado.lineas ?? [];
-  const cantidades = new Map(lineas.map(({ c1, cantidad }) => [c1, cantidad]));
+  const cantidades = new Map(lineas.map(({ codigo, cantidad }) => [codigo, cantidad]));
   modinv.vars.product_select = lineas;
   for (const fila of document.querySelectorAll<FilaProducto>('#modinv_b_items .producto')) {
-    const cantidad = fila.datos && cantidades.get(fila.datos.c1);
+    const cantidad = fila.datos && cantidades.get(fila.datos.codigo);
     const burbuja = fila.querySelector<HTMLElement>('.burbuja_item');
     if (cantidad === undefined) burbuja?.remove();
     else if (burbuja) burbuja.textContent = String(cantidad);
@@ -133,8 +134,8 @@ export async function agregar(articulo: Articulo): Promise<boolean> {
   const una = actual();
   if (!una) return false;
   const otroLugar = ajeno(una.estado.lugar);
-  if (articulo.c11) await avisar(`Producto ${articulo.c1} bloqueado`);
-  else if (!Number.isFinite(articulo.c10)) await avisar('Este producto no tiene precio.');
+  if (articulo.bloqueado) await avisar(`Producto ${articulo.codigo} bloqueado`);
+  else if (!Number.isFinite(articulo.precio)) await avisar('Este producto no tiene precio.');
   else if (otroLugar) await avisarAjeno(otroLugar);
   else {
     const lineas = conUnoMas(una.estado.lineas, articulo);
@@ -149,23 +150,26 @@ export async function agregar(articulo: Articulo): Promise<boolean> {
 
 const opciones = (una: Abierto, linea: Linea): Opcion[] => [
   { nombre: 'Cantidad', icono: Calculator, alTocar: () => cantidades(una, linea) },
-  { nombre: 'Ver producto', icono: Search, alTocar: () => modinv.fn.detalles(linea.c1, 'carrito') },
+  { nombre: 'Ver producto', icono: Search, alTocar: () => modinv.fn.detalles(linea.codigo, 'carrito') },
   { nombre: 'Quitar', icono: Minus, alTocar: () => eliminar_producto(una, linea) },
 ];
 
-async function cantidades(una: Abierto, { c1, c2, c3, c8, cantidad }: Linea): Promise<void> {
+async function cantidades(
+  una: Abierto,
+  { codigo, nombre, unidad, disponible, cantidad }: Linea,
+): Promise<void> {
   const nueva = await teclearNumero({
     inicio: cantidad,
-    nombre: c2,
-    unidad: c3,
-    revisar: (numero) => (c8 < numero ? excede : undefined),
+    nombre,
+    unidad,
+    revisar: (numero) => (disponible < numero ? excede : undefined),
   });
-  if (nueva !== undefined) cambiar(una, conCantidad(una.estado.lineas, c1, nueva));
+  if (nueva !== undefined) cambiar(una, conCantidad(una.estado.lineas, codigo, nueva));
 }
 
-async function eliminar_producto(una: Abierto, { c1, c2 }: Linea): Promise<void> {
-  if (await confirmar(`¿Está seguro de que desea eliminar ${c2}?`))
-    cambiar(una, sinLinea(una.estado.lineas, c1));
+async function eliminar_producto(una: Abierto, { codigo, nombre }: Linea): Promise<void> {
+  if (await confirmar(`¿Está seguro de que desea eliminar ${nombre}?`))
+    cambiar(una, sinLinea(una.estado.lineas, codigo));
 }
 
 const estaCompleto = (una: Abierto): boolean =>
@@ -211,7 +215,7 @@ const eliminar = sinRepetir(async () => {
 
 /** A cart may have been kept for days: what was blocked meanwhile isn't sold. */
 async function enviarVendible(una: Abierto): Promise<string | undefined> {
-  const [bloqueado] = (await leerBloqueados(una.estado.lineas.map(({ c1 }) => c1))) ?? [];
+  const [bloqueado] = (await leerBloqueados(una.estado.lineas.map(({ codigo }) => codigo))) ?? [];
   if (bloqueado === undefined) return facturar(una, enCurso.alDia);
   await avisar(`Producto ${bloqueado} bloqueado. Quítalo del carrito para enviarlo.`);
   return undefined;
@@ -224,8 +228,8 @@ const enviar = sinRepetir(async () => {
   const otroLugar = ajeno(una.estado.lugar);
   if (otroLugar) return avisarAjeno(otroLugar);
   // Earlier versions took products that had none.
-  const sinPrecio = una.estado.lineas.find(({ c10 }) => Number.isNaN(c10));
-  if (sinPrecio) return avisar(`${sinPrecio.c2} no tiene precio. Quítalo del carrito para enviarlo.`);
+  const sinPrecio = una.estado.lineas.find(({ precio }) => Number.isNaN(precio));
+  if (sinPrecio) return avisar(`${sinPrecio.nombre} no tiene precio. Quítalo del carrito para enviarlo.`);
   const respuesta = await preguntarEnvio('¿Está seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
   const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(enviarVendible(una));
@@ -257,7 +261,7 @@ async function recuperar(id?: number): Promise<Carrito | undefined> {
   if (!interrumpido?.cambiado) return id === undefined ? undefined : leerGuardado(id);
   if (id !== undefined && id !== interrumpido.id)
     await avisar('Este carrito quedó sin guardar. Guárdalo o envíalo antes de abrir otro.');
-  return interrumpido;
+  return { ...interrumpido, lineas: interrumpido.lineas.map(deGuardado) };
 }
 
 /** Begins with the cart of that `id`, with one that was left unsaved, or with an empty one. */

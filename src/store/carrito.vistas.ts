@@ -31,10 +31,10 @@ const linea = (una: Linea, moneda: string, opciones: Opcion[]) => html`
       'ficha',
       opciones,
       html`<div class="datos">
-          <span class="suave">${una.c1}</span>
-          <strong>${una.c2}</strong>
-          <span>Precio unitario: ${divisas(una.c10)} <span class="moneda">${moneda}</span></span>
-          <span>Cantidad: <b>${cifra(una.cantidad)}</b> ${una.c3}</span>
+          <span class="suave">${una.codigo}</span>
+          <strong>${una.nombre}</strong>
+          <span>Precio unitario: ${divisas(una.precio)} <span class="moneda">${moneda}</span></span>
+          <span>Cantidad: <b>${cifra(una.cantidad)}</b> ${una.unidad}</span>
         </div>
         <b class="importe">${divisas(una.valor)}</b>`,
     )}
@@ -80,7 +80,7 @@ export const vistaCarrito = (
           lineas.length
             ? repeat(
                 lineas,
-                ({ c1 }) => c1,
+                ({ codigo }) => codigo,
                 (una) => linea(una, moneda, mandos.opciones(una)),
               )
             : html`<li>${vacia('Sin registros')}</li>`

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { listo, texto, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -187,6 +188,22 @@ test('an unsaved cart outlives the app, until its user gives it up', async () =>
   await pagina.locator('#modinv_b_var').waitFor();
   await listo(pagina);
   expect(await pagina.textContent('#carrito_productos')).toContain('Sin registros');
+});
+
+test('a cart that an earlier version left unsaved is sent with the lines that it had', async () => {
+  const pagina = await app.abrir('catalogo', { usuario: 'demo' });
+  await agregar(pagina, 'ABA0001');
+  await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Mesa 8');
+  await expect.poll(() => pagina.evaluate(enDisco)).toContain('Mesa 8');
+  const linea = { c1: 'ABA0002', c2: 'Frijol de antes', c3: 'PZA', c8: 90, c10: 31.5, pu: 31.5, cantidad: 4 };
+  await conLineasAnteriores(pagina, 'carrito', [{ ...linea, num: 0, valor: 126 }]);
+  await pagina.locator('#carrito_productos').getByText('Frijol de antes').waitFor();
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Ok');
+  const enviadas = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_fac_no_confirm');
+  expect(enviadas.at(-1)?.valores.get('vData2')).toBe('ABA0002|4|31.5|0|0|0|');
 });
 
 test("the kiosk's catalogue has its name and no side menu", async () => {

@@ -10,7 +10,7 @@ const { busqueda, detalles } = modinv.fn;
 
 function tocarProducto(fila: FilaProducto): void {
   const opciones = [
-    { nombre: 'Ver producto', icono: Search, alTocar: () => detalles(fila.datos.c1, 'modinv_busqueda') },
+    { nombre: 'Ver producto', icono: Search, alTocar: () => detalles(fila.datos.codigo, 'modinv_busqueda') },
     { nombre: 'Mantener', icono: Wrench, alTocar: () => alerta('Producto arreglado') },
   ];
   alternarOpciones(fila, opciones.map(cerrando));

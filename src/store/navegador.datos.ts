@@ -1,4 +1,4 @@
-import type { Producto } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
 import { bandera, type Fila, real, texto } from '../shell/filas.ts';
 import { pedirMiniatura } from '../shell/list/modcache.datos.ts';
 import { type avisarFallo, leerServicio, leerTabla } from '../shell/peticiones.ts';
@@ -34,10 +34,10 @@ export const leerSubgrupos = async (grupo: string): Promise<Grupo[] | undefined>
   );
 
 const columnas = {
-  c1: texto('c1'),
+  codigo: texto('c1'),
   nombre: texto('c2'),
   unidad: texto('c3'),
-  c10: real('c10'),
+  precio: real('c10'),
   descripcion: texto('c14'),
   marca: texto('c15'),
   categoria: texto('c16'),
@@ -46,14 +46,16 @@ const columnas = {
   promocion: bandera('c20'),
 };
 
-/** A product as the kiosk shows it. Its code and price have the names by which prices are asked for. */
-export type Articulo = Fila<typeof columnas> & Pick<Producto, 'pu' | 'moneda'>;
+/** A product as the kiosk shows it. */
+export type Articulo = Fila<typeof columnas> & Pick<Producto, 'moneda'>;
 
 /** The products of a group or subgroup, or those that a text or a scanned code finds. */
 export const leerArticulos = async (
   cuales: { gru: string; subgru?: string } | { gru: ''; vBusq: string },
 ): Promise<Articulo[] | undefined> =>
-  (await leerServicio('v17_busq_prod', { orig: 'kios', ...cuales }, columnas))?.filter(({ c1 }) => c1);
+  (await leerServicio('v17_busq_prod', { orig: 'kios', ...cuales }, columnas))?.filter(
+    ({ codigo }) => codigo,
+  );
 
 /** A product of a group, for its pictures. */
 export const leerPrimero = async (grupo: string): Promise<string | undefined> =>

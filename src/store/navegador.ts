@@ -157,13 +157,13 @@ const fn = {
     poner({ centrado, fotos: [], marca: '' });
     await new Promise((seguir) => setTimeout(seguir, 200));
     if (!centrado || !vigente()) return;
-    const { c1, marca } = centrado;
+    const { codigo, marca } = centrado;
     const conVigencia =
       <T>(hacer: (valor: T) => void) =>
       (valor: T) =>
         vigente() && hacer(valor);
     leerMarca(marca).then(conVigencia((nombre) => poner({ marca: nombre })));
-    Promise.all([2, 3].map((posicion) => leerFoto(c1, posicion, 100))).then(
+    Promise.all([2, 3].map((posicion) => leerFoto(codigo, posicion, 100))).then(
       conVigencia((fotos) => poner({ fotos })),
     );
   },
@@ -235,7 +235,7 @@ function cumplir(orden: Orden): void {
   if (orden === 'ayuda') return verAyuda();
   uxa.cerrar_modal();
   if (typeof orden === 'number') {
-    const codigo = vista.actual()?.estado.centrado?.c1;
+    const codigo = vista.actual()?.estado.centrado?.codigo;
     if (codigo) fn.image_zoom(codigo, orden);
     return;
   }

@@ -49,11 +49,11 @@ export interface Mandos {
 const cinta = html`<span class="cinta">En Promoción</span>`;
 
 export const portada = (
-  { c1, promocion }: Articulo,
+  { codigo, promocion }: Articulo,
   ampliar: (codigo: string, posicion: number, promocion: boolean) => void,
 ): TemplateResult => html`
-  <div id=${c1} class="portada" @click=${() => ampliar(c1, 1, promocion)}>
-    ${celdaMiniatura('I', c1, '', 180)} ${promocion ? cinta : nothing}
+  <div id=${codigo} class="portada" @click=${() => ampliar(codigo, 1, promocion)}>
+    ${celdaMiniatura('I', codigo, '', 180)} ${promocion ? cinta : nothing}
   </div>
 `;
 
@@ -96,9 +96,9 @@ const tabla = (id: string, celdas: [titulo: string, valor: string][]) => html`
 const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_zoom']) => html`
   <article class="tarjeta" ?hidden=${!uno}>
     <header>
-    <span id="codigo_prod">${uno?.c1}</span>
+    <span id="codigo_prod">${uno?.codigo}</span>
     <strong id="precio_prod">
-      ${Number.isFinite(uno?.pu) ? cabe(`$ ${number_format(uno?.pu, 2)}`) : nothing}
+      ${Number.isFinite(uno?.precio) ? cabe(`$ ${number_format(uno?.precio, 2)}`) : nothing}
       ${uno?.conEtiqueta ? html`<span role="img" aria-label="Precio especial">${icono(Tag)}</span>` : nothing}
     </strong>
     </header>
@@ -110,7 +110,7 @@ const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_z
         return html`<div id="img${posicion - 1}" ?hidden=${!foto}>
           ${
             foto
-              ? html`<button class="simple" aria-label="Ver imagen ${posicion}" @click=${() => uno && ampliar(uno.c1, posicion)}>
+              ? html`<button class="simple" aria-label="Ver imagen ${posicion}" @click=${() => uno && ampliar(uno.codigo, posicion)}>
                   <img alt="" src=${foto} />
                 </button>`
               : nothing

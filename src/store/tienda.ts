@@ -54,7 +54,7 @@ function tocarProducto(fila: FilaProducto): void {
   if (!fila.closest('.tanda')) return;
   alternarOpciones(fila, [
     { nombre: 'Agregar', icono: ShoppingCart, alTocar: () => agregar(fila.datos) },
-    verProducto(fila.datos.c1),
+    verProducto(fila.datos.codigo),
   ]);
 }
 
@@ -72,7 +72,7 @@ function prepararCatalogo(titulo: string): void {
     callback2: (fila) =>
       alternarOpciones(fila, [
         { nombre: 'Agregar', icono: ShoppingCart, alTocar: () => agregarRelacionado(fila.datos) },
-        verProducto(fila.datos.c1),
+        verProducto(fila.datos.codigo),
       ]),
     producto_agregar_visual: () => {
       const { datos } = document.querySelector<FilaProducto>('#modinv_b_items .producto') ?? {};

@@ -14,7 +14,7 @@ export async function WS_Pedido_Precios(bodega: string, lineas: Linea[]) {
     suc: sesion.leer('id_suc_kiv'),
     bodega,
     fecha: tiempo.fecha(new Date()),
-    productos: lineas.map(({ c1, cantidad }) => ({ codigo: c1, cantidad })),
+    productos: lineas.map(({ codigo, cantidad }) => ({ codigo, cantidad })),
   };
   const cuerpo = new FormData();
   cuerpo.set('vJSON', JSON.stringify(peticion));

@@ -1,4 +1,4 @@
-import type { Producto } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
 import { sumar } from '../shell/numeros.ts';
 
 /** A product that is to leave the warehouse. */
@@ -14,8 +14,10 @@ export interface Linea extends Producto {
 
 /** Takes a product, whose quantity is asked for later, or one more of it. */
 export const agregar = (lineas: Linea[], producto: Producto): Linea[] =>
-  lineas.some(({ c1 }) => c1 === producto.c1)
-    ? lineas.map((una) => (una.c1 === producto.c1 ? { ...una, cantidad: sumar(una.cantidad, 1) } : una))
+  lineas.some(({ codigo }) => codigo === producto.codigo)
+    ? lineas.map((una) =>
+        una.codigo === producto.codigo ? { ...una, cantidad: sumar(una.cantidad, 1) } : una,
+      )
     : [...lineas, { ...producto, cantidad: 0 }];
 
 interface Regalo {
@@ -27,7 +29,7 @@ interface Regalo {
 export const conRegalos = (lineas: Linea[], regalos: Regalo[]): Linea[] =>
   lineas.map((linea, n) => {
     const { codigo, gratis = 0, promocion: prom_cod = '' } = regalos[n] ?? {};
-    if (codigo !== linea.c1) return linea;
+    if (codigo !== linea.codigo) return linea;
     return { ...linea, gratis, unigratis: gratis, cant_orig: gratis, prom_cod, pu_gratis: 0 };
   });
 

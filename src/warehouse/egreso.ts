@@ -2,7 +2,7 @@ import type { TemplateResult } from 'lit-html';
 import { Search, ShoppingCart } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
-import type { Producto } from '../products/productos.datos.ts';
+import type { Producto } from '../products/producto.reglas.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { tomarImagen } from '../shell/files/imagenes.ts';
@@ -96,7 +96,7 @@ function tocarProducto(una: Abierto, fila: FilaProducto): void {
     {
       nombre: 'Ver producto',
       icono: Search,
-      alTocar: () => modinv.fn.detalles(fila.datos.c1, 'modinv_busqueda'),
+      alTocar: () => modinv.fn.detalles(fila.datos.codigo, 'modinv_busqueda'),
     },
   ]);
 }
@@ -104,7 +104,7 @@ function tocarProducto(una: Abierto, fila: FilaProducto): void {
 function tomar(una: Abierto, producto: Producto): void {
   modinv.aux.atras();
   cambiar(una, agregar(una.estado.lineas, producto));
-  const lugar = una.estado.lineas.findIndex(({ c1 }) => c1 === producto.c1);
+  const lugar = una.estado.lineas.findIndex(({ codigo }) => codigo === producto.codigo);
   porId('pn_productos')?.children[lugar]?.scrollIntoView({ block: 'nearest' });
 }
 
@@ -115,23 +115,20 @@ async function cambiar(una: Abierto, lineas: Linea[]): Promise<void> {
   if (regalos && una.estado.lineas === lineas) una.poner({ lineas: conRegalos(lineas, regalos) });
 }
 
-async function cantidad(
-  una: Abierto,
-  { c1, c2: nombre, c3: unidad, cantidad: inicio }: Linea,
-): Promise<void> {
+async function cantidad(una: Abierto, { codigo, nombre, unidad, cantidad: inicio }: Linea): Promise<void> {
   const nueva = await teclearNumero({ inicio, nombre, unidad });
   if (nueva === undefined) return;
   await cambiar(
     una,
-    una.estado.lineas.map((linea) => (linea.c1 === c1 ? { ...linea, cantidad: nueva } : linea)),
+    una.estado.lineas.map((linea) => (linea.codigo === codigo ? { ...linea, cantidad: nueva } : linea)),
   );
 }
 
-async function eliminar(una: Abierto, { c1, c2 }: Linea): Promise<void> {
-  if (!(await preguntar(`¿Está seguro de que desea eliminar ${c2}?`, 'OK'))) return;
+async function eliminar(una: Abierto, { codigo, nombre }: Linea): Promise<void> {
+  if (!(await preguntar(`¿Está seguro de que desea eliminar ${nombre}?`, 'OK'))) return;
   await cambiar(
     una,
-    una.estado.lineas.filter((linea) => linea.c1 !== c1),
+    una.estado.lineas.filter((linea) => linea.codigo !== codigo),
   );
 }
 

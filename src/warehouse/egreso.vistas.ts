@@ -134,7 +134,7 @@ function productos(una: Abierta<Egreso>, a: Acciones): TemplateResult {
 }
 
 function producto(linea: Linea, a: Acciones): TemplateResult {
-  const { c1: codigo, c2: nombre, c3: unidad, c8: existencia, cantidad } = linea;
+  const { codigo, nombre, unidad, disponible, cantidad } = linea;
   const teclear = () => a.cantidad(linea);
   return tarjeta({
     codigo,
@@ -143,7 +143,7 @@ function producto(linea: Linea, a: Acciones): TemplateResult {
     cuentas: [
       {
         rotulo: 'Existencia :',
-        valor: bolean(sesion.leer('ocultar_existencias')) ? '' : cifra(existencia),
+        valor: bolean(sesion.leer('ocultar_existencias')) ? '' : cifra(disponible),
       },
       { rotulo: 'Cant. a Transferir:', valor: toFixedDown(cantidad, 2), alTocar: teclear },
     ],
