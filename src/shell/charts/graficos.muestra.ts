@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { fragmento } from '../fragmento.ts';
 import { color_chart } from '../numeros.ts';
-import { graficoEjes, graficoMedidor, graficoPastel } from './graficos.ts';
+import { graficoEjes, graficoPastel } from './graficos.ts';
 
 const meses = ['Ene', 'Feb', 'Mar', 'Abr', 'May', 'Jun', 'Jul', 'Ago', 'Sep', 'Oct', 'Nov', 'Dic'];
 const clientes = [
@@ -11,17 +11,7 @@ const clientes = [
   'Comedor escolar La Esperanza',
 ];
 
-const cajas = [
-  'columnas',
-  'negativos',
-  'lineas',
-  'dos-ejes',
-  'apiladas',
-  'discos',
-  'gastos',
-  'pedidos',
-  'medidor',
-];
+const cajas = ['columnas', 'negativos', 'lineas', 'dos-ejes', 'apiladas', 'discos', 'gastos', 'pedidos'];
 document.body.append(
   fragmento(html`
     <main class="contenido" style="display: grid; grid-template-columns: repeat(auto-fit, minmax(330px, 1fr)); gap: 16px; padding: 16px">
@@ -104,4 +94,3 @@ graficoPastel('pedidos', {
   dentro: true,
   leyenda: ({ nombre, valor }) => `${valor} ${nombre}`,
 });
-graficoMedidor('medidor', 'Avance del mes', 68, 100);

@@ -200,25 +200,6 @@ export const graficoPartes = (id: string, partes: Record<string, string>, unidad
     separado: true,
   });
 
-/** Draws a gauge whose needle shows a value between 0 and the greatest one. */
-export const graficoMedidor = (id: string, nombre: string, valor: number, maximo: number): Promise<void> =>
-  dibujar(id, {
-    series: [
-      {
-        type: 'gauge',
-        silent: true,
-        max: maximo,
-        progress: { show: true, width: 14 },
-        axisLine: { lineStyle: { width: 14 } },
-        axisLabel: letra,
-        itemStyle: { color: colores[0] },
-        detail: { fontSize: 28, color: tinta, offsetCenter: [0, '62%'] },
-        title: { color: tinta, offsetCenter: [0, '88%'] },
-        data: [{ name: nombre, value: valor }],
-      },
-    ],
-  });
-
 let kit: Promise<typeof import('./graficos.kit.ts')> | undefined;
 
 /** The library, loaded once: a chart that was ordered first is drawn before the next one asks for its picture. */
