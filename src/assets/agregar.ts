@@ -1,32 +1,14 @@
-import { html } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
-import { barraEnviar, type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
+import { exigir } from '../shell/record/formulario.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { entero } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cabecera } from '../shell/vistas.ts';
 import { agregarComponente, agregarCustodia } from './activos.datos.ts';
+import { type Forma, type Nuevo, vistaNuevo } from './agregar.vistas.ts';
 
-type Forma = 'linea' | 'numero' | 'parrafo' | 'fecha';
-
-interface Campo {
-  etiqueta: string;
-  forma?: Forma;
-  opcional?: boolean;
-  marcador?: string;
-  /** Whether a value that is there can be taken, and what is said when it can't. */
-  vale?(valor: string): boolean;
-  motivo?: string;
-}
-
-interface Descripcion<N extends string> {
-  id: string;
-  titulo: string;
-  campos: Record<N, Campo>;
+interface Descripcion<N extends string> extends Forma<N> {
   guardar(codigo: string, valores: Record<N, string>): Promise<boolean>;
 }
-
-type Nuevo = ConFaltas & { codigo: string; alGuardar(hecho: boolean): void } & Record<string, unknown>;
 
 /** The form of what is added to an asset. It is empty at each opening, and closes when the server has the record. */
 function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Descripcion<N>) {
@@ -48,30 +30,8 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
     if (hecho) vista.cerrar();
   }
 
-  const vista = crearVista<Nuevo>(
-    id,
-    (una) => html`
-      <section id=${id} class="vista" hidden>
-        ${cabecera(titulo, { volver: () => vista.cerrar() })}
-        <main class="contenido">
-          <div class="formulario">
-            ${nombres.map((nombre) => {
-              const { etiqueta, forma = 'linea', marcador, motivo } = campos[nombre];
-              return campo({
-                ...ligado(una, nombre),
-                id: `${id}_${nombre}`,
-                valor: String(una.estado[nombre]),
-                forma,
-                etiqueta,
-                ...(marcador && { marcador }),
-                ...(motivo && { motivo }),
-              });
-            })}
-          </div>
-        </main>
-        ${barraEnviar('Guardar', () => enviar(una))}
-      </section>
-    `,
+  const vista = crearVista<Nuevo>(id, (una) =>
+    vistaNuevo(una, { id, titulo, campos }, { volver: () => vista.cerrar(), enviar: () => enviar(una) }),
   );
 
   const recuperar = conBorrador<Partial<Record<N, string>>>(id);

@@ -18,7 +18,7 @@ interface Cobrado {
 }
 
 /** The money of some collections, the most first. */
-export function sumarPorForma(cobros: Pick<Cobrado, 'nomb_pago' | 'valor'>[]): Suma[] {
+function sumarPorForma(cobros: Pick<Cobrado, 'nomb_pago' | 'valor'>[]): Suma[] {
   const sumas = new Map(orden.map((forma) => [forma, 0]));
   for (const { nomb_pago, valor } of cobros)
     if (esForma(nomb_pago)) sumas.set(nomb_pago, sumar(sumas.get(nomb_pago) ?? 0, Number(valor) || 0));

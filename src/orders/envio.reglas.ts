@@ -77,7 +77,7 @@ export function order_line(linea: order_item, guardada = false): string {
 }
 
 /** The free units of a line, as a line of their own. Only a kept line repeats what was requested for it. */
-export function free_goods_line(linea: order_item, guardada = false): string {
+function free_goods_line(linea: order_item, guardada = false): string {
   const pedido = (valor: unknown) => (guardada ? texto(valor) : '""');
   return objeto({
     id_prod: texto(linea.codigo),

@@ -1,16 +1,10 @@
-import '../shell/entradas.css';
-import { html, nothing, type TemplateResult } from 'lit-html';
-import { FolderSearch, ListFilter } from 'lucide';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { entrada } from '../shell/entradas.ts';
-import { conmutador } from '../shell/list/listado.vistas.ts';
-import { noCargado } from '../shell/record/detalle.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cabecera, vacia } from '../shell/vistas.ts';
 import { propios, visibles } from '../shell/yek.acceso.ts';
-import { condicionDe, type Elegidos, type Filtro, filtros, tablasDe } from './filtros.reglas.ts';
+import { condicionDe, type Filtro, tablasDe } from './filtros.reglas.ts';
+import { type Menu, type Opciones, vistaMenu, vistaOpciones } from './menu.vistas.ts';
 import {
   areasEmpresa,
   buscarProyectos,
@@ -21,61 +15,25 @@ import {
 } from './proyectos.datos.ts';
 import { elegirUsuario } from './usuarios.ts';
 
-interface Menu {
-  /** Only the projects that were given to the user. */
-  soloPropios: boolean;
-  elegidos: Elegidos;
-  mostrar: MostrarProyectos;
-}
-
 /** Shows the projects that come. */
 type MostrarProyectos = (titulo: string, fuente: () => Promise<Proyecto[] | undefined>) => void;
 
-const menu = crearVista<Menu>('v_menu', (una) => {
-  const { soloPropios, elegidos, mostrar } = una.estado;
-  const deFiltro = (filtro: Filtro) => {
-    const elegido = elegidos[filtro]?.nombre;
-    return entrada({
-      texto: elegido ? `${filtros[filtro]} : ${elegido}` : filtros[filtro],
-      dibujo: ListFilter,
-      alTocar: () => elegir(una, filtro),
-    });
-  };
-  return html`
-    <section id="v_menu" class="vista" hidden>
-      ${cabecera('Gestor de Proyectos')}
-      ${conmutador({
-        id: 'modproy_registros',
-        nombre: 'Vistas',
-        opciones: ['Mis registros', 'Mostrar todos'],
-        elegida: soloPropios ? 0 : 1,
-        alElegir: (cual) => una.poner({ soloPropios: cual === 0 }),
-      })}
-      <main class="contenido menu-proyectos">
-        <h2 class="titulo-seccion">Búsqueda</h2>
-        <div class="entradas">
-          ${entrada({
-            texto: 'Búsqueda',
-            dibujo: FolderSearch,
-            alTocar: () => mostrar('Búsqueda de Proyectos', listarProyectos),
-          })}
-        </div>
-        <h2 class="titulo-seccion">Filtro</h2>
-        <div class="entradas">${(Object.keys(filtros) as Filtro[]).map(deFiltro)}</div>
-      </main>
-      <div class="botones pie-proyectos">
-        <button class="secundario" @click=${() => una.poner({ elegidos: {}, soloPropios: false })}>Limpiar</button>
-        <button @click=${() => filt_proy(una)}>Buscar</button>
-      </div>
-    </section>
-  `;
-});
+type Abierto = Abierta<Menu & { mostrar: MostrarProyectos }>;
+
+const menu = crearVista<Abierto['estado']>('v_menu', (una) =>
+  vistaMenu(una.estado, {
+    cambiar: (cambios) => una.poner(cambios),
+    elegir: (filtro) => elegir(una, filtro),
+    listar: () => una.estado.mostrar('Búsqueda de Proyectos', listarProyectos),
+    buscar: () => filt_proy(una),
+  }),
+);
 
 /** Opens the page's menu with nothing chosen. */
 export const abrirMenu = (mostrar: MostrarProyectos): unknown =>
   menu.abrir({ soloPropios: false, elegidos: {}, mostrar });
 
-function filt_proy({ estado: { soloPropios, elegidos, mostrar } }: Abierta<Menu>): void {
+function filt_proy({ estado: { soloPropios, elegidos, mostrar } }: Abierto): void {
   const condicion = condicionDe(elegidos);
   if (!condicion) {
     alerta('Seleccione una opción, para realizar la búsqueda');
@@ -106,7 +64,7 @@ const listas: { [F in Filtro]?: Lista } = {
   portafolio: { titulo: 'Proyectos Abiertos', seccion: 'Por Portafolio', leer: portafolios },
 };
 
-function elegir(una: Abierta<Menu>, filtro: Filtro): void {
+function elegir(una: Abierto, filtro: Filtro): void {
   const anotar = (codigo?: string | number, nombre = '') =>
     una.poner({
       elegidos: {
@@ -119,40 +77,23 @@ function elegir(una: Abierta<Menu>, filtro: Filtro): void {
   else elegirUsuario((usuario) => anotar(usuario?.id, usuario?.nombre), true);
 }
 
-interface Opciones {
-  lista: Lista;
-  opciones?: Opcion[] | undefined;
-  leido: boolean;
-  /** Gets nothing for "Ninguno". */
-  alElegir(codigo?: string, nombre?: string): void;
-}
+/** Gets nothing for "Ninguno". */
+type AlElegir = (codigo?: string, nombre?: string) => void;
 
-const sublista = crearVista<Opciones>('v_menu_2', ({ estado }): TemplateResult => {
-  const { lista, opciones, leido, alElegir } = estado;
-  const opcion = (texto: string, codigo?: string) => html`
-    <button
-      @click=${() => {
-        sublista.cerrar();
-        alElegir(codigo, texto);
-      }}
-    >
-      ${texto || codigo}
-    </button>
-  `;
-  return html`
-    <section id="v_menu_2" class="vista" hidden>
-      ${cabecera(lista.titulo, { volver: sublista.cerrar })}
-      <main class="contenido menu-proyectos">
-        <h2 class="titulo-seccion">${lista.seccion}</h2>
-        <div class="entradas">${opcion('Ninguno')} ${opciones?.map(([codigo, texto]) => opcion(texto, codigo))}</div>
-        ${opciones ? (opciones.length ? nothing : vacia('Sin registros')) : noCargado(leido, () => abrirOpciones(lista, alElegir))}
-      </main>
-    </section>
-  `;
-});
+const sublista = crearVista<Opciones & { lista: Lista; alElegir: AlElegir }>('v_menu_2', ({ estado }) =>
+  vistaOpciones(estado, {
+    volver: () => sublista.cerrar(),
+    elegir(...opcion) {
+      sublista.cerrar();
+      estado.alElegir(...opcion);
+    },
+    reintentar: () => abrirOpciones(estado.lista, estado.alElegir),
+  }),
+);
 
-async function abrirOpciones(lista: Lista, alElegir: Opciones['alElegir']): Promise<void> {
-  const una = sublista.abrir({ lista, leido: false, alElegir });
+async function abrirOpciones(lista: Lista, alElegir: AlElegir): Promise<void> {
+  const { titulo, seccion } = lista;
+  const una = sublista.abrir({ titulo, seccion, leido: false, lista, alElegir });
   const opciones = await una.esperar(lista.leer());
   una.poner({ opciones, leido: true });
 }

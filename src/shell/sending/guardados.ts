@@ -70,7 +70,7 @@ interface OpcionesDocumentos<C extends string> {
 }
 
 /** What the device knows of a document that waits. */
-export const estadoDe = ({ cola, enviado, rechazo }: Notado): string => {
+const estadoDe = ({ cola, enviado, rechazo }: Notado): string => {
   if (cola) return 'En la cola del KIV3';
   if (enviado) return `Salió el ${enviado} y no llegó respuesta`;
   return rechazo ? `Rechazado: ${rechazo}` : 'Sin enviar';
