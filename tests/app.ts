@@ -59,6 +59,21 @@ export async function reabrir(pagina: Page): Promise<Page> {
   return otra;
 }
 
+/** Has the device take half a second longer for all that the page writes. */
+export const discoLento = (pagina: Page): Promise<void> =>
+  pagina.evaluate(() => {
+    const { put } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.put = function (...valores) {
+      const hasta = Date.now() + 500;
+      const ocupar = () => {
+        if (Date.now() < hasta) this.count().onsuccess = ocupar;
+      };
+      const peticion = put.apply(this, valores);
+      ocupar();
+      return peticion;
+    };
+  });
+
 /** The built app for the tests of a file: in a real browser, on the stand-in device, with a server of its own. */
 export function usarApp(): App {
   let kiv3: Kiv3;

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { reabrir, usarApp } from '../../tests/app.ts';
+import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
 
@@ -163,4 +163,17 @@ test('an order that was being written is there again when the device ended the a
   pagina = await reabrir(pagina);
   await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
   expect(await pagina.locator('#v_pedido_nuevo').count()).toBe(0);
+});
+
+test('an order leaves only when the device has noted that it does, however slow its memory', async () => {
+  let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await discoLento(pagina);
+  await pagina.route(/movil_ped/, () => {}, { times: 1 });
+  const salio = pagina.waitForRequest(/movil_ped/);
+  await enviar(pagina);
+  await salio;
+  pagina = await reabrir(pagina);
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  expect(await pagina.locator('#v_pedido_nuevo').count(), 'it waits in one place').toBe(0);
 });
