@@ -1,10 +1,11 @@
 import { html } from 'lit-html';
-import { Minus, Save } from 'lucide';
+import { Trash2 } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import type { Contacto } from '../shell/record/contactos.ts';
 import { editable } from '../shell/record/editable.ts';
+import { barraEnviar } from '../shell/record/formulario.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -15,7 +16,7 @@ const campos = [
   ['apellido', 'Apellido', 'modcontactapellido', 'linea'],
   ['departamento', 'Departamento', 'modcontactdepar', 'linea'],
   ['email', 'Email', 'modcontactemail', 'email'],
-  ['telcompa', 'Tel. compañia', 'modcontacttelcompa', 'tel'],
+  ['telcompa', 'Tel. compañía', 'modcontacttelcompa', 'tel'],
   ['faxcompa', 'Fax compañía', 'modcontactfaxcompa', 'tel'],
   ['teldirecto', 'Tel. directo', 'modcontactteldirecto', 'tel'],
   ['faxdirecto', 'Fax directo', 'modcontactfaxdirecto', 'tel'],
@@ -37,26 +38,18 @@ interface Formulario {
 
 type Abierto = Abierta<Formulario>;
 
-const boton = (
-  id: string,
-  nombre: string,
-  dibujo: typeof Save,
-  visible: boolean,
-  alTocar: () => void,
-) => html`
-  <button id=${id} class="simple" aria-label=${nombre} ?hidden=${!visible} @click=${alTocar}>${icono(dibujo)}</button>
-`;
-
 const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
   const { escrito, guardado, numero } = uno.estado;
   const nuevo = numero === undefined;
   return html`
     <section id="modcliedicontactos" class="vista" hidden>
-      ${cabecera('Agregar contacto', {
+      ${cabecera(nuevo ? 'Agregar contacto' : 'Editar contacto', {
         volver: () => salir(uno),
-        controles: html`${boton('iconcrearcontacto', 'Crear contacto', Save, nuevo, () => guardar(uno))}
-        ${boton('iconguardarcontacto', 'Guardar contacto', Save, !nuevo, () => guardar(uno))}
-        ${boton('iconeliminarcontacto', 'Eliminar contacto', Minus, !nuevo, () => eliminar(uno))}`,
+        controles: html`
+          <button class="simple" aria-label="Eliminar contacto" ?hidden=${nuevo} @click=${() => eliminar(uno)}>
+            ${icono(Trash2)}
+          </button>
+        `,
       })}
       <form id="modcontactform" class="contenido" @submit=${(envio: Event) => envio.preventDefault()}>
         <div class="datos-registro">${campos.map(([nombre, etiqueta, id, forma]) =>
@@ -70,6 +63,7 @@ const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
           }),
         )}</div>
       </form>
+      ${barraEnviar(nuevo ? 'Crear contacto' : 'Guardar contacto', () => guardar(uno))}
     </section>
   `;
 });

@@ -17,7 +17,7 @@ async function editar(codigo: string): Promise<Page> {
   return pagina;
 }
 
-const guardar = (pagina: Page) => pagina.locator('#iconpestanaedi').click();
+const guardar = (pagina: Page) => pagina.getByRole('button', { name: 'Guardar', exact: true }).click();
 const pestana = (pagina: Page, n: number) => pagina.locator(`#modcliediciontab${n}`).click();
 const aviso = async (pagina: Page, texto: string) => {
   await pagina.getByRole('dialog').getByText(texto).waitFor();

@@ -1,11 +1,10 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { Plus, Save } from 'lucide';
-import { icono } from '../shell/iconos.ts';
+import { Plus } from 'lucide';
 import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
-import type { Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { campos, type Ficha, type Seccion, secciones } from './cliente.campos.ts';
 import { type Textos, textoVisible } from './cliente.reglas.ts';
@@ -47,14 +46,10 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
     idTitulo: 'eclientelabel',
     titulo: uno.ficha.nombre,
     volver: a.volver,
-    controles: html`
-      <button id="iconpestanaedi3" class="simple" aria-label="Agregar contacto" ?hidden=${uno.pestana !== 2} @click=${() => a.abrirContacto()}>
-        ${icono(Plus)}
-      </button>
-      <button id="iconpestanaedi" class="simple" aria-label="Guardar" ?hidden=${uno.pestana === 2} @click=${a.guardar}>
-        ${icono(Save)}
-      </button>
-    `,
+    pie:
+      uno.pestana === 2
+        ? barraEnviar('Agregar contacto', () => a.abrirContacto(), Plus)
+        : barraEnviar('Guardar', a.guardar),
     ids: { contenido: 'modcliedicionpestanas', pagina: 'modcliedicionpesta', boton: 'modcliediciontab' },
     pestana: uno.pestana,
     alElegir: a.elegir,

@@ -47,9 +47,9 @@ test('a picture from the gallery is made to fit, one from the camera stays as it
           (una as HTMLImageElement).naturalHeight,
         ]),
       );
-  await elegir(pagina, 'Seleccionar desde galeria', 800, 600);
+  await elegir(pagina, 'Seleccionar desde galería', 800, 600);
   await expect.poll(medidas).toEqual([500, 375]);
-  await elegir(pagina, 'Seleccionar desde galeria', 300, 200);
+  await elegir(pagina, 'Seleccionar desde galería', 300, 200);
   await expect.poll(medidas).toEqual([300, 200]);
   await elegir(pagina, 'Capturar imagen', 800, 600);
   await expect.poll(medidas).toEqual([800, 600]);
@@ -60,7 +60,7 @@ test('a picture from the gallery is made to fit, one from the camera stays as it
 
 test('the first picture of a record has one row, and counts as stored only when the server says so', async () => {
   const pagina = await app.abrir('clientesedicion?query=C0010', { usuario: 'demo' });
-  const guardar = () => pagina.locator('#iconpestanaedi').click();
+  const guardar = () => pagina.getByRole('button', { name: 'Guardar', exact: true }).click();
   await tocar(pagina, 'Editar');
   await elegir(pagina, 'Capturar imagen', 40, 30);
   // The server has made the row although its answer broke off.
