@@ -110,7 +110,7 @@ export const paginas: Record<string, Pagina> = {
   list_gast: { titulo: 'Mis gastos', seccion: 14, modulo: 'expenses/misgastos.ts' },
   Status_aprob: { titulo: 'Estatus de Aprobación', seccion: 14, modulo: 'expenses/aprobacion.ts' },
   graficos_gastos: { titulo: 'Gráficos de gastos', seccion: 2, modulo: 'expenses/graficos.ts' },
-  Listado_gastos: { titulo: 'Lista de Gastos', seccion: 15, modulo: 'expenses/listado.ts', uso: '' },
+  Listado_gastos: { titulo: 'Listado de Gastos', seccion: 15, modulo: 'expenses/listado.ts', uso: '' },
   new_Informe: {
     titulo: 'Nuevo informe de gastos',
     seccion: 14,

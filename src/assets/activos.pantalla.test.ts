@@ -84,7 +84,7 @@ test('only what was changed is stored, and what the server refuses stays in the 
   await pagina.getByLabel('Marca').fill('Andina');
   await pagina.getByLabel('Grupo').selectOption('Ninguno');
   await escanear(pagina, 'AF-NUEVO');
-  await dice(pagina, 'Desea reemplazar el código de barras!');
+  await dice(pagina, '¿Desea reemplazar el código de barras?');
   await tocar(pagina, 'Aceptar');
   await pagina.getByLabel('Estatus Uso').tap();
   const foto = await fotografiar(pagina);

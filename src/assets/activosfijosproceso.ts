@@ -192,8 +192,8 @@ async function nueva_foto(uno: Editor): Promise<void> {
 
 /** Takes another barcode: the one that a reader has told, or one that the camera reads. */
 async function bar_code(uno: Editor, leido?: string): Promise<void> {
-  if (!(await confirmar('Desea reemplazar el código de barras!'))) return;
-  const barras = leido ?? (await leerConCamara('Fallo de escaner: '));
+  if (!(await confirmar('¿Desea reemplazar el código de barras?'))) return;
+  const barras = leido ?? (await leerConCamara('Fallo de escáner: '));
   if (barras) uno.poner({ valores: { ...uno.estado.valores, barras }, escaneado: true, pestana: 0 });
 }
 

@@ -23,9 +23,6 @@ import { type Activo, filaIndice, filaListado, filaMiniatura, vistaActivo } from
 /** The record of one asset. */
 export type Detalle = Abierta<Activo>;
 
-const franja =
-  'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.';
-
 const idFoto = 'activos_detalles_imagen';
 
 async function leerFicha(uno: Detalle): Promise<unknown> {
@@ -73,7 +70,7 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
     },
     aspectos: [enListado(filaListado), enIndice(filaIndice), enMiniaturas(filaMiniatura)],
     claveAspecto: 'activos_render',
-    ...(!editar && { franja }),
+    recortada: !editar,
     nombre: ({ nombre }) => nombre,
     buscar: buscarActivos,
     listar: listarActivos,
@@ -114,7 +111,7 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
 
     /** Reads a sticker with the camera. */
     async barras(): Promise<void> {
-      const codigo = await leerConCamara('Fallo de escaner: ');
+      const codigo = await leerConCamara('Fallo de escáner: ');
       if (codigo) buscarCodigo(codigo);
     },
 

@@ -229,7 +229,7 @@ const modos = ['GS1', 'ScanCaja'];
 async function check_modo_barcode(): Promise<void> {
   const elegido = await hojaAcciones(
     '',
-    ['Escanear Código de Barras Gs1-128', 'Escanear número de Caja'],
+    ['Escanear Código de Barras GS1-128', 'Escanear número de Caja'],
     modos.indexOf(sesion.leer('modo_scanCG')),
   );
   const modo = modos[elegido ?? -1];
@@ -274,7 +274,7 @@ const enTurno = porTurnos();
 
 /** Why a code names no box. */
 const motivoIlegible = (leido: string) =>
-  leerGS1(leido) && !sesion.leer('empresa_GS1') ? 'La empresa no tiene prefijo GS1' : 'AI Invalido!';
+  leerGS1(leido) && !sesion.leer('empresa_GS1') ? 'La empresa no tiene prefijo GS1' : '¡AI inválido!';
 
 /**
  * Checks a box for the order. It's noted first: its turn may be long in coming. `deAntes` is what was noted of it, where
@@ -444,7 +444,7 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
     return rechazar({ ...falta, asignacion: undefined }, `${fin.motivo}!`);
   }
   if (sesion.leer('msj_audio') === 'true') text_voz(elegida ? 'ok' : 'Ok');
-  else avisoResultado('success', 'La caja ha sido asignada correctamente!');
+  else avisoResultado('success', '¡La caja ha sido asignada correctamente!');
   const asignada: Faltante = { ...falta, asignacion: 'hecha' };
   apuntar(asignada);
   contar(una, verificada);

@@ -168,7 +168,7 @@ export const vistaCandidatas = (
               producto,
               html`<dl class="renglones">
                 ${renglon('Documento #:', una.documento)} ${renglon('Fecha ingreso:', una.ingreso)}
-                ${renglon('Cajas # :', una.caja)} ${renglon('Peso #:', peso(una.peso))}
+                ${renglon('Cajas #:', una.caja)} ${renglon('Peso #:', peso(una.peso))}
               </dl>`,
             ),
             (fila) => a.tocar(fila, una),

@@ -28,7 +28,7 @@ export function avisarError(motivo: string, detalle = ''): Promise<boolean> {
 const etiquetas = { principal: etiquetaPrincipal, cliente: etiquetaCliente };
 export type Etiqueta = keyof typeof etiquetas;
 
-export const sinImpresora = 'No se ha encontrado una Impresora agregada al dispositivo!';
+export const sinImpresora = '¡No se ha encontrado una Impresora agregada al dispositivo!';
 
 /** The printer that the user gave a use, if he did. */
 export const impresoraPara = (uso: Uso): Promise<Impresora | undefined> =>

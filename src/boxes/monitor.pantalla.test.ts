@@ -78,7 +78,7 @@ test('a box that is missing or did not print holds up the next one until the use
 test('what is graded is stored for the box that was looked up, and typed values survive a refusal', async () => {
   const pagina = await abrirPacking('4813', { printML_config: 'manual', msj_audio: 'true' });
   await pagina.tap('#moni_grabar');
-  await expect.poll(() => dialogo(pagina).innerText()).toContain('No ha ingresado o Escaneado caja!');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('¡No ha ingresado o escaneado la caja!');
   await pagina.keyboard.press('Enter');
   await pagina.tap('#moni_caja');
   await pagina.keyboard.type('12', { delay: 80 });
@@ -154,7 +154,7 @@ test('the box query finds a box by its own label alone, and prints only when ask
   await expect.poll(() => dialogo(pagina).innerText()).toContain('realizado correctamente');
   expect(impresas()).toEqual(['300']);
   await leer(pagina, '7501234567893');
-  await expect.poll(() => dialogo(pagina).innerText()).toContain('AI Invalido!');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('¡AI inválido!');
 });
 
 test('a run of many boxes tells the truth of each, and prints none twice', async () => {

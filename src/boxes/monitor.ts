@@ -142,7 +142,7 @@ export const modmoni_line = {
 const modoActual = () => sesion.leer('modo_scan') as ModoLectura;
 
 const rotulosModo = [
-  'Escanear Código de Barras Gs1-128',
+  'Escanear Código de Barras GS1-128',
   'Escanear número de Caja (Total)',
   'Escanear número de Caja (4 Dígitos)',
 ];
@@ -220,7 +220,7 @@ function rechazar(una: Abierto, lectura: Lectura, dicho: string, motivo = dicho)
 async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
   const { caja, soloVer } = lectura;
   const { tipo, consulta } = una.estado;
-  if (!caja) return rechazar(una, lectura, 'AI Invalido!');
+  if (!caja) return rechazar(una, lectura, '¡AI inválido!');
   if (consulta) una.poner({ packing: String(lectura.packing), empresa: sesion.leer('id_emp_kiv') });
   const { packing, empresa } = una.estado;
   una.poner({ buscada: caja });
@@ -235,7 +235,7 @@ async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
     const motivo = esPropia(una.estado, lectura)
       ? 'No se encontró'
       : `No se encontró: su etiqueta es del packing ${lectura.packing}`;
-    return rechazar(una, lectura, ` No se encontró la caja #${caja}!`, motivo);
+    return rechazar(una, lectura, `¡No se encontró la caja #${caja}!`, motivo);
   }
   if (typeof registro === 'string') return rechazar(una, lectura, registro);
   if (!consulta && !esPropia(una.estado, lectura, registro)) return rechazarAjena(una, lectura);
@@ -378,7 +378,7 @@ function repetir(una: Abierto, uno: Faltante): void {
 function cajaEnVista(una: Abierto): CajaCargada | undefined {
   const { cargada } = una.estado;
   if (cargada?.registro.producto) return cargada;
-  alerta('No ha ingresado o Escaneado caja!').then(() => una.poner({ activos: false }));
+  alerta('¡No ha ingresado o escaneado la caja!').then(() => una.poner({ activos: false }));
   return undefined;
 }
 

@@ -61,7 +61,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await tocar(pagina, 'Otro valor');
   await teclear(pagina, '500.5');
   await pagina.tap('#tab2');
-  await pagina.getByText('La diferencia debe ser igual a 0!').waitFor();
+  await pagina.getByText('¡La diferencia debe ser igual a 0!').waitFor();
   await tocar(pagina, 'Ok');
   await facturas.nth(0).tap();
   await tocar(pagina, 'Otro valor');

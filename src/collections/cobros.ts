@@ -91,7 +91,7 @@ async function iniciar(): Promise<void> {
   await abrirGuardados(guardados, {
     sinMemoria:
       'No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.',
-    purga: 'Los Cobros Pendientes seran eliminados la proxima semana!',
+    purga: '¡Los Cobros Pendientes serán eliminados la próxima semana!',
   });
   await retomar();
   await aux.contador();

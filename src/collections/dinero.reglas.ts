@@ -1,4 +1,4 @@
-import { number_format, sumar } from '../shell/numeros.ts';
+import { importe, sumar } from '../shell/numeros.ts';
 import { restaFechas } from '../shell/tiempo.ts';
 import { type CodigoForma, esForma, formas } from './formas.ts';
 
@@ -61,4 +61,4 @@ export function sumarPorMoneda<C extends Cobrado>(
 
 /** Whose money it is needs saying only where there is some of another currency. */
 export const conMoneda = (valor: number, moneda: string, monedas: EnMoneda[]): string =>
-  `$ ${number_format(valor, 2)}${monedas.length > 1 ? ` ${moneda}` : ''}`;
+  importe(valor, monedas.length > 1 ? moneda : '');

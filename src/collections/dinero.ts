@@ -5,7 +5,7 @@ import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
-import { number_format } from '../shell/numeros.ts';
+import { importe } from '../shell/numeros.ts';
 import { campo } from '../shell/record/formulario.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -35,7 +35,7 @@ const filasDe = ({ moneda, sumas }: EnMoneda, todas: EnMoneda[]) => html`
   ${todas.length > 1 ? html`<tr><th colspan="3" class="moneda">${moneda}</th></tr>` : nothing}
   ${sumas.map(
     ({ nomb_pago, valor }, n) =>
-      html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>${cabe(`$ ${number_format(valor, 2)}`)}</td></tr>`,
+      html`<tr><td>${n + 1}</td><td>${nomb_pago}</td><td>${cabe(importe(valor))}</td></tr>`,
   )}
 `;
 

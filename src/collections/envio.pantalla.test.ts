@@ -206,7 +206,7 @@ test('what waits is sent together, and each keeps its own number', async () => {
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
   llegar();
-  await pagina.getByText('El servidor KIV3 no esta actualizado.').waitFor();
+  await pagina.getByText('El servidor KIV3 no está actualizado.').waitFor();
   await tocar(pagina, 'Ok');
   // The list follows what becomes of them.
   await expect.poll(() => pagina.locator('.guardado').count()).toBe(1);

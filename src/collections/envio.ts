@@ -153,7 +153,7 @@ export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<
 }
 
 const sinServidor =
-  'No se puede realizar el Cobro, verifique su conexión a internet o Desea intentar nuevamente!';
+  'No se puede realizar el Cobro, verifique su conexión a internet. ¿Desea intentar nuevamente?';
 
 const guardarlo = '¿Guardar el cobro en este dispositivo para enviarlo más tarde?';
 

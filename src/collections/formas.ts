@@ -9,7 +9,7 @@ export const camposPago = {
   cb_tarjeta: { etiqueta: 'Tarjeta #' },
   cb_fecha_voucher: { etiqueta: 'Fecha Voucher', forma: 'fecha', titulo: 'Fecha de voucher' },
   cb_tarj_tip: { etiqueta: 'Tarjeta Tipo' },
-  cb_fecha_expi: { etiqueta: 'Expiracion', forma: 'fecha' },
+  cb_fecha_expi: { etiqueta: 'Expiración', forma: 'fecha' },
   cb_doc: { etiqueta: 'Doc #' },
   cd_fecha_otro: { etiqueta: 'Fecha', forma: 'fecha', titulo: 'Fecha de cobro' },
   cb_tipo: { etiqueta: 'Tipo' },

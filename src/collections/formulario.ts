@@ -194,7 +194,7 @@ const aux = {
       return;
     }
     if (pagina === 2 && !(facturas?.length && diferencia(cb_valor, facturas) === 0)) {
-      alerta('La diferencia debe ser igual a 0!');
+      alerta('¡La diferencia debe ser igual a 0!');
       return;
     }
     una.poner({ pestana: pagina, elegida: undefined });

@@ -36,7 +36,7 @@ function pago(fila: CobroGuardado, forma: CodigoForma, detalle: Record<string, s
   if (forma === 'EF') return nothing;
   const campos = Object.entries(formaDe(forma).detalle);
   return html`
-    ${dato('Nombre', fila.nombre)} ${dato('Cedula', fila.cedula)} ${dato('Teléfono', fila.telefono)}
+    ${dato('Nombre', fila.nombre)} ${dato('Cédula', fila.cedula)} ${dato('Teléfono', fila.telefono)}
     ${campos.map(([nombre, campo]) => dato(rotulos[forma]?.[nombre] ?? camposPago[campo].etiqueta, detalle[nombre]))}
   `;
 }

@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { ChevronLeft, ChevronRight, LoaderCircle, Plus, Users } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
+import { cuantos } from '../shell/numeros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { cabecera, mensajeLista } from '../shell/vistas.ts';
 import type { Evento } from './calendario.datos.ts';
@@ -110,7 +111,7 @@ const vistaSemana = ({ eventos, dia }: Calendario, a: Acciones): TemplateResult 
 function vistaMes({ eventos, dia }: Calendario, a: Acciones): TemplateResult {
   const celda = (uno: Date, n: number) => {
     const suyos = eventosDe(eventos, uno);
-    const nombre = `${tiempo.larga(uno)}, ${suyos.length} ${suyos.length === 1 ? 'evento' : 'eventos'}`;
+    const nombre = `${tiempo.larga(uno)}, ${cuantos(suyos.length, 'evento')}`;
     return html`<button
       class="dia ${tiempo.hoy(uno) ? 'hoy' : ''}"
       style=${n === 0 ? `grid-column: ${((uno.getDay() + 6) % 7) + 1}` : ''}

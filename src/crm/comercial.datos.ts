@@ -35,7 +35,13 @@ function alcance(soloPropias: boolean): Sentencia | undefined {
 async function leerFilas(nombre: string, sinNombre: string, resto: Sentencia): Filas {
   const columnas = { id: texto('CRM_OPORTUNIDADES.id_oportunidad'), nombre: texto(nombre) };
   const filas = await leerTablaYek(1, columnas, resto, sinLimite);
-  return filas?.map((una) => ({ ...una, sinNombre }));
+  return (
+    filas &&
+    ordenarPorNombre(
+      filas.map((una) => ({ ...una, sinNombre })),
+      (una) => una.nombre,
+    )
+  );
 }
 
 /** Opportunities under the names of their prospects. */

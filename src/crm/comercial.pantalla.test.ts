@@ -49,7 +49,7 @@ test('opportunities stand under letters; a search keeps to the chosen records, a
   await filas(pagina).getByText('Apertura de sucursal nueva').dblclick();
   await expect.poll(() => valor(pagina, 'Tipo de Oportunidad').innerText()).toBe('Venta directa');
   expect(await valor(pagina, 'U. Supervisor').innerText()).toBe('Ninguno');
-  expect(await valor(pagina, 'Valor US').innerText()).toMatch(/^\d+\.00$/);
+  expect(await valor(pagina, 'Valor US').innerText()).toMatch(/^\$ [\d,]+\.00$/);
   await pagina.getByRole('tab', { name: 'Documentos' }).tap();
   const nota = pagina.locator('article', { hasText: 'Notas.txt' });
   await nota.getByRole('button', { name: 'Descargar' }).tap();

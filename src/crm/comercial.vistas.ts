@@ -5,7 +5,7 @@ import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { icono } from '../shell/iconos.ts';
 import { barraBuscador, botonesLetras, signo } from '../shell/list/listado.vistas.ts';
 import { tiene_letras } from '../shell/listas.ts';
-import { cifra, divisas } from '../shell/numeros.ts';
+import { cifra, importe } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import { cabecera, dato, mensajeLista, vacia } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
@@ -86,17 +86,15 @@ export const vistaComercial = (
 
 export const noCargada = 'No se pudo cargar';
 
-const valor = (numero: number) => (Number.isNaN(numero) ? '' : numero.toFixed(2));
-
 export const seccionesOportunidad = (una: Oportunidad, { textos }: Detalle<Oportunidad>): TemplateResult =>
   seccion(
     'Información General',
     html`${dato('Usuario Asignado', textos.asignado)} ${dato('U. Supervisor', textos.supervisor)}
-    ${dato('Gerente', textos.gerente)} ${dato('Id Prospecto', `${una.prospecto} ${una.oportunidad}`)}
+    ${dato('Gerente', textos.gerente)} ${dato('ID Prospecto', `${una.prospecto} ${una.oportunidad}`)}
     ${dato('Nombre Oportunidad', una.nombre || 'No Registrada')} ${dato('Fecha de Inicio', diaYek(una.inicio))}
     ${dato('Fecha Cierre Probable', diaYek(una.cierre))} ${dato('Fecha Vigencia', diaYek(una.vigencia))}
-    ${dato('Origen Oportunidad', una.origen || 'Ninguno')} ${dato('Valor US', valor(una.valorUS))}
-    ${dato('Valor Moneda Local', valor(una.valor))} ${dato('Número Cotización', una.cotizacion || 'Ninguno')}
+    ${dato('Origen Oportunidad', una.origen || 'Ninguno')} ${dato('Valor US', importe(una.valorUS))}
+    ${dato('Valor Moneda Local', importe(una.valor))} ${dato('Número Cotización', una.cotizacion || 'Ninguno')}
     ${dato('Estado de la Oportunidad', textos.estado)} ${dato('Tipo de Oportunidad', textos.tipo)}
     ${dato('Probabilidad', una.probabilidad || '0')} ${dato('Ciclo de Venta', textos.ciclo)}
     ${dato('Último Comentario', una.comentario || 'Ninguno')}
@@ -110,7 +108,7 @@ const datos = (valores: [etiqueta: string, valor: string, vacio?: string][]) =>
 
 const tarjetaContacto = ({ nombres, apellidos, email }: Contacto) => html`
   <dl class="tarjeta">
-    ${dato('Nombres:', nombres)} ${dato('Apellidos:', apellidos)} ${dato('Emal contacto:', email)}
+    ${dato('Nombres:', nombres)} ${dato('Apellidos:', apellidos)} ${dato('Email contacto:', email)}
   </dl>
 `;
 
@@ -124,14 +122,14 @@ export const seccionesProspecto = (
     html`${dato('Usuario Asignado', textos.asignado)} ${dato('U. Supervisor', textos.supervisor)}
     ${dato('Gerente', textos.gerente)} ${dato('ID Prospecto', registro.id)}
     ${datos([
-      ['Nombre del Prospecto', uno.nombre, 'No Resgistrado'],
-      ['Nombre Comercial', uno.comercial, 'No Resgistrado'],
+      ['Nombre del Prospecto', uno.nombre, 'No Registrado'],
+      ['Nombre Comercial', uno.comercial, 'No Registrado'],
       ['RFC', uno.rfc],
     ])}
     ${dato('Núm. Empleados', cifra(uno.empleados))} ${dato('Núm. Sucursales', cifra(uno.sucursales))}
-    ${dato('Tipo Prospecto o Cliente', textos.tipo)} ${dato('Ingresos Anuales', divisas(uno.ingresos))}
+    ${dato('Tipo Prospecto o Cliente', textos.tipo)} ${dato('Ingresos Anuales', importe(uno.ingresos))}
     ${datos([
-      ['Tipo Oportuni. Principal', uno.tipoOportunidad],
+      ['Tipo Oportunidad Principal', uno.tipoOportunidad],
       ['Calificación', uno.calificacion],
     ])}
     ${dato('Estado del Prospecto', textos.estado)} ${dato('Origen del Prospecto', textos.origen)}

@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import { cifra, divisas } from '../shell/numeros.ts';
+import { cifra, importe } from '../shell/numeros.ts';
 import { enMapa, seccion } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
@@ -13,14 +13,14 @@ export const seccionesProspecto = (
 ): TemplateResult => html`
   ${seccion(
     'Información General',
-    html`${dato('Id. Prospecto', registro.id)} ${dato('Usuario asignado', textos.asignado)}
+    html`${dato('ID Prospecto', registro.id)} ${dato('Usuario asignado', textos.asignado)}
     ${dato('Usuario supervisor', textos.supervisor)} ${dato('Gerente', textos.gerente)}
     ${dato('Nombre prospecto', uno.nombre)} ${dato('Nombre comercial', uno.comercial)} ${dato('RFC', uno.rfc)}
     ${dato('N°. Empleados', cifra(uno.empleados))} ${dato('N°. Sucursales', cifra(uno.sucursales))}
-    ${dato('Ingresos anunales', divisas(uno.ingresos))} ${dato('Tipo prospecto', textos.tipo)}
+    ${dato('Ingresos anuales', importe(uno.ingresos))} ${dato('Tipo prospecto', textos.tipo)}
     ${dato('Estado prospecto', textos.estado)} ${dato('Sector empresa', textos.sector)}
     ${dato('Segmento', textos.segmento)} ${dato('Giro / Actividad', uno.giro)}
-    ${dato('Fecha reserva hasta', diaYek(uno.reserva))} ${dato('Cod. cliente externo', uno.clienteExterno)}
+    ${dato('Fecha reserva hasta', diaYek(uno.reserva))} ${dato('Cód. cliente externo', uno.clienteExterno)}
     ${dato('Página Web', uno.pagina)} ${dato('Email', uno.email)}`,
   )}
   ${seccion(

@@ -188,7 +188,7 @@ test('a separate second server has its own users, companies and tables', async (
   await pagina.getByRole('tab', { name: 'Documentos' }).tap();
   await tocar(pagina, 'Agregar archivo');
   await tocar(pagina, 'Tomar foto');
-  await tocar(pagina, 'Tomar fotografia');
+  await tocar(pagina, 'Tomar fotografía');
   const foto = await pagina.evaluate(() => {
     const hoja = document.createElement('canvas');
     hoja.getContext('2d')?.fillRect(10, 10, 50, 50);

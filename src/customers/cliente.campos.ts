@@ -23,7 +23,7 @@ export const campos = {
   descuentoglobal: campo(texto('PRICE_CODE'), 'Descuento global', listas.descuentos, 'Ninguno'),
   gironegocios: campo(texto('CODIGO_GIRO'), 'Giro negocios', listas.giros, 'Ninguno'),
   categoria: campo(texto('CODIGO_CATEGORIA'), 'Categoría', listas.categorias, 'Ninguna'),
-  regimenfiscal: campo(texto('Codigo_RegimenFiscal'), 'Regimen fiscal', listas.regimenes, 'Ninguno'),
+  regimenfiscal: campo(texto('Codigo_RegimenFiscal'), 'Régimen fiscal', listas.regimenes, 'Ninguno'),
   nivelriesgo: campo(texto('RIESGO'), 'Nivel de riesgo', listas.riesgos, 'Ninguno'),
   inactivo: campo(bandera('INACTIVO'), 'Inactivo'),
   control: campo(bandera('CONTROL'), 'Control'),
@@ -45,8 +45,8 @@ export const campos = {
   ),
   nombreextenso: campo(texto('NAME_ALT_RAZON_SOCIAL'), 'Nombre extenso'),
   contacto: campo(texto('RESPONSABLE_CUENTA'), 'Contacto'),
-  telefono1: campo(texto('TELEFONO'), 'Telefono 1'),
-  telefono2: campo(texto('TELEFONO_2'), 'Telefono 2'),
+  telefono1: campo(texto('TELEFONO'), 'Teléfono 1'),
+  telefono2: campo(texto('TELEFONO_2'), 'Teléfono 2'),
   fax: campo(texto('FAX'), 'Fax'),
   email: campo(texto('E_MAIL'), 'Email'),
   emailfiscal: campo(texto('EMAIL_FISCAL'), 'Email fiscal'),
@@ -64,7 +64,7 @@ export const campos = {
   numeroexterior: campo(texto('NOEXTERIOR_S'), 'No. Exterior'),
   referencia: campo(texto('REFERENCIA_s'), 'Referencia'),
   memo: campo(texto('MEMO_CLIENTE'), 'Memo'),
-  identificacion: campo(texto('IDENTIFICACION_MAGNETICA'), 'Identificacion'),
+  identificacion: campo(texto('IDENTIFICACION_MAGNETICA'), 'Identificación'),
   fechaingreso: campo(fecha('RECORD_DATE'), 'Fecha de ingreso'),
 };
 

@@ -141,9 +141,9 @@ test('the last rows outlive a short text and a list that does not come', async (
   await filas(pagina).first().waitFor();
   const antes = await cuenta(pagina);
   for (const [aviso, averia] of [
-    ['Not connect: Verify Network. Intente nuevamente', { falla: 'corte' }],
-    ['Internal Server Error [500]..', { falla: 'error 500' }],
-    ['Requested JSON parse failed.', { respuesta: '<html>' }],
+    ['No hay conexión con el servidor. Intente nuevamente', { falla: 'corte' }],
+    ['El servidor no pudo responder', { falla: 'error 500' }],
+    ['El servidor no pudo responder', { respuesta: '<html>' }],
   ] as const) {
     app.kiv3.averias.splice(0, 1, { en: 'movil_clnt', ...averia });
     await listar(pagina);

@@ -76,8 +76,7 @@ function crearListado(): Listado<FilaCliente> {
       enMiniaturas((cliente) => filaMiniatura(cliente, uso())),
     ],
     claveAspecto: 'modcli_render',
-    franja:
-      'Con la opción T, los clientes que se muestran son los primeros 250 es para la reducción de consumo de datos.',
+    recortada: true,
     nombre: ({ nombre }) => nombre,
     buscar: (texto) => buscarClientes(texto, vars),
     alTocar: (fila) => (vars.callback ?? accionPropia)(fila),

@@ -3,7 +3,7 @@ import { Ban } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { divisas } from '../shell/numeros.ts';
+import { importe } from '../shell/numeros.ts';
 import { nombreZona } from '../shell/record/zonas.ts';
 import { cabe } from '../shell/vistas.ts';
 import type { FilaCliente } from './modcliente.datos.ts';
@@ -19,7 +19,7 @@ const bloqueado = (cliente: FilaCliente, { pedidos }: Uso) =>
     ? html`<span class="bloqueado" role="img" aria-label="Pedidos bloqueados">${icono(Ban)}</span>`
     : nothing;
 
-const saldo = (cliente: FilaCliente) => `$ ${divisas(cliente.saldo)}`;
+const saldo = (cliente: FilaCliente) => importe(cliente.saldo);
 
 function lugar({ pais, estado }: FilaCliente): [etiqueta: string, valor: string] {
   if (estado) return ['Estado', nombreZona(pais, estado) ?? estado];

@@ -60,7 +60,7 @@ const indices = (claseTipo: Clase = 'centro'): Columna[] => [
   nombre('Nombre'),
   ['Índice', 'importe'],
   ['Tipo', claseTipo],
-  ['Interpretacion', 'texto', undefined, '60%'],
+  ['Interpretación', 'texto', undefined, '60%'],
 ];
 
 export const secciones: Seccion[] = [

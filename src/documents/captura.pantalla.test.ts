@@ -25,7 +25,7 @@ async function fotografiar(pagina: Page): Promise<string> {
     return hoja.toDataURL('image/jpeg').replace(/^.*,/, '');
   });
   await tocar(pagina, 'Tomar foto');
-  await tocar(pagina, 'Tomar fotografia');
+  await tocar(pagina, 'Tomar fotografía');
   await pagina.evaluate((foto) => window.aparato.fotografiar(foto), foto);
   await pagina.getByAltText('IMG.jpg').waitFor();
   return foto;
@@ -166,7 +166,7 @@ const escanearRuido = (pagina: Page, ancho: number, alto: number) =>
 test('a scanned sheet is made smaller by quarters until it fits; not every edition has the scanner', async () => {
   const pagina = await abrir();
   await tocar(pagina, 'Tomar foto');
-  await tocar(pagina, 'Auto Scan de Documento');
+  await tocar(pagina, 'Escanear documento');
   await escanearRuido(pagina, 1200, 960);
   const imagen = pagina.getByAltText('IMG.jpg');
   await imagen.waitFor();
@@ -186,7 +186,7 @@ test('a scanned sheet is made smaller by quarters until it fits; not every editi
   await tocar(pagina, 'Tomar foto');
   expect(await pagina.getByRole('dialog').getByRole('button').allInnerTexts()).toEqual([
     'Capturar imagen',
-    'Seleccionar desde galeria',
+    'Seleccionar desde galería',
     'Cancelar',
   ]);
 });

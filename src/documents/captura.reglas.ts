@@ -1,7 +1,6 @@
 import { comoDireccion } from '../platform/camara.ts';
 import { codificar } from '../platform/red.ts';
 import { textoTamano } from '../shell/numeros.ts';
-import { tiempo } from '../shell/tiempo.ts';
 
 /** Browsers refuse an address that is little longer; the rest is for the session, the name and the comment. */
 const largoMaximo = 2_000_000;
@@ -28,7 +27,3 @@ export function nombreGuardado(referencia: string, original: string): string {
   const extension = /\.[^.]*$/.exec(original)?.[0] ?? '';
   return referencia.toLowerCase().endsWith(extension.toLowerCase()) ? referencia : referencia + extension;
 }
-
-/** 5/3/2024  9:7 */
-export const fechaHora = (cuando: Date): string =>
-  `${tiempo.corta(cuando)}  ${cuando.getHours()}:${cuando.getMinutes()}`;

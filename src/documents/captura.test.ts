@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fechaHora, nombreGuardado } from './captura.reglas.ts';
+import { nombreGuardado } from './captura.reglas.ts';
 
 test.each([
   ['Recibo de luz', 'IMG.jpg', 'Recibo de luz.jpg'],
@@ -8,8 +8,4 @@ test.each([
   ['Notas', 'LEEME', 'Notas'],
 ])('“%s”, which came as %s, is stored as “%s”', (referencia, original, nombre) => {
   expect(nombreGuardado(referencia, original)).toBe(nombre);
-});
-
-test('moments are written without leading zeros', () => {
-  expect(fechaHora(new Date(2024, 2, 5, 9, 7))).toBe('5/3/2024  9:7');
 });

@@ -18,7 +18,7 @@ const formulario = crearVista<Captura>('scan_documentos', (una) => vistaCaptura(
 
 /** A form without anything in it, but with what is already known of the user. */
 const vacia = (usuario?: Captura['usuario']): Captura => ({
-  titulo: 'Scan Documentos',
+  titulo: 'Escanear documento',
   abierta: new Date(),
   usuario,
   repositorio: 'USUARIOS',

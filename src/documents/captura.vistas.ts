@@ -13,7 +13,7 @@ import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import type { Repositorio } from './captura.datos.ts';
-import { fechaHora, nombreGuardado } from './captura.reglas.ts';
+import { nombreGuardado } from './captura.reglas.ts';
 
 export const repositorios: [Repositorio, string][] = [
   ['USUARIOS', 'Mis archivos digitales'],
@@ -50,7 +50,7 @@ export const empezada = ({ adjunto, comentario }: Pick<Captura, 'adjunto' | 'com
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
   const { titulo, abierta, usuario, adjunto, referencia, privado, visible, comentario } = una.estado;
   const nombre = adjunto ? nombreGuardado(referencia, adjunto.nombre) : referencia;
-  const fechas = adjunto && (adjunto.modificado ? fechaHora(adjunto.modificado) : tiempo.corta(abierta));
+  const fechas = adjunto && (adjunto.modificado ? tiempo.momento(adjunto.modificado) : tiempo.fecha(abierta));
   return html`
     <section id="scan_documentos" class="vista" hidden>
       ${cabecera(titulo, {
@@ -98,7 +98,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             'Datos del Archivo',
             html`${dato('Usuario', usuario && enLinea(usuario.nombre, usuario.apellido))}
             ${dato('Departamento', usuario?.departamento)} ${dato('Nombre Original', adjunto?.nombre)}
-            ${dato('Fecha Registro', tiempo.corta(abierta))}`,
+            ${dato('Fecha Registro', tiempo.fecha(abierta))}`,
           )}
           ${seccion(
             'Información Adicional',

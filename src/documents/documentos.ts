@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { ordenarPorNombre } from '../shell/list/listado.ts';
-import { redondear, textoTamano } from '../shell/numeros.ts';
 import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
@@ -24,13 +23,7 @@ const mod_scanD = listadoDocumentos({
   categoria,
   listar: () => cargar(),
   buscar: (texto) => cargar({ vRegRel: propios ? 'usuarios' : 'NO_RELACION', vDocNom: texto }),
-  tamano: (bytes) => `${redondear(bytes / 1024, 2)} Kb`,
-  escritura: {
-    si: 'SI',
-    no: 'NO',
-    tamano: (bytes) => textoTamano(bytes).replace(' Kb', 'Kb'),
-    conVisible: true,
-  },
+  conVisible: true,
 });
 
 pantalla(html`${mod_scanD.vista}`, () => {

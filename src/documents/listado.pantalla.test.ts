@@ -44,11 +44,11 @@ test('a document tells where it comes from, and its picture may take its time', 
       Referencia: 'credencial.png',
       Usuario: 'Mariana Robles Ibarra',
       Departamento: 'Gerencia',
-      Privado: 'NO',
-      'Permitir Visualisar / Descargar': 'SI',
+      Privado: 'No',
+      'Permitir Visualizar / Descargar': 'Sí',
       'Fecha registro': expect.stringMatching(/^\d+\/\d+\/\d{4}$/),
       Descripción: 'Identificación de la empresa',
-      Tamaño: expect.stringMatching(/^[\d.]+Kb$/),
+      Tamaño: expect.stringMatching(/^[\d.]+ Kb$/),
     });
   await pagina.getByRole('button', { name: 'Volver' }).tap();
   expect(await nombres(pagina)).toEqual(['credencial.png']);
@@ -66,5 +66,5 @@ test('the older list never shows what others keep for themselves', async () => {
   await pagina.getByText('Sin registros').waitFor();
   await buscar(pagina, 'evaluación');
   await pagina.getByText('Evaluación anual.docx').tap();
-  await expect.poll(async () => (await datos(pagina)).Privado).toBe('Si');
+  await expect.poll(async () => (await datos(pagina)).Privado).toBe('Sí');
 });

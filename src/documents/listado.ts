@@ -13,32 +13,25 @@ import { parametro } from '../shell/pagina.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerRegistro } from './listado.datos.ts';
-import {
-  type Detalle,
-  type Escritura,
-  filaListado,
-  filaMiniatura,
-  vistaDocumento,
-} from './listado.vistas.ts';
+import { type Detalle, filaListado, filaMiniatura, vistaDocumento } from './listado.vistas.ts';
 
 interface Repositorio {
   titulo: string;
   categoria: CategoriaDocumento;
   listar: Fuente<Documento>;
   buscar(texto: string): ReturnType<Fuente<Documento>>;
-  /** A document's size beside its small picture. */
-  tamano(bytes: number): string;
-  escritura: Escritura;
+  /** Tells whether a document may be seen in the system. */
+  conVisible?: boolean;
 }
 
 const foto = 'scanD_imagen';
 
 /** A searchable list of documents, with the detail of each. */
 export function listadoDocumentos(opciones: Repositorio): Listado<Documento> {
-  const { titulo, categoria, listar, buscar, tamano, escritura } = opciones;
+  const { titulo, categoria, listar, buscar, conVisible = false } = opciones;
 
   const detalle = crearVista<Detalle>('scanD_detalles', ({ estado }) =>
-    vistaDocumento(estado, escritura, () => {
+    vistaDocumento(estado, conVisible, () => {
       detenerRetrato(foto);
       detalle.cerrar();
     }),
@@ -70,11 +63,7 @@ export function listadoDocumentos(opciones: Repositorio): Listado<Documento> {
     marcador: 'Buscar documentos...',
     aspectos: [
       { numero: 1, nombre: 'Listado', fila: filaListado },
-      {
-        numero: 2,
-        nombre: 'Miniaturas',
-        fila: (uno) => filaMiniatura(uno, Number.isNaN(uno.bytes) ? '—' : tamano(uno.bytes)),
-      },
+      { numero: 2, nombre: 'Miniaturas', fila: filaMiniatura },
     ],
     claveAspecto: 'modcli_render',
     listar,

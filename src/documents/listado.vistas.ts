@@ -6,7 +6,8 @@ import { esImagen, figura, iconoArchivo } from '../shell/files/documentos.vistas
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
-import { enLinea } from '../shell/listas.ts';
+import { boleanos, enLinea } from '../shell/listas.ts';
+import { textoTamano } from '../shell/numeros.ts';
 import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato } from '../shell/vistas.ts';
@@ -21,22 +22,12 @@ export const filaListado = ({ id, nombre, registrado }: Documento): TemplateResu
   </div>
 `;
 
-export const filaMiniatura = (documento: Documento, tamano: string): TemplateResult => html`
+export const filaMiniatura = (documento: Documento): TemplateResult => html`
   <div class="ficha">
     ${figura(documento)}
-    <div class="datos"><strong>${documento.nombre}</strong><p class="suave">${tamano}</p></div>
+    <div class="datos"><strong>${documento.nombre}</strong><p class="suave">${textoTamano(documento.bytes)}</p></div>
   </div>
 `;
-
-/** What the lists of documents write in their own ways. */
-export interface Escritura {
-  /** Words for yes and no. */
-  si: string;
-  no: string;
-  tamano(bytes: number): string;
-  /** Tells whether the document may be seen in the system. */
-  conVisible: boolean;
-}
 
 /** The document that the detail shows, as far as the server has told it. */
 export interface Detalle {
@@ -51,10 +42,9 @@ export interface Detalle {
 
 const candado = (cerrado: boolean) => icono(cerrado ? Lock : LockOpen);
 
-export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () => void): TemplateResult {
+export function vistaDocumento(uno: Detalle, conVisible: boolean, volver: () => void): TemplateResult {
   const { documento, caja, sinVista, registro, usuario } = uno;
   const { id, nombre, registrado, bytes, comentario } = documento;
-  const { si, no, tamano, conVisible } = escritura;
   return vistaDetalle({
     id: 'scanD_detalles',
     idTitulo: 'scanD_titulo',
@@ -80,12 +70,12 @@ export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () =>
               html`${dato('ID', id)} ${dato('Referencia', nombre)}
               ${dato('Usuario', usuario && enLinea(usuario.nombre, usuario.apellido))}
               ${dato('Departamento', usuario?.departamento)}
-              ${dato('Privado', registro && html`${registro.privado ? si : no} ${candado(registro.privado)}`)}
+              ${dato('Privado', registro && html`${boleanos(registro.privado)} ${candado(registro.privado)}`)}
               ${
                 conVisible
                   ? dato(
-                      'Permitir Visualisar / Descargar',
-                      registro && html`${registro.visible ? si : no} ${candado(!registro.visible)}`,
+                      'Permitir Visualizar / Descargar',
+                      registro && html`${boleanos(registro.visible)} ${candado(!registro.visible)}`,
                     )
                   : nothing
               }
@@ -94,7 +84,7 @@ export function vistaDocumento(uno: Detalle, escritura: Escritura, volver: () =>
             ${seccion(
               'Información Adicional',
               html`${dato('Creado', registro?.creado)} ${dato('Modificado', registro?.modificado)}
-              ${dato('Tamaño', tamano(bytes))}`,
+              ${dato('Tamaño', textoTamano(bytes))}`,
             )}
           </div>
         `,

@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { ordenarPorNombre } from '../shell/list/listado.ts';
-import { textoTamano } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { sesion } from '../shell/sesion.ts';
 import { esAjeno } from './listado.reglas.ts';
@@ -26,8 +25,6 @@ const modmisarchivos = listadoDocumentos({
   categoria: 'Usuarios',
   listar,
   buscar,
-  tamano: (bytes) => textoTamano(bytes).replace(/ b$/, ' bytes'),
-  escritura: { si: 'Si', no: 'No', tamano: textoTamano, conVisible: false },
 });
 
 pantalla(html`${modmisarchivos.vista}`, () => empezar(modmisarchivos));

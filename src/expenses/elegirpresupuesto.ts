@@ -1,9 +1,9 @@
 import { html } from 'lit-html';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
+import { importe } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { cabe } from '../shell/vistas.ts';
-import { importe } from './gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from './presupuestos.datos.ts';
 import { tarjeta } from './registros.vistas.ts';
 
@@ -24,7 +24,7 @@ function crearListado(): Listado<Presupuesto> {
     aspectos: [
       enListado(({ codigo, fecha, valor, comentario }) =>
         tarjeta(html`
-          ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
+          ${renglon('Cód. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
           ${renglon('Valor Presupuesto', cabe(importe(valor)))} ${renglon('Comentario', comentario)}
         `),
       ),

@@ -1,7 +1,8 @@
 import { html, type TemplateResult } from 'lit-html';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
-import { enMapa, noCargado, seccion } from '../shell/record/detalle.ts';
+import { importe } from '../shell/numeros.ts';
+import { apartado, enMapa, noCargado, seccion } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { type Catalogo, categoriaDe, leerCatalogo, tipoDe } from './catalogo.ts';
@@ -14,7 +15,7 @@ import {
   unica,
 } from './detalle.ts';
 import { type Gasto, leerGasto } from './gastos.datos.ts';
-import { importe, nombreForma } from './gastos.reglas.ts';
+import { nombreForma } from './gastos.reglas.ts';
 import { anexos, categoriaVisible, concepto } from './registros.vistas.ts';
 
 /** What the detail of an expense shows; `null` for what the server doesn't have. */
@@ -28,7 +29,7 @@ export interface DatosGasto {
 export function tituloGasto({ gasto, catalogo }: Partial<DatosGasto>): string {
   const categoria = gasto && catalogo && categoriaDe(catalogo, gasto.categoria);
   const tipo = gasto && catalogo && tipoDe(catalogo, gasto.categoria, gasto.tipo);
-  return categoria && tipo ? `(${categoria.nombre} - ${tipo.nombre})` : '';
+  return categoria && tipo ? `Gasto (${categoria.nombre} - ${tipo.nombre})` : '';
 }
 
 const tipoVisible = (catalogo: Catalogo | undefined, { categoria, tipo }: Gasto) =>
@@ -59,7 +60,8 @@ export function informacionGasto(
   `;
 }
 
-const memo: TemplateResult = html`<section class="seccion"><h2 class="titulo-seccion">Memo</h2></section>`;
+/** The server keeps nothing under these names yet. */
+export const sinDatos = (titulo: string): TemplateResult => apartado(titulo, vacia('Sin registros'));
 
 export const leerDatosGasto: DescripcionDetalle<DatosGasto>['leer'] = {
   gasto: (codigo) => unica(leerGasto(codigo)),
@@ -86,7 +88,7 @@ export const descripcionGasto = (
         html`${retrato('Imagen', idFoto)}
           <div class="secciones">${informacionGasto(estado, acciones, verMapa, conFecha)}</div>`,
       ],
-      ['Multidimensión', memo],
+      ['Multidimensión', sinDatos('Memo')],
       [
         'Anexos',
         html`<div id="g_modclientescontactos">

@@ -1,9 +1,4 @@
-import { divisas } from '../shell/numeros.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
-
-/** Money as these screens write it: $ 2,000.00 */
-export const importe = (valor: number): string =>
-  Number.isFinite(valor) ? `$ ${divisas(valor)}` : divisas(valor);
 
 /**
  * A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. Some phones have no other sign for cents

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { importe, leerImporte } from './gastos.reglas.ts';
+import { leerImporte } from './gastos.reglas.ts';
 import { gastado } from './graficos.reglas.ts';
 
 test.each([
@@ -14,15 +14,6 @@ test.each([
   ['', Number.NaN],
 ])('the typed amount "%s" is %d', (texto, numero) => {
   expect(leerImporte(texto)).toBe(numero);
-});
-
-test.each([
-  [2000, '$ 2,000.00'],
-  [1.005, '$ 1.01'],
-  [-10.75, '$ -10.75'],
-  [Number.NaN, '—'],
-])('%d is written %s', (valor, texto) => {
-  expect(importe(valor)).toBe(texto);
 });
 
 test('a week begins on Monday and a month on its first day, and cents add up', () => {

@@ -1,3 +1,4 @@
+import { importe } from '../shell/numeros.ts';
 import './graficos.css';
 import { html } from 'lit-html';
 import { graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
@@ -8,7 +9,6 @@ import { crearVista } from '../shell/vista.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
 import { type Catalogo, categoriaDe, leerCatalogo } from './catalogo.ts';
 import { type Gasto, gastosDesde } from './gastos.datos.ts';
-import { importe } from './gastos.reglas.ts';
 import { gastado, type Periodo, periodos } from './graficos.reglas.ts';
 
 interface Graficos {

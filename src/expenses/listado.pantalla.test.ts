@@ -41,8 +41,8 @@ test('the list tells where each expense belongs to, in every look that is rememb
   const valores = () => pagina.locator('#modcli_clientes dd').allInnerTexts();
   await expect
     .poll(valores)
-    .toEqual(['GST000012', '', '$ 87.50', expect.stringMatching(/^\d\d\//), 'INF000001']);
-  await dice(pagina, 'Cod. Informe');
+    .toEqual(['GST000012', '—', '$ 87.50', expect.stringMatching(/^\d\d\//), 'INF000001']);
+  await dice(pagina, 'Cód. Informe');
   await tocar(pagina, 'Listar todos');
   await expect.poll(() => pagina.locator('#modcli_clientes dt', { hasText: 'Estatus' }).count()).toBe(10);
   expect(await pagina.evaluate(() => localStorage.getItem('modcli_render'))).toBe('2');

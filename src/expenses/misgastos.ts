@@ -7,7 +7,7 @@ import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { type Catalogo, leerCatalogo } from './catalogo.ts';
 import { crearDetalle } from './detalle.ts';
-import { type DatosGasto, informacionGasto, leerDatosGasto, tituloGasto } from './gasto.ts';
+import { type DatosGasto, informacionGasto, leerDatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { type Gasto, todosLosGastos } from './gastos.datos.ts';
 import { estado, libre, renglonesGasto, tarjeta } from './registros.vistas.ts';
 
@@ -32,9 +32,6 @@ async function load_map(): Promise<void> {
   if (!caja.classList.contains('leaflet-container')) new Mapa(caja).mover(centro, 4);
 }
 
-const titulo = (nombre: string) =>
-  html`<section class="seccion"><h2 class="titulo-seccion">${nombre}</h2></section>`;
-
 const detalle = crearDetalle<DatosGasto>({
   ids: {
     vista: 'modinv_detalles',
@@ -43,16 +40,13 @@ const detalle = crearDetalle<DatosGasto>({
     pagina: 'modinv_pest',
     boton: 'modinv_tab',
   },
-  titulo: ({ datos }) => {
-    const nombre = tituloGasto(datos);
-    return nombre && `Gasto ${nombre}`;
-  },
+  titulo: ({ datos }) => tituloGasto(datos),
   propia: 'gasto',
   leer: leerDatosGasto,
   pestanas: ({ estado }, acciones) => [
     ['Información', html`<div class="secciones">${informacionGasto(estado, acciones, load_map)}</div>`],
-    ['Multidimensión', titulo('Multidimensión')],
-    ['Anexos', titulo('Anexos Documentos')],
+    ['Multidimensión', sinDatos('Multidimensión')],
+    ['Anexos', sinDatos('Documentos')],
   ],
 });
 
@@ -63,7 +57,7 @@ const fila = (gasto: Gasto) =>
   tarjeta(
     renglonesGasto(gasto, catalogo, {
       categoria: 'Categoría de gasto',
-      estatus: gasto.enlace ? renglon('Cod. Presupuesto', estado('amarillo', gasto.enlace)) : libre,
+      estatus: gasto.enlace ? renglon('Cód. Presupuesto', estado('amarillo', gasto.enlace)) : libre,
     }),
   );
 

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { modcache } from '../shell/list/modcache.ts';
-import { seccion } from '../shell/record/detalle.ts';
+import { importe } from '../shell/numeros.ts';
 import { editable } from '../shell/record/editable.ts';
 import { conPropia, exigir, ligado } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
@@ -18,9 +18,9 @@ import {
 } from './catalogo.ts';
 import { nombreCompleto, type Registro } from './detalle.ts';
 import { crearEditor, type Edicion, type Lista, sinSaber } from './edicion.ts';
-import { type DatosGasto, tituloGasto } from './gasto.ts';
+import { type DatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
-import { formasPago, importe, leerImporte, motivoImporte } from './gastos.reglas.ts';
+import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
 import { elegirRecibo } from './recibo.ts';
 
 const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
@@ -151,7 +151,7 @@ const editor = crearEditor<EdicionGasto>({
   nadaQueHacer: 'Nada que actualizar',
   pestanas: (una) => [
     ['Información', html`<div class="secciones">${informacion(una)}</div>`],
-    ['Multidimensión', html`<section class="seccion">${seccion('Memo', '')}</section>`],
+    ['Multidimensión', sinDatos('Memo')],
   ],
   anexo: ({ codigo, gasto }) => [codigo, importe(gasto.valor)],
   valida: (una) => {

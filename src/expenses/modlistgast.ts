@@ -1,8 +1,8 @@
 import { enListado, enMiniaturas } from '../shell/list/listado.ts';
+import { importe } from '../shell/numeros.ts';
 import { type Catalogo, leerCatalogo } from './catalogo.ts';
 import { descripcionGasto } from './gasto.ts';
 import { buscarGastos, type Gasto, todosLosGastos } from './gastos.datos.ts';
-import { importe } from './gastos.reglas.ts';
 import { crearRegistros } from './registros.ts';
 import { categoriaVisible, renglonesGasto, tarjeta, tarjetaConFoto } from './registros.vistas.ts';
 

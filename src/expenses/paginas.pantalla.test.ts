@@ -27,7 +27,7 @@ test('the charts show what the user spent in this company, and say when that is 
 test('the older list takes every record for a budget, and nothing waits for approval', async () => {
   const lista = await abrir('list_gast');
   const ficha = lista.locator('.ficha', { hasText: 'INF000001' }).first();
-  await ficha.getByText('Cod. Presupuesto').waitFor();
+  await ficha.getByText('Cód. Presupuesto').waitFor();
   await ficha.tap();
   await lista.getByRole('heading', { name: /^Gasto \(.+ - .+\)$/ }).waitFor();
   const estado = await abrir('Status_aprob');

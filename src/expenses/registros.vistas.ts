@@ -1,3 +1,4 @@
+import { importe } from '../shell/numeros.ts';
 import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import {
@@ -23,7 +24,6 @@ import { noCargado } from '../shell/record/detalle.ts';
 import { cabe, vacia } from '../shell/vistas.ts';
 import { type Catalogo, type Concepto, categoriaDe } from './catalogo.ts';
 import type { Gasto } from './gastos.datos.ts';
-import { importe } from './gastos.reglas.ts';
 
 /** Servers name the icons of their categories as a class: "fa-plane", "car". */
 const dibujos: Record<string, IconNode> = {
@@ -64,7 +64,7 @@ export const libre = renglon('Estatus', estado('verde'));
 /** Where an expense belongs to. */
 function enlaceVisible({ enlace }: Gasto): TemplateResult {
   if (!enlace) return libre;
-  const etiqueta = enlace.startsWith('INF') ? 'Cod. Informe' : 'Cod. Presupuesto';
+  const etiqueta = enlace.startsWith('INF') ? 'Cód. Informe' : 'Cód. Presupuesto';
   return renglon(etiqueta, estado('amarillo', enlace));
 }
 
@@ -81,7 +81,7 @@ export const renglonesGasto = (
   catalogo: Catalogo | undefined,
   { categoria = 'Categoría Gasto', conFecha = true, estatus = enlaceVisible(gasto) }: OpcionesRenglones = {},
 ): TemplateResult => html`
-  ${renglon('Cod. Gasto', gasto.codigo)} ${renglon(categoria, categoriaVisible(catalogo, gasto.categoria))}
+  ${renglon('Cód. Gasto', gasto.codigo)} ${renglon(categoria, categoriaVisible(catalogo, gasto.categoria))}
   ${renglon('Valor', html`<strong>${cabe(importe(gasto.valor))}</strong>`)}
   ${conFecha ? renglon('Fecha Registro', gasto.fecha) : nothing} ${estatus}
 `;

@@ -18,9 +18,9 @@ const proceso = crearProceso({
 });
 
 const advertencia =
-  '¿Este proceso Revaloriza el Costo de Inventario en Venta de acuerdo a las transacciones históricas y procederá a Modificar los Asientos Contables ya generados. \n Esta Seguro que desea continuar?';
+  'Este proceso revaloriza el Costo de Inventario en Venta de acuerdo a las transacciones históricas y procederá a modificar los Asientos Contables ya generados.\n¿Está seguro de que desea continuar?';
 const conOtros =
-  '¿Existe más de 1 usuario en el Sistema, si ejecuta este proceso los documentos que se están registrando no se consideraran para dicho proceso.\n Está Seguro de continuar?';
+  'Existe más de 1 usuario en el Sistema. Si ejecuta este proceso, los documentos que se están registrando no se considerarán para dicho proceso.\n¿Está seguro de continuar?';
 
 interface Revalorizacion extends ConFaltas {
   fecha1: string;

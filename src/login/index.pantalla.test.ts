@@ -265,10 +265,10 @@ test('the newest check decides whether a server can be entered, and each server 
     ruta.fulfill({ body: 'OK', headers: { 'Access-Control-Allow-Origin': '*' } }),
   );
   await pagina.click('#admin_servidores');
-  await pagina.locator('#servidores').getByText('Actualize el servidor KIV3').waitFor();
+  await pagina.locator('#servidores').getByText('Actualice el servidor KIV3').waitFor();
   await pagina.locator('#servidores .my-handle').dragTo(pagina.locator('#server_fast'));
   await pagina.getByLabel('Volver').click();
-  await pagina.locator('#status_server', { hasText: 'Actualize' }).waitFor();
+  await pagina.locator('#status_server', { hasText: 'Actualice' }).waitFor();
   await pagina.click('#b_server', { force: true });
   expect(await pagina.locator('#v_usuario:visible').count()).toBe(0);
 });

@@ -43,7 +43,7 @@ function arrancar(): void {
   if (unico && !otro) sesion.escribir('server_fast', unico.serial);
   document.body.append(elemento(vistaMarca(edicion)));
   inicio.abrir({ ayuda: !unico && !noCompatible() });
-  if (noCompatible()) alerta('EL aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
+  if (noCompatible()) alerta('El aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
   else render_servidores();
   if (!edicion.sinAvisosPush) registrarAvisos();
   detectarVersion(edicion);
@@ -68,7 +68,7 @@ function fijarEdicion(): Edicion {
 
 function leerLista() {
   const guardados = leerServidores();
-  if (!guardados) alerta('Servidores corruptos porfavor ingrese nuevamente sus datos.', 'Aceptar');
+  if (!guardados) alerta('Servidores corruptos, por favor ingrese nuevamente sus datos.', 'Aceptar');
   // Written in today's form: what earlier versions kept in it, tokens among them, leaves the device.
   else if (guardados.length) actualizar_servidores(guardados);
   return guardados ?? [];

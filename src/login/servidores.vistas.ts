@@ -27,7 +27,7 @@ const verificando = () => html`${icono(LoaderCircle, 'girando')}Verificando...`;
 
 const resultados: Record<NonNullable<Comprobacion['resultado']>, () => TemplateResult> = {
   'en linea': () => html`${icono(CircleCheck, 'bien')}En línea`,
-  anticuado: () => html`${icono(TriangleAlert, 'mal')}Actualize el servidor KIV3`,
+  anticuado: () => html`${icono(TriangleAlert, 'mal')}Actualice el servidor KIV3`,
   fuera: () => html`${icono(CircleAlert, 'mal')}Servidor de KIV3 ERP fuera de línea.`,
 };
 
@@ -48,7 +48,7 @@ interface DatosInicio extends Inicio {
 function situacion({ incompatible, hayServidores, rapido, comprobacion: { resultado } }: DatosInicio) {
   const aviso = (texto: string) => html`${icono(TriangleAlert, 'mal')}${texto}`;
   if (incompatible)
-    return aviso(`EL aplicativo ${edicionActual().clave.toUpperCase()} no es compatible para teléfonos `);
+    return aviso(`El aplicativo ${edicionActual().clave.toUpperCase()} no es compatible para teléfonos `);
   if (!hayServidores) return aviso('Crea un nuevo Servidor para usar el aplicativo');
   if (rapido === undefined) return aviso('Elige en Servidores con cuál trabajas');
   if (resultado === 'en linea') return undefined;

@@ -26,10 +26,7 @@ const columnasFila = {
   ingreso: fecha('INVT_AJUSTES_PRINCIPAL.FECHA_INGRESO_orden'),
 };
 
-export type FilaOrden = Fila<typeof columnasFila> & {
-  /** It was found by a search. */
-  buscada?: boolean;
-};
+export type FilaOrden = Fila<typeof columnasFila>;
 
 /** The orders that are due in a range of days. */
 export function ordenesDe(rango: Rango): Promise<FilaOrden[] | undefined> {
@@ -41,14 +38,13 @@ export function ordenesDe(rango: Rango): Promise<FilaOrden[] | undefined> {
 }
 
 /** Finds an order by its number, or orders by their product. */
-export async function buscarOrdenes(buscado: string): Promise<FilaOrden[] | undefined> {
+export function buscarOrdenes(buscado: string): Promise<FilaOrden[] | undefined> {
   const numero = decimal(buscado.trim().replace(/^\+/, ''));
   const patron = contiene(buscado);
   const condicion = numero
     ? sentencia`INVT_AJUSTES_PRINCIPAL.Doc_ID = ${numero}`
     : sentencia`(NOMBRE_PRODUCTO_PRODUC LIKE ${patron} OR INVT_Produccion_Requi_Detalle.[PRODUCT ID] LIKE ${patron})`;
-  const filas = await leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`);
-  return filas?.map((una) => ({ ...una, buscada: true }));
+  return leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`);
 }
 
 /** What a user may change of an order. */

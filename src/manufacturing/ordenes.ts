@@ -12,11 +12,11 @@ import { renderitem, todoGuardado } from './detalle.ts';
 import { buscarOrdenes, type FilaOrden, ordenesDe } from './ordenes.datos.ts';
 import { type Rango, rangos } from './ordenes.reglas.ts';
 
-const ficha = ({ id, producto, codigo, cliente, ingreso, buscada }: FilaOrden, edicion: boolean) => html`
+const ficha = ({ id, producto, codigo, cliente, ingreso }: FilaOrden, edicion: boolean) => html`
   <div class="ficha">
     <dl class="renglones">
-      ${renglon(buscada ? 'ID:' : 'Id:', cifra(id))} ${renglon('Producto:', html`<strong>${producto}</strong>`)}
-      ${renglon(buscada ? 'Cod. Producto:' : 'cod. Producto:', codigo)} ${renglon('Cliente:', cliente)}
+      ${renglon('ID:', cifra(id))} ${renglon('Producto:', html`<strong>${producto}</strong>`)}
+      ${renglon('Cód. Producto:', codigo)} ${renglon('Cliente:', cliente)}
       ${renglon('Fecha Ingreso:', ingreso)}
     </dl>
     ${edicion ? icono(Pencil) : nothing}
@@ -38,7 +38,7 @@ export function paginaOrdenes(edicion: boolean, uso: string): void {
       lista: 'g_items',
       indices: 'ordenes_indices',
     },
-    titulo: 'Ordenes - Todas',
+    titulo: 'Órdenes - Todas',
     marcador: 'Buscar órdenes...',
     sinCuenta: '0',
     aspectos: [enListado((orden) => ficha(orden, edicion))],

@@ -8,7 +8,7 @@ export function abrirAlmacen(): Promise<void> {
   abierto ??= abrirGuardados(guardados, {
     sinMemoria:
       'No se pudo abrir la memoria de documentos de este dispositivo. Podrás enviar, pero no guardar para más tarde.',
-    purga: 'Los Pedidos Pendientes seran eliminados en tres semanas!',
+    purga: '¡Los Pedidos Pendientes serán eliminados en tres semanas!',
   });
   return abierto;
 }

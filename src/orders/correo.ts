@@ -20,7 +20,7 @@ export async function terminarEnvio(numero: string, correo: string): Promise<voi
   if (esCotizacion && numero) {
     vars.id_cotizacion = numero;
     if (haceCorreos()) {
-      if (await confirmar(`Desea enviar por correo la Cotización # ${numero}!`, 'OK')) abrirCorreo(correo);
+      if (await confirmar(`¿Desea enviar por correo la Cotización # ${numero}?`, 'OK')) abrirCorreo(correo);
       return;
     }
   }
@@ -89,6 +89,6 @@ const envio_correo = {
   },
 
   async atras(): Promise<void> {
-    if (await confirmar('Desea cancelar el envío de correo, ¿Está seguro?', 'OK')) vista.cerrar();
+    if (await confirmar('¿Está seguro de que desea cancelar el envío de correo?', 'OK')) vista.cerrar();
   },
 };

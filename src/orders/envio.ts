@@ -87,7 +87,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
 }
 
 const preguntaGuardar =
-  'No existe comunicación al KIV3 ERP desea guardar el pedido en el Móvil para enviarlo más tarde, el pedido no podrá ser editado una vez guardado ya que pueden haber cambiado precios!';
+  'No existe comunicación al KIV3 ERP. ¿Desea guardar el pedido en el Móvil para enviarlo más tarde? El pedido no podrá ser editado una vez guardado, ya que pueden haber cambiado precios.';
 
 /** An order that the server didn't answer can be kept. */
 async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Promise<void> {

@@ -46,7 +46,7 @@ test('lines need a complete head, and the head stays as it is while there are li
   expect(await pagina.isVisible('#pn_pestana0')).toBe(true);
 
   await elegirCliente(pagina, 'C0017');
-  await pagina.getByText('clasificado para no perrmitir ingreso de Pedidos').waitFor();
+  await pagina.getByText('clasificado para no permitir ingreso de Pedidos').waitFor();
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
   expect(await texto(pagina, 'pn_cliente'), 'a tapped customer is not a taken one').not.toContain('C0017');

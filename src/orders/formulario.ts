@@ -233,7 +233,7 @@ export const aux = {
     const una = formulario.actual();
     if (!cliente || !una) return;
     if (cliente.bloqueado) {
-      avisar('El Cliente ha sido clasificado para no perrmitir ingreso de Pedidos.');
+      avisar('El Cliente ha sido clasificado para no permitir ingreso de Pedidos.');
       return;
     }
     ligado(una, 'cliente').escribir(cliente);
@@ -301,7 +301,7 @@ export const aux = {
   },
 
   async codigo_barras(): Promise<void> {
-    const codigo = await leerConCamara('Fallo de escaner: ');
+    const codigo = await leerConCamara('Fallo de escáner: ');
     if (codigo) aux.buscar_item(codigo);
     else formulario.actual()?.poner({ buscado: '' });
   },

@@ -39,12 +39,12 @@ const cotizacion: typeof pedido = {
   formulario: 'Cotización nueva',
   fecha: 'Fecha cotización',
   documento: 'Cotización',
-  listaPendientes: 'Cotización pendientes',
-  listaConfirmados: 'Cotización confirmados',
+  listaPendientes: 'Cotizaciones pendientes',
+  listaConfirmados: 'Cotizaciones confirmadas',
   pendiente: 'Cotización pendiente',
   confirmado: 'Cotización confirmada',
-  hoy: 'Cotización - Hoy',
-  semana: 'Cotización - Semana',
+  hoy: 'Cotizaciones - Hoy',
+  semana: 'Cotizaciones - Semana',
   comandos: { nuevo: 'NuevaCotiz', confirmados: 'ConfirmaCotiz', pendientes: 'PendientCotiz' },
 };
 

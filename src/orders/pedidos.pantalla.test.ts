@@ -127,7 +127,7 @@ test('a quotation is numbered, kept apart from the orders, and mailed', async ()
   await enviar(pagina);
   const oferta = await pagina.getByText('Desea enviar por correo la Cotización').textContent();
   const { numero, tipo } = recibidos().at(-1) ?? {};
-  expect([oferta, tipo]).toEqual([`Desea enviar por correo la Cotización # ${numero}!`, 'CT']);
+  expect([oferta, tipo]).toEqual([`¿Desea enviar por correo la Cotización # ${numero}?`, 'CT']);
   await tocar(pagina, 'OK');
   await pagina.fill('#correo_princi', 'compras@correo.mx');
   await pagina.fill('#correo_cop1', '');

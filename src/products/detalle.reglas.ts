@@ -1,6 +1,6 @@
 import type { Existencia } from './detalle.datos.ts';
 
-const ventas = ['Dificil ++', 'Dificil +', 'Dificil', 'Normal', 'Facil', 'Facil +', 'Facil ++'];
+const ventas = ['Difícil ++', 'Difícil +', 'Difícil', 'Normal', 'Fácil', 'Fácil +', 'Fácil ++'];
 
 /** How easily a product sells, from -3 to 3. */
 export const facilidad = (nivel: number | string): string => ventas[Number(nivel) + 3] ?? '';

@@ -30,7 +30,7 @@ const requisitos: [clave: ClaveSesion, falta: string][] = [
   ['QS_BOG', 'Bodega predeterminada no asignada, consulte con su administrador de sistema.'],
   [
     'QS_LISTP',
-    'Lista de prescios de cliente predeterminado no asignada, consulte con su administrador de sistema.',
+    'Lista de precios de cliente predeterminado no asignada, consulte con su administrador de sistema.',
   ],
 ];
 

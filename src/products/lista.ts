@@ -53,8 +53,7 @@ export function crearLista(acciones: AccionesListado): Listado<Producto> {
     aspectos: [enListado(filaListado), enIndice(filaIndice), enMiniaturas(filaMiniatura)],
     nombre: ({ nombre }) => nombre,
     claveAspecto: 'modinv_render',
-    franja:
-      'Con la opción T, los productos que se muestran son los primeros 250 es para la reducción de consumo de datos.',
+    recortada: true,
     sobreFilas: (filas) =>
       !esEtiquetas() && filas.every(({ precio }) => Number.isNaN(precio)) ? sinPrecios : undefined,
     alTocar: (fila) => vars.callback?.(fila),

@@ -144,8 +144,8 @@ test('when a list does not come, the user is told and the products stay', async 
   await buscar(pagina, 'leche');
   await contar(pagina, '5');
   for (const [falla, aviso] of [
-    ['corte', 'Not connect: Verify Network. Intente nuevamente'],
-    ['error 500', 'Internal Server Error [500]..'],
+    ['corte', 'No hay conexión con el servidor. Intente nuevamente'],
+    ['error 500', 'El servidor no pudo responder'],
     ['rechazo', 'El servidor no pudo responder'],
   ] as const) {
     app.kiv3.averias.splice(0, 1, { en: 'movil_invt', falla });

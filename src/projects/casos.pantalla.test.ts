@@ -62,7 +62,7 @@ test('a list is there at once, and is ordered and narrowed', async () => {
 test('tickets are found by number or by text, and the results are there after one was opened', async () => {
   const pagina = await app.abrir('casos?_CASOS_CONSULTA', { usuario: 'demo' });
   await buscar(pagina, '');
-  await pagina.getByText('Las búsquedas deben ser de al menos un carácter o más').waitFor();
+  await pagina.getByText('Las búsquedas deben ser de al menos un carácter').waitFor();
   await abrirCaso(pagina, 2041);
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'EXT');
@@ -90,7 +90,7 @@ test('the history of a ticket is narrowed, and its files are those of the docume
   await expect.poll(() => hitos.allInnerTexts()).toHaveLength(4);
   await soltar();
   expect((await hitos.allInnerTexts()).join()).toMatch(
-    /Archivo externo :\s+Privado.*Archivo externo :\s+Público/s,
+    /Archivo externo:\s+Privado.*Archivo externo:\s+Público/s,
   );
   expect(await pestana(pagina, 'Timeline').getAttribute('aria-selected')).toBe('true');
 

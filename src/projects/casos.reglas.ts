@@ -1,13 +1,13 @@
-import { cifra } from '../shell/numeros.ts';
+import { cifra, cuantos } from '../shell/numeros.ts';
 import type { Caso } from './casos.datos.ts';
 
 /** How long a ticket has been open, from days with their fraction. */
 export function edad(dias: string): string {
-  const cuantos = Number(dias);
-  if (!cuantos) return Number.isNaN(cuantos) ? cifra(cuantos) : '1 Minuto';
-  if (cuantos >= 1) return `${Math.trunc(cuantos)} Días`;
-  const horas = Math.trunc(cuantos * 24);
-  return horas > 0 ? `${horas} Horas` : `${Math.trunc(cuantos * 1440)} Minutos`;
+  const abierto = Number(dias);
+  if (!abierto) return Number.isNaN(abierto) ? cifra(abierto) : '1 Minuto';
+  if (abierto >= 1) return cuantos(Math.trunc(abierto), 'Día');
+  const horas = Math.trunc(abierto * 24);
+  return horas > 0 ? cuantos(horas, 'Hora') : cuantos(Math.trunc(abierto * 1440), 'Minuto');
 }
 
 const numero = (valor: string): number => Number(valor) || 0;

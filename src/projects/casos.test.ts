@@ -7,7 +7,7 @@ test.each([
   ['0', '1 Minuto'],
   ['0.03', '43 Minutos'],
   ['0.5', '12 Horas'],
-  ['1', '1 Días'],
+  ['1', '1 Día'],
   ['2.9', '2 Días'],
   ['ayer', '—'],
 ])('a ticket that is %s days old shows "%s"', (dias, texto) => {

@@ -114,7 +114,7 @@ function consultaCasos(): Listado<Caso> {
 
   function buscarcaso(): void {
     const escrito = buscador.value;
-    if (!escrito) return listado.mensaje('Las búsquedas deben ser de al menos un carácter o más');
+    if (!escrito) return listado.mensaje('Las búsquedas deben ser de al menos un carácter');
     const comoNumero = porNumero;
     // What was found before has nothing to do with this text.
     listado.filas = undefined;

@@ -15,6 +15,7 @@ import {
 import { nombreCopia } from '../shell/files/copias.ts';
 import { icono } from '../shell/iconos.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
+import { cuantos } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -26,8 +27,8 @@ const fila = (caso: Caso, antiguedad: string, renglones: unknown) => html`
   <div class="ficha caso">
     <div class="resumen-caso">
       <strong>${caso.id}</strong>
-      <span>${caso.prioridad}</span>
-      ${antiguedad ? html`<span>${antiguedad}</span>` : nothing}
+      <small>Prioridad ${caso.prioridad}</small>
+      ${antiguedad ? html`<small>${antiguedad} abierto</small>` : nothing}
       <i class=${caso.abierto === 'Si' ? 'abierto' : ''} role="img" aria-label=${caso.abierto === 'Si' ? 'Abierto' : 'Cerrado'}></i>
     </div>
     <dl class="renglones">${renglones}</dl>
@@ -45,7 +46,7 @@ export const filaCaso = (caso: Caso): TemplateResult =>
 export const filaConsulta = (caso: Caso): TemplateResult =>
   fila(
     caso,
-    Number(caso.dias) ? `${Number(caso.dias)} Días` : '',
+    Number(caso.dias) ? cuantos(Number(caso.dias), 'Día') : '',
     html`${renglon('Empresa:', caso.empresa)} ${renglon('Contacto:', caso.contacto)}
       ${renglon('Asunto:', caso.asunto)} ${renglon('Estado:', caso.estado)}`,
   );
@@ -149,7 +150,7 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
 
 const datosCaso = (caso: Caso) => html`
   ${dato('ID', caso.id)} ${dato('Contacto', caso.contacto)} ${dato('Asunto', caso.asunto)}
-  ${dato('Estado', caso.estado)} ${dato('Abierto', caso.abierto)} ${dato('Producto', caso.producto)}
+  ${dato('Estado', caso.estado)} ${dato('Abierto', caso.abierto === 'Si' ? 'Sí' : caso.abierto)} ${dato('Producto', caso.producto)}
   ${dato('Módulo', caso.modulo)} ${dato('Versión', caso.version)} ${dato('Fecha de solicitud', caso.solicitado)}
   ${dato('Tipo', caso.tipo)} ${dato('Descripción', caso.descripcion)} ${dato('Patrón', caso.patron)}
   ${dato('Pasos de reproducción', caso.pasos)} ${dato('Sistema operativo', caso.sistema)}
@@ -187,12 +188,12 @@ interface Clase {
 }
 
 const clases: Record<string, Clase> = {
-  asun: { dibujo: Star, titulo: 'Asunto :' },
-  desc: { dibujo: Star, titulo: 'Descripción :' },
-  com: { dibujo: MessageCircleMore, titulo: 'Comentario :', conPublico: true },
-  arc: { dibujo: Folder, titulo: 'Archivo externo :', conPublico: true, sangrada: true },
-  corr: { dibujo: Mail, titulo: 'Correo :', sangrada: true },
-  user: { dibujo: UserRoundPen, titulo: 'Cambio de Usuario :', sangrada: true },
+  asun: { dibujo: Star, titulo: 'Asunto:' },
+  desc: { dibujo: Star, titulo: 'Descripción:' },
+  com: { dibujo: MessageCircleMore, titulo: 'Comentario:', conPublico: true },
+  arc: { dibujo: Folder, titulo: 'Archivo externo:', conPublico: true, sangrada: true },
+  corr: { dibujo: Mail, titulo: 'Correo:', sangrada: true },
+  user: { dibujo: UserRoundPen, titulo: 'Cambio de Usuario:', sangrada: true },
 };
 
 /** What kind an entry is; nothing for one that this app doesn't know. */

@@ -54,7 +54,7 @@ const medidas = ['', 'Horas', 'Días', 'Semanas', 'Meses'];
 export const alReves = (fecha: string, separador: string): string =>
   fecha.slice(0, 10).split('-').reverse().join(separador);
 
-const dia = (fecha: string) => (diaYek(fecha) ? alReves(fecha, '/') : '00/00/000');
+const dia = (fecha: string) => (diaYek(fecha) ? alReves(fecha, '/') : '');
 const hora = (segundos: number) => (Number.isNaN(segundos) ? '' : tiempo.hora(segundos));
 const con = (unidad: string, numero: number) => (Number.isNaN(numero) ? '' : `${numero} ${unidad}`);
 

@@ -9,7 +9,6 @@ import {
   unica,
 } from '../expenses/detalle.ts';
 import { type Gasto, gastosDe } from '../expenses/gastos.datos.ts';
-import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuesto, type Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { crearRegistros } from '../expenses/registros.ts';
 import { anexos, libre, tarjeta, tarjetaConFoto } from '../expenses/registros.vistas.ts';
@@ -18,6 +17,7 @@ import { icono } from '../shell/iconos.ts';
 import { type Aspecto, enIndice, enListado, enMiniaturas } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
+import { importe } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import type { Abierta } from '../shell/vista.ts';

@@ -9,12 +9,12 @@ import {
   sinSaber,
 } from '../expenses/edicion.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { importe, leerImporte } from '../expenses/gastos.reglas.ts';
+import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
 import type { Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { redondear } from '../shell/numeros.ts';
+import { importe, redondear } from '../shell/numeros.ts';
 import { editable } from '../shell/record/editable.ts';
 import { ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';

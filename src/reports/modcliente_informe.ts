@@ -1,5 +1,5 @@
-import { importe } from '../expenses/gastos.reglas.ts';
 import { leerInformes } from '../expenses/presupuestos.datos.ts';
+import { importe } from '../shell/numeros.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
 
@@ -7,11 +7,11 @@ import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './de
 export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   titulo: 'Listado de Informes',
   marcador: 'Buscar informes...',
-  etiqueta: 'Cod. Informe',
+  etiqueta: 'Cód. Informe',
   nombre: ({ codigo }) => codigo,
   dia: ({ hasta }) => hasta,
   buscar: leerInformes,
-  tituloDetalle: (codigo) => `Informe ( ${codigo} )`,
+  tituloDetalle: (codigo) => `Informe ${codigo}`,
   leer: leerDatosRegistro,
   informacion: ['Información de Informe', 'Código'],
   valores: ({ valor }) => dato('Valor', importe(valor)),

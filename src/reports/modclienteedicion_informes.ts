@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
 import type { Lista } from '../expenses/edicion.ts';
-import { importe } from '../expenses/gastos.reglas.ts';
+import { importe } from '../shell/numeros.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import type { DatosRegistro } from './detalle.ts';
@@ -24,7 +24,7 @@ const abrir = crearEditorRegistro({
 /** Changes a report from its open detail: its comment and the expenses that it holds. */
 export const modclienteedicion_informes = {
   iniciar({ estado }: Abierta<Registro<DatosRegistro>>, lista: Lista): void {
-    const edicion = edicionDe(estado, `Informe ( ${estado.codigo} )`);
+    const edicion = edicionDe(estado, `Informe ${estado.codigo}`);
     if (edicion) abrir(edicion, lista);
   },
 };

@@ -1,7 +1,8 @@
 import { html } from 'lit-html';
 import type { Registro } from '../expenses/detalle.ts';
 import type { Lista } from '../expenses/edicion.ts';
-import { importe, leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import { leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
+import { importe } from '../shell/numeros.ts';
 import { editable } from '../shell/record/editable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -23,7 +24,7 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>({
     const { datos, guardado, lineas, sumas } = una.estado;
     return paginaInformacion(una, {
       titulo: 'Información de Presupuesto',
-      etiquetaCodigo: 'Cod. Presupuesto',
+      etiquetaCodigo: 'Cód. Presupuesto',
       valores: html`
         <div class="datos-registro">
           ${editable({
@@ -53,7 +54,7 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>({
 /** Changes a budget from its open detail: its amount, its comment and the expenses that it holds. */
 export const modclienteedicion_presupuesto = {
   iniciar({ estado }: Abierta<Registro<DatosPresupuesto>>, lista: Lista): void {
-    const edicion = edicionDe(estado, `Presupuesto ( ${estado.codigo} )`);
+    const edicion = edicionDe(estado, `Presupuesto ${estado.codigo}`);
     const { lineas = [] } = estado.datos;
     if (edicion) abrir({ ...edicion, lineas, sumas: totalesDe(estado.datos) }, lista);
   },

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
-import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuestos } from '../expenses/presupuestos.datos.ts';
+import { importe } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
@@ -19,13 +19,13 @@ const diferenciaVisible = (diferencia: number) =>
 export const modpresu = crearListaRegistros<DatosPresupuesto>({
   titulo: 'Listado de Presupuestos',
   marcador: 'Buscar presupuestos...',
-  etiqueta: 'Cod. Presupuesto',
+  etiqueta: 'Cód. Presupuesto',
   nombre: ({ fecha }) => fecha,
   dia: ({ fecha }) => fecha,
   buscar: leerPresupuestos,
-  tituloDetalle: (codigo) => `Presupuesto ( ${codigo} )`,
+  tituloDetalle: (codigo) => `Presupuesto ${codigo}`,
   leer: { ...leerDatosRegistro, lineas: leerLineas },
-  informacion: ['Información de Presupuesto', 'Cod. Presupuesto'],
+  informacion: ['Información de Presupuesto', 'Cód. Presupuesto'],
   valores({ valor }, datos) {
     const sumas = totalesDe(datos);
     return html`

@@ -1,10 +1,10 @@
+import { importe } from '../shell/numeros.ts';
 import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus, Trash2 } from 'lucide';
 
 import { type Catalogo, tipoDe } from '../expenses/catalogo.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { importe } from '../expenses/gastos.reglas.ts';
 import { categoriaVisible, estado, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
@@ -64,7 +64,7 @@ export const gastosReunidos = (
             ...(quitar && { titulo: 'Detalle de Gastos', nombre: gasto.codigo, quitar: () => quitar(gasto) }),
             contenido: renglones(
               renglonesGasto(gasto, catalogo, {
-                estatus: renglon('Cod. Informe', estado('amarillo', gasto.enlace)),
+                estatus: renglon('Cód. Informe', estado('amarillo', gasto.enlace)),
               }),
             ),
           }),

@@ -2,12 +2,12 @@ import { html } from 'lit-html';
 import type { Catalogo } from '../expenses/catalogo.ts';
 import { crearDetalle, type Registro } from '../expenses/detalle.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { importe } from '../expenses/gastos.reglas.ts';
 import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { categoriaVisible, estado, libre, tarjeta } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
+import { importe } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -35,7 +35,7 @@ const informacion = (una: Ruta, reintentar: () => void) => html`
       const sumas = totalesDe(datos);
       return seccion(
         'Información de Presupuesto',
-        html`${datosComunes('Cod. Presupuesto', registro, datos.usuario, true)}
+        html`${datosComunes('Cód. Presupuesto', registro, datos.usuario, true)}
         ${dato('Valor Presupuesto', importe(registro.valor), 'valor_presu')}
         ${dato('Valor Gastado', sumas && importe(sumas.gastado), 'valor_gast_presu')}
         ${dato('Diferencia', sumas && diferencia(sumas.diferencia), 'valor_dif')}
@@ -82,7 +82,7 @@ const gastado = (una: Ruta, gastos: readonly Gasto[]) => {
           nombre: gasto.codigo,
           quitar: () => remove_fila_2(una, gasto),
           contenido: renglones(html`
-            ${renglon('Cod. Gasto', gasto.codigo)}
+            ${renglon('Cód. Gasto', gasto.codigo)}
             ${renglon('Categoría de gasto', categoriaVisible(catalogo, gasto.categoria))}
             ${renglon('Valor', cabe(importe(gasto.valor)))} ${renglon('Fecha Registro', gasto.fecha)}
           `),
@@ -130,7 +130,7 @@ const listado = new Listado<Presupuesto>({
   aspectos: [
     enListado(({ codigo, fecha, valor }) =>
       tarjeta(html`
-        ${renglon('Cod. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
+        ${renglon('Cód. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
         ${renglon('Valor Presupuesto', cabe(importe(valor)))} ${libre}
       `),
     ),

@@ -1,12 +1,6 @@
 import { expect, test } from 'vitest';
 import { hayEspacio, journalSano } from './estatuskiv.reglas.ts';
 import { etiquetaPrueba } from './impresoras.reglas.ts';
-import { labelsizes } from './memoria.reglas.ts';
-
-test('sizes are written in the largest unit that they reach', () => {
-  const textos = [0, 1023, 1024, 1536, 1048575, 1048576, 5_000_000].map(labelsizes);
-  expect(textos).toEqual(['0b', '1023b', '1Kb', '1.5Kb', '1024Kb', '1Mb', '4.77Mb']);
-});
 
 test('a disk without room and a journal that no backup took in are told', () => {
   expect(['', '60', '60.5'].map(hayEspacio)).toEqual([false, false, true]);

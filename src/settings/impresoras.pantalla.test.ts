@@ -45,8 +45,8 @@ test('a printer is dragged to what it prints, and takes that from the one before
   await tocar(pagina, 'Impresoras de etiquetas');
   await tocar(pagina, 'Agregar de red');
   await tocar(pagina, 'Aceptar');
-  expect(await dialogo(pagina)).toContain('Ingrese la Ip address!');
-  await pagina.getByPlaceholder('IP address').fill('192.168.1.50');
+  expect(await dialogo(pagina)).toContain('¡Ingrese la dirección IP!');
+  await pagina.getByPlaceholder('Dirección IP').fill('192.168.1.50');
   await tocar(pagina, 'Aceptar');
   await tocar(pagina, 'OK');
   await arrastrar('Etiquetas móvil', 'mod_lin_ind');
@@ -66,7 +66,7 @@ test('labels and receipts are tried on the printers that the settings name', asy
   const relevo = await iniciarRelevo();
   const pagina = await abrir();
   await tocar(pagina, 'Imprimir etiqueta de prueba');
-  await pagina.getByPlaceholder('IP address').fill('192.168.1.51');
+  await pagina.getByPlaceholder('Dirección IP').fill('192.168.1.51');
   await tocar(pagina, 'Aceptar');
   expect(await dialogo(pagina)).toContain('Falta la dirección');
   await tocar(pagina, 'OK');
@@ -86,7 +86,7 @@ test('labels and receipts are tried on the printers that the settings name', asy
   await pagina.clock.install();
   await tocar(pagina, 'Impresora de recibos');
   await tocar(pagina, 'Audífonos');
-  await pronto(pagina, 'Se ha producido un error al conectar la impresora!');
+  await pronto(pagina, '¡Se ha producido un error al conectar la impresora!');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Recibos 58 mm');
   await pronto(pagina, 'Conectado');
@@ -104,7 +104,7 @@ test('a receipt printer that never answers lets its user go on', async () => {
   await tocar(pagina, 'Impresora de recibos');
   await tocar(pagina, 'Recibos 58 mm');
   await pagina.clock.runFor(31_000);
-  await pagina.getByText('Se ha producido un error al conectar la impresora!').waitFor();
+  await pagina.getByText('¡Se ha producido un error al conectar la impresora!').waitFor();
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
   expect(await impresora(pagina), 'it is not the one in use').toBeFalsy();
@@ -114,7 +114,7 @@ test('an iPhone looks for the receipt printer around it', async () => {
   const pagina = await abrir({ plataforma: 'iOS' });
   await pagina.clock.install();
   await tocar(pagina, 'Impresora de recibos');
-  await pronto(pagina, 'Seleccione dispositivo Blueetooth');
+  await pronto(pagina, 'Seleccione dispositivo Bluetooth');
   await pagina.getByText('Blueetooth5B:90:E2:17:C3:08').waitFor();
   await tocar(pagina, 'Recibos 58 mm');
   await pronto(pagina, 'Recibos 58 mm conectado con éxito');
@@ -125,5 +125,5 @@ test('an iPhone looks for the receipt printer around it', async () => {
   await tocar(pagina, 'Volver');
   await pagina.evaluate(() => Object.assign(window.aparato.estado.bluetooth, { encendido: false }));
   await tocar(pagina, 'Impresora de recibos');
-  await pronto(pagina, 'Habilite el Blueetooth en las configuraciones del dispositivo Móvil');
+  await pronto(pagina, 'Habilite el Bluetooth en las configuraciones del dispositivo Móvil');
 });

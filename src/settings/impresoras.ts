@@ -111,13 +111,13 @@ function moduloBajo(suelta: Event) {
 
 async function conf_printer_network(): Promise<void> {
   const direccion = await pedirTexto('Configuración Manual de Impresora', {
-    marcador: 'IP address',
-    revisar: (texto) => (texto.trim() ? undefined : 'Ingrese la Ip address!'),
+    marcador: 'Dirección IP',
+    revisar: (texto) => (texto.trim() ? undefined : '¡Ingrese la dirección IP!'),
   });
   if (direccion === undefined) return;
   await cambiar(async () => {
     await agregarDeRed(direccion);
-    avisoResultado('success', 'Impresora agregada correctamente!', `IP: ${direccion}`);
+    avisoResultado('success', '¡Impresora agregada correctamente!', `IP: ${direccion}`);
   });
 }
 
@@ -151,7 +151,7 @@ async function cambiarServidor(): Promise<void> {
 async function cambiarPrueba(): Promise<void> {
   const escrita = await pedirTexto('Impresora de la etiqueta de prueba', {
     valor: direccionPrueba(),
-    marcador: 'IP address',
+    marcador: 'Dirección IP',
   });
   if (escrita !== undefined) anotarDireccion('impresora_prueba', escrita.trim());
 }

@@ -4,6 +4,7 @@ import { enDispositivo } from '../platform/dispositivo.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
+import { textoTamano } from '../shell/numeros.ts';
 import { irA } from '../shell/pagina.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
@@ -20,7 +21,6 @@ import {
   documentosSinEnviar,
   tamanosMiniaturas,
 } from './memoria.datos.ts';
-import { labelsizes } from './memoria.reglas.ts';
 import { avisarSinDatos, registrar, toop } from './menu.ts';
 
 type Tamanos = Record<CategoriaMiniaturas, number>;
@@ -29,7 +29,7 @@ const cache = crearVista<Partial<Tamanos>>('miniaturas_div', ({ estado }): Templ
   const fila = (cual: CategoriaMiniaturas) => html`
     <button @click=${() => eliminar_miniaturas(cual)}>
       <span class="texto">${categorias[cual]}</span>
-      <span id="miniaturas_${cual}">${estado[cual] ? `~${labelsizes(estado[cual])}` : nothing}</span>
+      <span id="miniaturas_${cual}">${estado[cual] ? `~${textoTamano(estado[cual])}` : nothing}</span>
       ${estado[cual] ? icono(Trash2) : nothing}
     </button>
   `;
@@ -79,16 +79,16 @@ const archivos = crearVista<{ lista?: Archivo[] }>('memoria', ({ estado: { lista
     <section id="memoria" class="vista" hidden>
       ${cabecera('Archivos descargados', { volver: () => toop('memoria') })}
       <main class="contenido">
-        ${enDispositivo ? nothing : vacia('Liberacion de memoria solo disponible en aplicaciones nativas.')}
+        ${enDispositivo ? nothing : vacia('Liberación de memoria solo disponible en aplicaciones nativas.')}
         ${lista?.length === 0 ? vacia('Sin archivos para liberar.') : nothing}
         <dl class="datos-registro archivos">
-          ${lista?.map(({ nombre, tamano }) => html`<div class="dato"><dt>${nombre}</dt><dd>${labelsizes(tamano)}</dd></div>`)}
+          ${lista?.map(({ nombre, tamano }) => html`<div class="dato"><dt>${nombre}</dt><dd>${textoTamano(tamano)}</dd></div>`)}
         </dl>
       </main>
       ${
         lista?.length
           ? html`<footer class="suma">
-              <span>${lista.length} Archivos</span><span>${labelsizes(total)}</span>
+              <span>${lista.length} Archivos</span><span>${textoTamano(total)}</span>
               <button class="secundario" @click=${limpiarmemoria}>${icono(Trash2)} Borrar</button>
             </footer>`
           : nothing

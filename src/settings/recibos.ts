@@ -89,12 +89,12 @@ async function buscarCercanos(una: Una): Promise<void> {
   } catch (error) {
     una.poner({ sinRegistros: true });
     if ((error as { code?: string }).code === 'enable')
-      alerta('Habilite el Blueetooth en las configuraciones del dispositivo Móvil');
+      alerta('Habilite el Bluetooth en las configuraciones del dispositivo Móvil');
     return;
   }
   await una.esperar(sleep(2000));
   await cercanos?.dejarDeBuscar();
-  una.poner({ titulo: 'Seleccione dispositivo Blueetooth' });
+  una.poner({ titulo: 'Seleccione dispositivo Bluetooth' });
   if (!impresora) return;
   const conectada = await cercanos?.conectar(impresora).catch(() => undefined);
   una.poner({ conectada });
@@ -109,7 +109,7 @@ async function elegir(una: Una, dispositivo: DispositivoBluetooth): Promise<void
   if ((await probada) && una.visible()) conf_impresora_cobros();
 }
 
-const sinConectar = 'Se ha producido un error al conectar la impresora!';
+const sinConectar = '¡Se ha producido un error al conectar la impresora!';
 
 async function elegirVinculado({ nombre, direccion }: DispositivoBluetooth): Promise<boolean> {
   const prueba = puente?.bluetooth?.vinculados?.probar(direccion) ?? Promise.resolve();

@@ -70,7 +70,7 @@ test('revoking an access shows what the server has, whatever became of the chang
   await pagina.locator('#moduser_4').click();
   await interruptor.check();
   await expect.poll(guardado).toEqual({ revocado: 'true', inactivo: 'true', tipo: 'NDE' });
-  await pagina.locator('#moduser_inactivo', { hasText: 'Si' }).waitFor();
+  await pagina.locator('#moduser_inactivo', { hasText: 'Sí' }).waitFor();
   await pagina.getByRole('button', { name: 'Volver' }).click();
   await pagina.locator('#moduser_4', { has: cruces }).click();
 
@@ -102,7 +102,7 @@ test('a stolen phone loses its access also while nobody knows who is connected',
   const pagina = await app.abrir('usuarios_accesos', { usuario: 'demo' });
   await pagina.locator('#moduser_7').click();
   await pagina.getByRole('switch', { name: 'Revocar acceso' }).check();
-  await pagina.locator('#moduser_inactivo', { hasText: 'Si' }).waitFor();
+  await pagina.locator('#moduser_inactivo', { hasText: 'Sí' }).waitFor();
   expect(await pagina.locator('dialog[open]').count()).toBe(0);
   app.kiv3.averias.length = 0;
 });

@@ -18,8 +18,8 @@ export type Fin =
   /** `respondio`: the server has ended its work, and said this or nothing. */
   | { fin: 'dudoso'; motivo: string; respondio?: boolean };
 
-export const sinConexion = 'Verifica tu conexión a internet y vuelve a intentarlo!';
-export const sinServicio = 'El servidor KIV3 no esta actualizado.';
+export const sinConexion = '¡Verifica tu conexión a internet y vuelve a intentarlo!';
+export const sinServicio = 'El servidor KIV3 no está actualizado.';
 /** Said where the server's own words are for programmers, or where it has none. */
 export const sinPalabras = 'El servidor no guardó el cambio. Inténtalo de nuevo en un momento.';
 const muyGrande = 'Es demasiado grande para este servidor.';

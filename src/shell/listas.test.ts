@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { boleanos, indiceDe, letra_posicion, searchJSON, sortJSON, tiene_letras } from './listas.ts';
-import { divisas, number_format, toFixedDown } from './numeros.ts';
+import { divisas, importe, number_format, textoTamano, toFixedDown } from './numeros.ts';
 
 test.each([
   [2468135.786, 2, '2,468,135.79'],
@@ -63,12 +63,26 @@ test('the A-Z bar', () => {
 
 test('flags as servers write them', () => {
   expect(['true', true, 1, '1', 'false', '', 0].map(boleanos)).toEqual([
-    'Si',
-    'Si',
-    'Si',
-    'Si',
+    'Sí',
+    'Sí',
+    'Sí',
+    'Sí',
     'No',
     'No',
     'No',
   ]);
+});
+
+test('sizes are written in the largest unit that they reach', () => {
+  const textos = [0, 1023, 1024, 1536, 1048575, 1048576, 5_000_000, Number.NaN].map(textoTamano);
+  expect(textos).toEqual(['0 b', '1023 b', '1 Kb', '1.5 Kb', '1024 Kb', '1 Mb', '4.77 Mb', '—']);
+});
+
+test.each([
+  [2000, '$ 2,000.00'],
+  [1.005, '$ 1.01'],
+  [-10.75, '$ -10.75'],
+  [Number.NaN, '—'],
+])('%d is written %s', (valor, texto) => {
+  expect(importe(valor)).toBe(texto);
 });

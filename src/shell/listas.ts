@@ -30,7 +30,7 @@ export function indiceDe(nombre: string): string {
 /** Servers send flags as texts, numbers or booleans. */
 export const bolean = (valor: unknown): boolean => [true, 'true', 1, '1'].includes(valor as string);
 
-export const boleanos = (valor: unknown): string => (bolean(valor) ? 'Si' : 'No');
+export const boleanos = (valor: unknown): string => (bolean(valor) ? 'Sí' : 'No');
 
 export function isJson(texto: string): boolean {
   try {

@@ -18,6 +18,10 @@ const sinNumero = '—';
 /** A number as it is. */
 export const cifra = (numero: number): string => (Number.isNaN(numero) ? sinNumero : String(numero));
 
+/** So many of something: 1 Día, 2 Días. */
+export const cuantos = (numero: number, nombre: string): string =>
+  `${cifra(numero)} ${nombre}${numero === 1 ? '' : 's'}`;
+
 /**
  * An amount with "," between thousands and that many decimals. It takes texts that are already formatted and
  * never shows a sign; `divisas` keeps it. Nothing, as of a total that isn't there yet, is 0.
@@ -35,6 +39,10 @@ export function divisas(cantidad: number | string): string {
   // Adding 0 makes what is left of a tiny negative amount a plain zero.
   return Number.isFinite(valor) ? agrupar((Number(redondear(valor, 2)) + 0).toFixed(2)) : sinNumero;
 }
+
+/** Money with its sign, and with its currency where there may be several: $ 2,000.00 MN */
+export const importe = (valor: number, moneda = ''): string =>
+  Number.isFinite(valor) ? `$ ${divisas(valor)} ${moneda}`.trimEnd() : divisas(valor);
 
 /** Adds without the errors of binary fractions: 0.57 and 1 make 1.57. */
 export const sumar = (...numeros: number[]): number =>

@@ -2,7 +2,6 @@ import { type Desenlace, direccion } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alertaComun } from './dialogs/dialogos.ts';
 import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
-import { isJson } from './listas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 import { pedirConSesion } from './solicitud.ts';
@@ -16,10 +15,10 @@ export const servicioKiv = (nombre: string, valores: Valores = {}): string =>
 /** Address that runs a statement on the KIV3 server. */
 export const sentenciaKiv = ({ sql }: Sentencia): string => servicioKiv('', { vSQL: sql });
 
-const sinConexion = 'Verifica tu conexión a internet y vuelve a intentarlo!';
-const sinServicio = 'El servidor KIV3 no esta actualizado.';
+const sinConexion = '¡Verifica tu conexión a internet y vuelve a intentarlo!';
+const sinServicio = 'El servidor KIV3 no está actualizado.';
 const sinTiempo =
-  'Error en la comunicación con el Servidor de KIV3 ERP, o verifique la conexión de internet..';
+  'Error en la comunicación con el Servidor de KIV3 ERP, o verifique la conexión de internet.';
 
 /** Failed thumbnail requests since the last other failure: a list without a signal gives one alert, not fifty. */
 let get_acum = 0;
@@ -39,17 +38,15 @@ export function avisarFallo(lugar: string, solicitud: Desenlace, consejo = ''): 
   }
 }
 
-/** Why a request failed or can't be read, for the loads that report it plainly; nothing for a service the server doesn't have. */
-export function textoFallo({ fin, estado, texto }: Desenlace): string | undefined {
-  if (fin === 'sin conexión') return 'Not connect: Verify Network.';
-  if (fin === 'tiempo agotado') return 'Time out error.';
-  if (fin === 'detenida') return 'Ajax request aborted.';
-  if (estado === 404) return undefined;
-  if (estado === 200) return 'Requested JSON parse failed.';
-  return estado === 500 ? 'Internal Server Error [500]..' : `Uncaught Error.${texto}`;
-}
-
 const sinRespuestaUtil = 'El servidor no pudo responder a esta consulta. Inténtalo de nuevo en un momento.';
+
+/** Why a request failed or can't be read, for the loads that report it plainly; nothing for a service the server doesn't have. */
+export function textoFallo({ fin, estado }: Desenlace): string | undefined {
+  if (fin === 'sin conexión') return 'No hay conexión con el servidor.';
+  if (fin === 'tiempo agotado') return 'El servidor no respondió a tiempo.';
+  if (fin === 'detenida') return 'La consulta se detuvo.';
+  return estado === 404 ? undefined : sinRespuestaUtil;
+}
 
 export interface OpcionesDatos {
   /** Said to a user who got no answer. */
@@ -98,8 +95,7 @@ export async function pedirListado<F>(
   if (sesionPerdida(texto)) return undefined;
   const filas = estado === 200 ? await leer(texto) : undefined;
   if (filas) return filas;
-  const rechazo = estado === 200 && isJson(texto) ? sinRespuestaUtil : textoFallo(solicitud);
-  alertaComun(fin === 'respuesta' ? (rechazo ?? '') : `Not connect: Verify Network.${consejo}`);
+  alertaComun(`${textoFallo(solicitud)}${fin === 'respuesta' ? '' : consejo}`);
   return undefined;
 }
 

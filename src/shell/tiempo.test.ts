@@ -38,6 +38,13 @@ test('date texts', () => {
   const cuando = new Date(2024, 2, 5, 9, 5, 7);
   expect(tiempo.fecha(cuando)).toBe('05/03/2024');
   expect([tiempo.horas(cuando), tiempo.horas(cuando, 2)]).toEqual(['09:05', '09:05:07']);
+  expect(tiempo.momento(cuando)).toBe('05/03/2024 09:05');
+  expect(['5/3/2024', '15/11/2024', '', 'Hoy'].map(tiempo.completa)).toEqual([
+    '05/03/2024',
+    '15/11/2024',
+    '',
+    'Hoy',
+  ]);
   expect(tiempo.month(cuando)).toBe('marzo-2024');
   expect(tiempo.larga(cuando)).toBe('martes, 5 marzo de 2024');
   expect(tiempo.reordenar('05/03/2024')).toBe('03/05/2024');

@@ -1,4 +1,4 @@
-const dos = (numero: number) => padNmb(numero, 2);
+const dos = (numero: number | string) => padNmb(numero, 2);
 
 const mismoDia = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
@@ -26,7 +26,7 @@ export const tiempo = {
   fecha: (cuando: Date): string =>
     `${dos(cuando.getDate())}/${dos(cuando.getMonth() + 1)}/${cuando.getFullYear()}`,
 
-  /** 5/3/2024 */
+  /** 5/3/2024, as some servers are told; users read `fecha`. */
   corta: (cuando: Date): string => [cuando.getDate(), cuando.getMonth() + 1, cuando.getFullYear()].join('/'),
 
   /** HH:MM, and with mode 2 the seconds as well. */
@@ -34,6 +34,13 @@ export const tiempo = {
     const partes = [cuando.getHours(), cuando.getMinutes(), ...(modo === 2 ? [cuando.getSeconds()] : [])];
     return partes.map(dos).join(':');
   },
+
+  /** A moment as users read it: 05/03/2024 09:07 */
+  momento: (cuando: Date): string => `${tiempo.fecha(cuando)} ${tiempo.horas(cuando)}`,
+
+  /** A date text with the zeros that it may lack: 5/3/2024 becomes 05/03/2024. */
+  completa: (fecha: string): string =>
+    fecha.replace(/^(\d\d?)\/(\d\d?)(?=\/)/, (_, dia, mes) => `${dos(dia)}/${dos(mes)}`),
 
   /** A server's time of day, in seconds since midnight, as HH:MM:SS. */
   hora(segundos: number | string): string {

@@ -24,8 +24,12 @@ export const cabecera = (
   </header>
 `;
 
+/** Some servers write a date that was never set as 00/00/0000. */
+const sinFecha = /^00\/00\/0+$/;
+
 /** A value as it's shown. Without one there is a dash, so that the eye keeps its line. */
-export const valorVisible = (valor: unknown): unknown => (valor === 0 ? valor : valor || '—');
+export const valorVisible = (valor: unknown): unknown =>
+  typeof valor === 'string' && sinFecha.test(valor) ? '—' : valor === 0 ? valor : valor || '—';
 
 /** A named value of a record. */
 export const dato = (etiqueta: unknown, valor: unknown, id?: string) => html`

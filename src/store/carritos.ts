@@ -1,6 +1,6 @@
 import './carrito.css';
 import { html } from 'lit-html';
-import { divisas } from '../shell/numeros.ts';
+import { importe } from '../shell/numeros.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
@@ -31,7 +31,7 @@ const vista = crearVista<{ carritos: Mostrado[] }>(
               ficha(
                 [
                   ['Referencia', cliente],
-                  ['Subtotal', `${divisas(subtotal)} MN`],
+                  ['Subtotal', importe(subtotal, 'MN')],
                   ['Piezas', piezas],
                   ...(lugar ? [['Es de', lugar] satisfies [string, string]] : []),
                 ],

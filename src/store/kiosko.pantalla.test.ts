@@ -67,7 +67,7 @@ test('a code or a text finds a product, and an answer that comes late changes no
   await pagina.evaluate(() => window.aparato.escanear('BEB0001'));
   await tocar(pagina, 'Buscar');
   await dialogo.getByRole('button', { name: 'Buscar' }).tap();
-  await pagina.getByText('Ingrese nombre, descripción, código....').waitFor();
+  await pagina.getByText('Ingrese nombre, descripción, código...').waitFor();
   await pagina.fill('dialog input', 'LAC0001');
   await dialogo.getByRole('button', { name: 'Buscar' }).tap();
   await enFicha(pagina, 'LAC0001');

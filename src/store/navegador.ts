@@ -131,7 +131,7 @@ const fn = {
       });
     const trabajo = mostrar(
       tipo === 0 ? { gru } : { gru, subgru: codigo },
-      `No existe productos para este ${tipo === 0 ? 'GRUPO' : 'SUBGRUPO'} seleccionado`,
+      `No existen productos para este ${tipo === 0 ? 'GRUPO' : 'SUBGRUPO'} seleccionado`,
     );
     await conEsperaHasta(consulta.relevo(), trabajo);
   },
@@ -171,7 +171,7 @@ const fn = {
   async search(): Promise<void> {
     const texto = await pedirTexto('Búsqueda de producto avanzada', {
       boton: 'Buscar',
-      revisar: (escrito) => (escrito.trim() ? undefined : 'Ingrese nombre, descripción, código....'),
+      revisar: (escrito) => (escrito.trim() ? undefined : 'Ingrese nombre, descripción, código...'),
     });
     if (texto) await fn.busqueda_avanzada(texto.trim());
   },
@@ -255,7 +255,7 @@ function entender(frase: string): void {
   escribir('asit_uxa', '');
   const orden = ordenDe(frase);
   if (orden) cumplir(orden);
-  else if (esIOS) text_voz('Lo siento no te entendi');
+  else if (esIOS) text_voz('Lo siento, no te entendí');
   // What is still heard of the phrase must not order anything again.
   if (orden && !esIOS) uxa.stop_uxa();
 }

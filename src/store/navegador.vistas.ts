@@ -8,7 +8,7 @@ import { edicionActual } from '../shell/ediciones.ts';
 import { icono } from '../shell/iconos.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { logo } from '../shell/marca.ts';
-import { number_format } from '../shell/numeros.ts';
+import { importe } from '../shell/numeros.ts';
 import { cabe, valorVisible } from '../shell/vistas.ts';
 import type { Articulo, Grupo } from './navegador.datos.ts';
 
@@ -98,7 +98,7 @@ const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_z
     <header>
     <span id="codigo_prod">${uno?.codigo}</span>
     <strong id="precio_prod">
-      ${Number.isFinite(uno?.precio) ? cabe(`$ ${number_format(uno?.precio, 2)}`) : nothing}
+      ${uno?.precio !== undefined && Number.isFinite(uno.precio) ? cabe(importe(uno.precio)) : nothing}
       ${uno?.conEtiqueta ? html`<span role="img" aria-label="Precio especial">${icono(Tag)}</span>` : nothing}
     </strong>
     </header>

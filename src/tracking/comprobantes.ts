@@ -34,7 +34,7 @@ interface Ranura {
 const escanear: Captura = () => tomarFoto(hayEscaner ? 'escaner' : 'camara');
 
 async function fotografiar(): Promise<string | undefined> {
-  const elegido = await hojaAcciones('', ['Tomar Fotografia', 'Seleccionar de galeria']);
+  const elegido = await hojaAcciones('', ['Tomar Fotografía', 'Seleccionar de galería']);
   return elegido === undefined ? undefined : tomarFoto(elegido ? 'galeria' : 'camara');
 }
 

@@ -51,4 +51,4 @@ async function cantidades(una: Abierta<EntregaAbierta>, linea: LineaEntrega): Pr
   });
 }
 
-pantalla(html`${tablero.vista}`, () => {});
+pantalla(html`${tablero.vista}`, () => void tablero.listar());

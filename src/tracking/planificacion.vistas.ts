@@ -70,9 +70,9 @@ function producto(linea: LineaEntrega, a: Acciones): TemplateResult {
   return tarjeta({
     codigo,
     nombre,
-    datos: html`<p>Unidad de medida : ${unidad}</p>`,
+    datos: html`<p>Unidad de medida: ${unidad}</p>`,
     cuentas: [
-      { rotulo: 'x Despachar : ', valor: cifra(cantidad) },
+      { rotulo: 'Por despachar:', valor: cifra(cantidad) },
       { rotulo: 'Preparado:', valor: preparada },
     ],
     opciones: [

@@ -98,6 +98,6 @@ test('the last place of each device shows on cards and on the map, for today or 
   expect(await caras.count()).toBe(1);
   await pagina.tap('#tab0');
   await pagina.tap('#user_select');
-  await tocar(pagina, 'Todos los usuarios(4)');
+  await tocar(pagina, 'Todos los usuarios (4)');
   await expect.poll(() => fichas.count()).toBe(4);
 });

@@ -122,7 +122,7 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
   const tomar = async () => {
     await abrirComprobantes(pagina, 0);
     await tocar(pagina, 'Foto 1');
-    await tocar(pagina, 'Tomar Fotografia');
+    await tocar(pagina, 'Tomar Fotografía');
     await pagina.waitForFunction(() => window.aparato.camara);
     pagina = await reabrir(pagina);
   };

@@ -232,7 +232,7 @@ async function marker(): Promise<void> {
   const { paradas = [], tramos = [] } = ruta.actual()?.estado ?? {};
   const sinDireccion = paradas.filter((una) => una.status === 'entregar' && !una.linea.trim());
   const respuesta = await dialogo(
-    html`<p>Desea iniciar la ruta en GOOGLE MAPS!</p>
+    html`<p>¿Desea iniciar la ruta en GOOGLE MAPS?</p>
       ${tramos.length ? nothing : html`<p>No hay una ruta calculada: las paradas van en el orden de la lista.</p>`}
       ${sinDireccion.length ? html`<p>Sin dirección, no van: ${sinDireccion.map(({ numero }) => cifra(numero)).join(', ')}</p>` : nothing}
       <div class="botones"><button value="otros">otros...</button><button value="ok">OK</button></div>`,
@@ -314,7 +314,7 @@ async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
 }
 
 async function confirmar(una: Abierta<ParadaAbierta>): Promise<void> {
-  if (await preguntar('Desea adjuntar Documentos o Fotografias', 'OK', 'Cancelar'))
+  if (await preguntar('¿Desea adjuntar Documentos o Fotografías?', 'OK', 'Cancelar'))
     await abrirComprobantes(una.estado.parada, {
       alCambiar: (comprobantes) => una.poner({ comprobantes }),
       entregar: () => entregar(una),

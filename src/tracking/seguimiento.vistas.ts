@@ -327,8 +327,8 @@ const producto = ({ codigo, nombre, unidad, cantidad }: LineaPedido) =>
   tarjeta({
     codigo,
     nombre,
-    datos: html`<p>Unidad de medida : ${unidad}</p>`,
-    cuentas: [{ rotulo: 'Cantidad : ', valor: cifra(cantidad) }],
+    datos: html`<p>Unidad de medida: ${unidad}</p>`,
+    cuentas: [{ rotulo: 'Cantidad:', valor: cifra(cantidad) }],
   });
 
 export const vistaMapaRuta = (a: { volver(): void; navegar(): void }): TemplateResult => html`

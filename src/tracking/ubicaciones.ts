@@ -120,7 +120,7 @@ pantalla(html`<section id="sel_users" class="vista" hidden></section>`, () => {
     volver: () => cerrarVista('sel_users'),
     pre_render: () =>
       html`<button class="secundario todos-usuarios" @click=${todos}>
-        Todos los usuarios(${una.estado.dispositivos.length})
+        Todos los usuarios (${una.estado.dispositivos.length})
       </button>`,
     render: filaDispositivo,
     on_select: ({ datos }) => {

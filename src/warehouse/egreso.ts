@@ -134,7 +134,7 @@ async function eliminar(una: Abierto, { codigo, nombre }: Linea): Promise<void> 
 
 /** Reads the code of a product with the camera and looks for it. */
 async function codigo_barras(una: Abierto): Promise<void> {
-  const codigo = await leerConCamara('Fallo de escaner: ');
+  const codigo = await leerConCamara('Fallo de escáner: ');
   una.poner({ buscado: codigo ?? '' });
   if (codigo) agregar_item(una);
 }

@@ -139,10 +139,10 @@ function producto(linea: Linea, a: Acciones): TemplateResult {
   return tarjeta({
     codigo,
     nombre,
-    datos: html`<p>UM : ${unidad}</p>`,
+    datos: html`<p>UM: ${unidad}</p>`,
     cuentas: [
       {
-        rotulo: 'Existencia :',
+        rotulo: 'Existencia:',
         valor: bolean(sesion.leer('ocultar_existencias')) ? '' : cifra(disponible),
       },
       { rotulo: 'Cant. a Transferir:', valor: toFixedDown(cantidad, 2), alTocar: teclear },

@@ -126,9 +126,9 @@ function producto(
     codigo,
     nombre,
     leida,
-    datos: html`<p>Unidad de medida : ${unidad}</p>`,
+    datos: html`<p>Unidad de medida: ${unidad}</p>`,
     cuentas: [
-      { rotulo: 'Cant. Referencia: ', valor: cifra(referencia) },
+      { rotulo: 'Cant. Referencia:', valor: cifra(referencia) },
       { rotulo: 'Cant. a transferir:', valor: cuanto, alTocar: teclear },
     ],
     opciones: [

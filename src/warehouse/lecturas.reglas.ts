@@ -2,5 +2,5 @@
 export type Negado = [motivo: string, cual: string];
 
 export const noEsCaja = 'Este código no es de una caja:';
-export const noEstaProducto = 'No existe el producto escaneado!';
+export const noEstaProducto = '¡No existe el producto escaneado!';
 export const sinCantidad = 'Esta etiqueta no dice cuánto contiene. Escribe la cantidad.';

@@ -160,7 +160,7 @@ export async function add_observ(conteo: Conteo, lugar: number, pos?: number): P
   if (obs === undefined) return;
   if (pos === undefined) cambiar(conteo, lugar, { obs });
   else cambiarEntrada(conteo, lugar, pos, { obs });
-  await alerta('Comentario agregado Correctamente!', 'OK', 'success');
+  await alerta('¡Comentario agregado correctamente!', 'OK', 'success');
 }
 
 /** The choices that the server gave last, by control. */
@@ -193,7 +193,7 @@ async function status(conteo: Conteo, lugar: number, pos: number): Promise<void>
   }
   async function cargar(): Promise<void> {
     const filas = await leerEstatus(control);
-    if (filas?.length === 0) return alerta('No existe Estatus configurados', 'OK', 'warning');
+    if (filas?.length === 0) return alerta('No existen Estatus configurados', 'OK', 'warning');
     if (!filas) return;
     estatus[control] = [
       ninguno,

@@ -66,7 +66,7 @@ test('boxes count by their weight, and a count can only be finished when nothing
   await tocar(pagina, 'Marcar LIM0001-012');
   await tocar(pagina, 'Volver');
   await pagina.tap('#modconteo_tab1');
-  await pagina.getByText('Al producto Azúcar estándar La Ceiba 2 kg no se ha ingesado el conteo!').waitFor();
+  await pagina.getByText('Al producto Azúcar estándar La Ceiba 2 kg no se ha ingresado el conteo!').waitFor();
   await tocar(pagina, 'OK');
   await contar(pagina, 1);
   await tocar(pagina, 'Marcar 001 / 124');

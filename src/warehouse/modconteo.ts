@@ -105,7 +105,7 @@ async function tabs(una: Abierta<Abierto>, pestana: number): Promise<void> {
   if (pestana === 0 || !productos?.length) return;
   const falta = productos.findIndex(sinContar);
   if (falta >= 0) {
-    await alerta(`Al producto ${productos[falta]?.nombre} no se ha ingesado el conteo!`, 'OK', 'warning');
+    await alerta(`¡Al producto ${productos[falta]?.nombre} no se ha ingresado el conteo!`, 'OK', 'warning');
     porId('modconteo_productos')?.children[falta]?.scrollIntoView({ block: 'center' });
   } else if (await una.guardar(() => guardar(una)))
     await alerta(

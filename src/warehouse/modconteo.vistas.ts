@@ -23,7 +23,7 @@ import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { esRepetido } from '../shell/toque.ts';
-import { cabecera, dato, vacia } from '../shell/vistas.ts';
+import { cabecera, dato, vacia, valorVisible } from '../shell/vistas.ts';
 import type { ConLecturas } from './lecturas.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import {
@@ -132,9 +132,9 @@ function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
   return tarjeta({
     codigo,
     nombre,
-    datos: html`<p>Ubicación : ${ubicacion}</p>`,
+    datos: html`<p>Ubicación: ${valorVisible(ubicacion)}</p>`,
     cuentas: [
-      { rotulo: 'Existencia :', valor: existencia },
+      { rotulo: 'Existencia:', valor: existencia },
       {
         rotulo: html`Conteo: <span class="control">${control}</span>`,
         valor: conteoVisible(producto) || icono(porPiezas(producto) ? Barcode : Calculator),
@@ -199,7 +199,7 @@ export function vistaControl(
         <div class="datos-registro">
           <div class="ficha">
             ${celdaMiniatura('I', codigo)}
-            <div class="datos"><strong>${codigo}</strong><p>${nombre}</p><p>Ubicación : ${ubicacion}</p></div>
+            <div class="datos"><strong>${codigo}</strong><p>${nombre}</p><p>Ubicación: ${valorVisible(ubicacion)}</p></div>
           </div>
           <button class="observaciones" @click=${() => a.add_observ()}>
             <span class="suave">Observaciones</span><span>${obs}</span>${icono(MessageSquareText)}

@@ -56,7 +56,7 @@ test('an order is picked by its codes, each counted once, whatever the server ta
 
   app.kiv3.averias.push({ en: 'movil_prepaPedidosINVT', falla: 'error 500', veces: 1 });
   await ficha.tap();
-  await pagina.getByText('Internal Server Error [500]..').waitFor();
+  await pagina.getByText('El servidor no pudo responder').waitFor();
   await leer(pagina, '7501234000017', '7501234000024');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');

@@ -10,7 +10,7 @@ import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { vacia } from '../shell/vistas.ts';
+import { vacia, valorVisible } from '../shell/vistas.ts';
 import type { ConLecturas } from './lecturas.ts';
 import { type Linea, type Orden, totales } from './preparacion.reglas.ts';
 
@@ -107,18 +107,18 @@ function productos(uno: Preparacion, lineas: Linea[], a: Acciones): TemplateResu
 
 function producto(linea: Linea, leida: boolean, a: Acciones): TemplateResult {
   const { codigo, nombre, unidad, ubicacion, nota, cantidad, preparada } = linea;
-  const lugar = html`Ubicación : ${ubicacion}`;
+  const lugar = html`Ubicación: ${valorVisible(ubicacion)}`;
   const teclear = () => a.cantidades(linea);
   return tarjeta({
     codigo,
     nombre,
     leida,
-    datos: html`<p>UM : ${unidad}</p>`,
+    datos: html`<p>UM: ${unidad}</p>`,
     nota: nota
       ? html`<button class="simple ubicacion" @click=${() => a.tabla_det(nota)}>${lugar}</button>`
       : html`<p class="ubicacion">${lugar}</p>`,
     cuentas: [
-      { rotulo: 'x Despachar : ', valor: cifra(cantidad) },
+      { rotulo: 'Por despachar:', valor: cifra(cantidad) },
       { rotulo: 'Preparado:', valor: preparada ?? icono(Calculator), alTocar: teclear },
     ],
     opciones: [

@@ -60,7 +60,7 @@ test('what was counted outlives the app and is received once, and what is read m
   await pagina.locator('#modmenuespera').waitFor();
   await leer(pagina, [caja(3, 1, 'tarde')]);
   await responde();
-  await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
+  await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
   await tocar(pagina, 'OK');
   await pagina.getByText(/Leídos después de enviarla[\s\S]*tarde/).waitFor();
   await tocar(pagina, 'Ok');
@@ -172,7 +172,7 @@ test('one tap makes one reception, also when the connection breaks in place of t
   app.kiv3.averias.push({ en: 'Recep_Inven', falla: 'sin respuesta', veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
-  await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
+  await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
   expect(recibidas().length).toBe(antes + 1);
 });
 
@@ -190,7 +190,7 @@ test('a reception that was on its way when the device ended the app is found, an
   await expect.poll(() => recibidas().length).toBe(antes + 1);
   pagina = await reabrir(pagina);
   await tocar(pagina, 'Recibir mercadería');
-  await pagina.getByText('La recepción ha sido creada correctamente!').waitFor();
+  await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
   // The list is in sight for a moment before the page begins anew.
   const deNuevo = pagina.waitForEvent('load');
   await tocar(pagina, 'OK');

@@ -46,7 +46,7 @@ export function contarEtiqueta(
   );
   if (Number.isNaN(cantidad)) return negar(sinCantidad);
   const serie = contenidoGS1(elementos, '21');
-  if (serie && seriales.includes(serie)) return negar(`El serial (${serie}) ya fue escaneado!`);
+  if (serie && seriales.includes(serie)) return negar(`¡El serial (${serie}) ya fue escaneado!`);
   const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= pendiente;
   return {
     lineas: lineas.map((linea, n) =>

@@ -280,7 +280,7 @@ async function confirmar(una: Abierto): Promise<void> {
 /** The reception is made, and the page starts afresh. What was read since it left is in no reception. */
 async function terminar(una: Abierto): Promise<void> {
   await enCurso.soltar();
-  await alerta('La recepción ha sido creada correctamente!', 'OK');
+  await alerta('¡La recepción ha sido creada correctamente!', 'OK');
   await avisarPerdidos(
     [...una.estado.despues, ...una.estado.porContar],
     'Leídos después de enviarla. No están en la recepción; cuéntalos aparte:',

@@ -213,11 +213,11 @@ function producto(linea: Linea, n: number, leida: boolean, a: Acciones): Templat
     codigo,
     nombre,
     leida,
-    datos: html`<p>Unidad de medida : ${unidad}</p>
-      <p>Cantidad : ${cifra(cantidad)}</p>
+    datos: html`<p>Unidad de medida: ${unidad}</p>
+      <p>Cantidad: ${cifra(cantidad)}</p>
       ${leida && porLotes ? html`<p class="por-lotes">Recepcionar: ${toFixedDown(recibir, 2)}</p>` : nothing}`,
     cuentas: [
-      { rotulo: 'Pendiente : ', valor: cifra(pendiente) },
+      { rotulo: 'Pendiente:', valor: cifra(pendiente) },
       porLotes
         ? { rotulo: 'Lotes', valor: html`<span class="por-lotes">L</span>`, alTocar: () => a.datos_lotes(n) }
         : { rotulo: 'Recepcionar:', valor: toFixedDown(recibir, 2), alTocar: teclear },

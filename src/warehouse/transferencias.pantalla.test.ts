@@ -61,7 +61,7 @@ test('boxes are read faster than a slow line answers, and each of them counts on
     .toEqual([
       `Esta etiqueta no dice cuánto contiene. Escribe la cantidad.\n${caja('11', 0).slice(0, 16)}`,
       'Este código no es de una caja:\n7501234000017',
-      'No existe el producto escaneado!\n0199999999999999 376',
+      '¡No existe el producto escaneado!\n0199999999999999 376',
     ]);
   await tocar(pagina, 'Ok');
   await expect.poll(() => enPantalla(pagina), { timeout: 20_000 }).toEqual(['25', '26', '24', '0', '0']);

@@ -115,7 +115,7 @@ test("a late answer of one customer never stands under another one's name", asyn
   const suyo = await leer();
   await Promise.all(tardias.map((soltar) => soltar()));
   expect(await leer()).toEqual(suyo);
-  await pagina.getByRole('tab', { name: 'Sin Vencer' }).click();
+  await pagina.getByRole('tab', { name: 'Sin vencer' }).click();
   await pagina.locator('#sin_vencer_resum').waitFor();
   const pedidas = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_AnalisisCobros');
   expect(pedidas.slice(-5).map(({ valores }) => valores.get('vCliente'))).toEqual([

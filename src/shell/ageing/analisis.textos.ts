@@ -28,7 +28,7 @@ export interface TextosPestana {
 const verde = '#67C0AB';
 const azul = '#B1D1E4';
 
-const comunes: TextosPestana[] = [
+export const textos: TextosPestana[] = [
   {
     boton: 'Vencidas',
     titulo: 'Facturas Vencidas',
@@ -78,11 +78,11 @@ const comunes: TextosPestana[] = [
     alAbrir: 'Detalle factura 30 días',
   },
   {
-    boton: 'Sin Vencer',
-    titulo: 'Facturas sin Vencer',
-    deGrafico: 'Sin Vencer',
-    grupos: 'Análisis Facturas sin Vencer',
-    detalle: 'Detalle de Facturas sin Vencer',
+    boton: 'Sin vencer',
+    titulo: 'Facturas sin vencer',
+    deGrafico: 'Sin vencer',
+    grupos: 'Análisis Facturas sin vencer',
+    detalle: 'Detalle de Facturas sin vencer',
     ids: {
       resumen: 'box_totales_sin_vencer',
       cajas: { MN: 'box_pesos_sin_vecner', US: 'box_dolar_sin_vencer' },
@@ -95,38 +95,7 @@ const comunes: TextosPestana[] = [
   },
 ];
 
-/** What a host calls otherwise, by the number of the tab. */
-const propios: Record<Anfitrion, Record<number, Partial<TextosPestana>>> = {
-  cobros: {},
-  pagos: {
-    0: { detalle: 'Detalle de Facturas' },
-    1: { detalle: 'Detalle de Facturas' },
-    2: { detalle: 'Detalle de Facturas' },
-    3: {
-      boton: 'Sin vencer',
-      titulo: 'Facturas sin vencer',
-      grupos: 'Análisis facturas Sin Vencer',
-      detalle: 'Detalle de Facturas',
-    },
-  },
-  cliente: {
-    1: { boton: '7+Días' },
-    3: { grupos: 'Análisis Facturas Sin Vencer', detalle: 'Detalle de Facturas Sin Vencer' },
-  },
-};
-
-export const textosDe = (anfitrion: Anfitrion): TextosPestana[] =>
-  comunes.map((textos, n) => ({ ...textos, ...propios[anfitrion][n] }));
-
 const monedas: Record<Moneda, string> = { MN: 'Pesos (MN)', US: 'Dólares (US)' };
 
-export function tituloGrafico(
-  anfitrion: Anfitrion,
-  pestana: number,
-  moneda: Moneda,
-  periodo: string,
-): string {
-  const analisis = 'Análisis';
-  const deQue = anfitrion === 'pagos' && pestana === 0 ? 'Pagos' : 'Cobranzas';
-  return `${analisis} de ${deQue} ${monedas[moneda]} ${periodo}`;
-}
+export const tituloGrafico = (anfitrion: Anfitrion, moneda: Moneda, periodo: string): string =>
+  `Análisis de ${anfitrion === 'pagos' ? 'Pagos' : 'Cobranzas'} ${monedas[moneda]} ${periodo}`;

@@ -3,7 +3,7 @@ import { monit_navegacion } from '../registros.ts';
 import { sesion } from '../sesion.ts';
 import { getMonday, tiempo } from '../tiempo.ts';
 import { type Abierta, crearVista } from '../vista.ts';
-import { type Anfitrion, textosDe } from './analisis.textos.ts';
+import { type Anfitrion, textos } from './analisis.textos.ts';
 import {
   type Analisis,
   conGrafico,
@@ -36,7 +36,7 @@ function valorDe(pestana: number, moneda: Moneda, grupo: Grupo): number | null {
 }
 
 function graficar(anfitrion: Anfitrion, pestana: number, pagina: Pagina, { totales }: Analisis): void {
-  const { ids, colores } = textosDe(anfitrion)[pestana] ?? {};
+  const { ids, colores } = textos[pestana] ?? {};
   for (const moneda of ['MN', 'US'] as const) {
     if (!ids || !colores || !conGrafico(anfitrion, pestana, moneda, pagina, totales)) continue;
     // A month in which nothing of the currency is due has no column of its own.
@@ -69,7 +69,6 @@ const atras_detalle = (): void => detalle.cerrar();
  */
 export function crearAnalisis(anfitrion: Anfitrion) {
   const lado: Lado = anfitrion === 'pagos' ? 'pagos' : 'cobros';
-  const textos = textosDe(anfitrion);
   const cuotas = formaCuotas(lado);
   const formas = pestanas.map((_, n) => ({
     grupos: formaGrupos(n, lado, (grupo) => renderitem(n, grupo)),

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { ChevronRight, Search } from 'lucide';
 import { type FormaRejilla, rejilla } from '../grid/rejilla.ts';
 import { icono } from '../iconos.ts';
-import { cifra, divisas } from '../numeros.ts';
+import { cifra, cuantos, importe } from '../numeros.ts';
 import { noCargado, vistaDetalle } from '../record/detalle.ts';
 import { restaFechas, tiempo } from '../tiempo.ts';
 import { cabe, cabecera } from '../vistas.ts';
@@ -49,7 +49,7 @@ const resumen = (nombre: string, totales: Total[] | undefined, clase: string): u
   const deMoneda = (etiqueta: string, codigo: Moneda) => {
     const uno = totales.find(({ moneda }) => moneda === codigo);
     return uno
-      ? html`<div class="importe"><span>${etiqueta}</span> <strong>${cabe(`$ ${divisas(uno.total)} ${codigo}`)}</strong></div>`
+      ? html`<div class="importe"><span>${etiqueta}</span> <strong>${cabe(importe(uno.total, codigo))}</strong></div>`
       : nothing;
   };
   const cuotas = totales.reduce((suma, uno) => suma + uno.cuotas, 0);
@@ -63,7 +63,7 @@ const resumen = (nombre: string, totales: Total[] | undefined, clase: string): u
 };
 
 const renglonTotal = (nombre: string, { total, cuotas }: Importe, moneda: string) =>
-  html`<p>Total ${nombre} $ <strong>${divisas(total)}</strong>${moneda} (${cifra(cuotas)} Doc)</p>`;
+  html`<p>Total ${nombre} <strong>${importe(total, moneda)}</strong> (${cifra(cuotas)} Doc)</p>`;
 
 const totalFacturas = (cuotas: number) => html`<p>Total Facturas (${cifra(cuotas)})</p>`;
 
@@ -74,15 +74,15 @@ const deVencidas = (totales: Total[], codigo: Moneda): Importe =>
 function sumas(anfitrion: Anfitrion, { pestana, totales, cargando }: Analisis, { suma }: Pagina): unknown {
   if (cargando) return nothing;
   if (pestana !== 0)
-    return html`${suma.MN.cuotas ? renglonTotal('Pesos', suma.MN, ' MN') : nothing}
-    ${suma.US.cuotas ? renglonTotal('Dólares', suma.US, ' US') : nothing} ${totalFacturas(suma.cuotas)}`;
+    return html`${suma.MN.cuotas ? renglonTotal('Pesos', suma.MN, 'MN') : nothing}
+    ${suma.US.cuotas ? renglonTotal('Dólares', suma.US, 'US') : nothing} ${totalFacturas(suma.cuotas)}`;
   if (anfitrion === 'pagos')
     return html`${renglonTotal('Pesos', suma.MN, 'MN')} ${renglonTotal('Dólares', suma.US, 'US')}
     ${totalFacturas(suma.cuotas)}`;
   const vencidas = totales?.vencidas;
   if (!vencidas?.length) return nothing;
-  return html`${renglonTotal('Pesos', deVencidas(vencidas, 'MN'), ' MN')}
-  ${renglonTotal('Dólares', deVencidas(vencidas, 'US'), ' US')}
+  return html`${renglonTotal('Pesos', deVencidas(vencidas, 'MN'), 'MN')}
+  ${renglonTotal('Dólares', deVencidas(vencidas, 'US'), 'US')}
   ${totalFacturas(vencidas.reduce((total, { cuotas }) => total + cuotas, 0))}`;
 }
 
@@ -101,8 +101,8 @@ export function conGrafico(
 
 /** The amounts of a group in the order and with the words of its tab. */
 function importesDe(pestana: number, { MN, US }: Grupo): unknown {
-  const pesos = linea('Valor Pesos:', `$ ${divisas(MN.total)} MN`);
-  const dolares = linea('Valor Dólares:', `$ ${divisas(US.total)} US`);
+  const pesos = linea('Valor Pesos:', importe(MN.total, 'MN'));
+  const dolares = linea('Valor Dólares:', importe(US.total, 'US'));
   const lineas = [MN.total !== 0 && pesos, US.total !== 0 && dolares].filter(Boolean);
   if (pestana === 1 && !lineas.length) return pesos;
   return pestana === 1 || pestana === 2 ? lineas.reverse() : lineas;
@@ -144,7 +144,7 @@ function plazoDe(vence: string): unknown {
   if (!vence) return 'Sin fecha';
   const dias = restaFechas(tiempo.fecha(new Date()), vence);
   const color = dias < 0 ? 'roja' : dias <= 7 ? 'amarilla' : 'verde';
-  return html`<div>${cifra(Math.abs(dias))} Días</div>
+  return html`<div>${cuantos(Math.abs(dias), 'Día')}</div>
     <small>${dias < 0 ? 'vencida' : 'por vencer'}</small>
     <span class="bola ${color}"></span>`;
 }
@@ -163,7 +163,7 @@ export const formaCuotas = (lado: Lado): FormaRejilla<Cuota> => ({
         ${linea(lado === 'pagos' ? 'Nombre Proveedor:' : 'Nombre Cliente:', nombre || '—')}
         ${linea('Cuota:', `N° # ${cifra(cuota)}`)} ${linea('Fecha Factura:', emitida || '—')}
         ${linea('Fecha Vencimiento:', vence || '—')}
-        ${linea('Valor:', html`<strong class="valor">$${divisas(saldo)} ${moneda}</strong>`)}
+        ${linea('Valor:', html`<strong class="valor">${importe(saldo, moneda)}</strong>`)}
       `,
     },
   ],
@@ -191,7 +191,7 @@ function pagina(
   const { ids } = textos;
   const grafico = (moneda: Moneda) => html`
     <div id=${ids.cajas[moneda]} ?hidden=${!suya || !conGrafico(anfitrion, n, moneda, suya, estado.totales)}>
-      ${titulo(tituloGrafico(anfitrion, n, moneda, textos.deGrafico))}
+      ${titulo(tituloGrafico(anfitrion, moneda, textos.deGrafico))}
       <div id=${ids.graficos[moneda]} class="grafico-cartera"></div>
     </div>
   `;
@@ -252,9 +252,9 @@ export const vistaLista = (
   <section id="detalle_fact" class="vista" hidden>
     ${cabecera(titulo, { volver, id: 'detalle_titulo' })}
     <div class="sumas de-lista">
-      <div id="valor_pesos">${suma ? renglonTotal('Pesos', suma.MN, ' MN') : nothing}</div>
+      <div id="valor_pesos">${suma ? renglonTotal('Pesos', suma.MN, 'MN') : nothing}</div>
       <div id="valor_dolares">
-        ${suma ? renglonTotal('Dólares', suma.US, ' US') : nothing}
+        ${suma ? renglonTotal('Dólares', suma.US, 'US') : nothing}
       </div>
       <div id="num_fact">${suma ? totalFacturas(suma.cuotas) : nothing}</div>
     </div>

@@ -73,7 +73,7 @@ async function rastrear(ubicacion: ServicioUbicacion, dispositivo: Puente['dispo
       plataforma: dispositivo.plataforma,
     },
     explicacion: {
-      titulo: 'Permitir el acceso a la ubicación de este dispositivo en segundo plano?',
+      titulo: '¿Permitir el acceso a la ubicación de este dispositivo en segundo plano?',
       mensaje:
         'Esta aplicación recopila datos de ubicación para permitir reportar la ubicación del usuario vendedor y calcular la distancia recorrida.',
       aceptar: 'Cambiar a Permitir todo el tiempo ',

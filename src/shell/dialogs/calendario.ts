@@ -179,7 +179,7 @@ export const campoFecha = (
       readonly
       ?disabled=${bloqueado}
       aria-invalid=${invalido}
-      .value=${valor}
+      .value=${tiempo.completa(valor)}
       placeholder="Elegir"
       @click=${({ currentTarget }: Event) => (abrir ? abrir() : abrirDesde(currentTarget as HTMLInputElement, titulo))}
       @keydown=${teclaComoToque}

@@ -33,8 +33,8 @@ document.body.append(
       ${campoFecha('fecha')}
       ${boton('Texto', () =>
         pedirTexto('Configuración Manual de Impresora', {
-          marcador: 'IP address',
-          revisar: (texto) => (texto ? undefined : 'Ingrese la Ip address!'),
+          marcador: 'Dirección IP',
+          revisar: (texto) => (texto ? undefined : '¡Ingrese la dirección IP!'),
         }),
       )}
       ${boton('Observación', () =>

@@ -18,7 +18,7 @@ test('a text is kept until its dialog takes it or the user gives up', async () =
   const pagina = await app.abrir('dialogos.muestra');
   await tocar(pagina, 'Texto');
   await pagina.keyboard.press('Enter');
-  await pagina.getByText('Ingrese la Ip address!').waitFor();
+  await pagina.getByText('¡Ingrese la dirección IP!').waitFor();
   await pagina.keyboard.type('192.168.1.20');
   await alLado(pagina);
   await tocar(pagina, 'Aceptar');

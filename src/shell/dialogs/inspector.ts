@@ -10,15 +10,15 @@ export async function parseCodBarras(codigo: string, voz = ''): Promise<void> {
   const elementos = leerGS1(codigo);
   if (!elementos) {
     if (voz) avisoVoz(voz);
-    return void avisoResultado('error', 'AI Invalido!');
+    return void avisoResultado('error', '¡AI inválido!');
   }
   await dialogo(
     html`<div id="modalDetparseCod">
-      <h2>Descripción BarCode</h2>
+      <h2>Descripción del código</h2>
       <div id="datos_tabla_ParseCode">
         ${elementos.map(
           ({ ai, titulo, contenido, unidad }) => html`<dl class="datos-registro">
-            ${dato('AI', ai)} ${dato('Titulo', titulo)} ${dato('Contenido', contenido)} ${dato('Unidad/Moneda', unidad)}
+            ${dato('AI', ai)} ${dato('Título', titulo)} ${dato('Contenido', contenido)} ${dato('Unidad/Moneda', unidad)}
           </dl>`,
         )}
       </div>

@@ -35,7 +35,7 @@ export function zonaAdjunto(adjunto: Adjunto | undefined, eleccion: Eleccion): T
               <img alt=${nombre} src=${imagen} />`
           : html`<div class="archivo">
               ${iconoArchivo(nombre)}
-              <p><b>${nombre}</b>${textoTamano(contenido.size).replace(' Kb', 'Kb')}</p>
+              <p><b>${nombre}</b>${textoTamano(contenido.size)}</p>
             </div>`
       }
       <div class="botones">

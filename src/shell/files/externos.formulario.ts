@@ -51,7 +51,7 @@ let siguientes = vacias;
 const formulario = crearVista<Formulario>('modscandoc', (una) => {
   const { adjunto, comentario, conFotos } = una.estado;
   const modificado = adjunto?.modificado;
-  const momento = modificado && `${tiempo.corta(modificado)} ${tiempo.horas(modificado)}`;
+  const momento = modificado && tiempo.momento(modificado);
   return html`
     <section id="modscandoc" class="vista" hidden>
       ${cabecera('Archivos Externos', {
@@ -76,7 +76,7 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
         <div class="secciones">
           ${seccion(
             'Datos del Archivo',
-            html`${dato('Nombre Original', adjunto?.nombre)} ${dato('Fecha Registro', tiempo.corta(new Date()))}
+            html`${dato('Nombre Original', adjunto?.nombre)} ${dato('Fecha Registro', tiempo.fecha(new Date()))}
             ${conFotos ? nothing : html`${dato('Creado', momento)} ${dato('Modificado', momento)}`}`,
           )}
           ${seccion(

@@ -69,7 +69,7 @@ function tarjeta<T>(una: Tarjeta<T>, abrir: Acciones['abrir']): TemplateResult {
   const { cuenta, mostradas } = una.resumir(filas ?? []);
   const lista =
     contenido === 'sin servidor'
-      ? `YEK${ranura} desactivado, activelo para acceder a esta funcionalidad`
+      ? `YEK${ranura} desactivado, actívelo para acceder a esta funcionalidad`
       : Array.isArray(contenido)
         ? contenido.length
           ? mostradas

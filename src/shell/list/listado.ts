@@ -87,8 +87,8 @@ interface OpcionesListado<F> {
   sinCuenta?: string;
   /** Chooses which rows the server is asked for. It stays while the rows change. */
   filtro?: TemplateResult;
-  /** Said above the rows when there are so many that the server may have more. */
-  franja?: string;
+  /** The server may hold back some of a long list; then it is said above the rows. */
+  recortada?: boolean;
   /** Stands above the rows and scrolls with them. */
   sobreFilas?(filas: F[]): unknown;
   /** Without it the rows are only read. */
@@ -228,7 +228,7 @@ export class Listado<F extends object> {
   /** What the user wants to find; nothing after telling that three characters are the least. */
   textoBuscado(): string | undefined {
     if (this.buscador.value.length > 2) return this.buscador.value;
-    this.mensaje('Las búsquedas deben ser de más de 2 caracteres');
+    this.#invitar('Las búsquedas deben ser de más de 2 caracteres');
     return undefined;
   }
 
@@ -302,11 +302,11 @@ export class Listado<F extends object> {
     return pista ?? (buscar || acciones?.buscar ? 'Escribe 3 letras y pulsa Buscar' : '');
   }
 
-  /** Offers the ways to the rows, before anybody has asked for some. */
-  #invitar(): void {
+  /** Offers the ways to the rows, while there are none. */
+  #invitar(texto = this.#pista()): void {
     const { listar, acciones } = this.#opciones;
     const todos = acciones?.listar ?? (listar && (() => void this.listar()));
-    this.mensaje(this.#pista(), todos, 'Ver todos');
+    this.mensaje(texto, todos, 'Ver todos');
   }
 
   /** Starts afresh for another caller: nothing of the last one can come back. */
@@ -323,14 +323,16 @@ export class Listado<F extends object> {
     if (!filas.length) return this.mensaje(this.#opciones.vacia ?? 'Sin registros');
     // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
     if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
-    const { franja, sobreFilas, contar } = this.#opciones;
-    const conFranja = franja && (this.filas?.length ?? 0) >= muchas;
+    const { recortada, sobreFilas, contar } = this.#opciones;
+    const conFranja = recortada && (this.filas?.length ?? 0) >= muchas;
     const { porLetras } = this.#aspecto;
     this.#cuenta.textContent = String(contar ? contar(filas) : filas.length);
     this.#indices.hidden = !porLetras;
     if (porLetras) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(
-      fragmento(html`${conFranja ? html`<p class="franja">${franja}</p>` : nothing}${sobreFilas?.(filas)}`),
+      fragmento(
+        html`${conFranja ? html`<p class="franja">Puede haber más. Busca por nombre lo que no veas aquí.</p>` : nothing}${sobreFilas?.(filas)}`,
+      ),
     );
     const { juntas } = this.#aspecto;
     if (juntas) {

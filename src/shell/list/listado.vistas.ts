@@ -3,6 +3,7 @@ import { live } from 'lit-html/directives/live.js';
 import { ArrowLeft, LayoutList, Menu, RefreshCw, ScanLine, Search } from 'lucide';
 import { icono } from '../iconos.ts';
 import { modmenu } from '../menu/modmenu.ts';
+import { valorVisible } from '../vistas.ts';
 
 /** Element ids of a list's view; other modules reach its parts by them. */
 export interface IdsListado {
@@ -147,7 +148,7 @@ export const encabezado = (indice: string): TemplateResult =>
 
 /** A line of a row that shows its record as label and value, in a list of class `renglones`. */
 export const renglon = (etiqueta: unknown, valor: unknown): TemplateResult =>
-  html`<dt>${etiqueta}</dt><dd>${valor}</dd>`;
+  html`<dt>${etiqueta}</dt><dd>${valorVisible(valor)}</dd>`;
 
 interface Conmutador {
   id: string;

@@ -103,8 +103,8 @@ const datosUsuario = ({ usuario, conexion, conexionLeida }: UsuarioAbierto, rein
       ? apartado('Última conexión', noCargado(conexionLeida ?? false, reintentar))
       : seccion(
           'Última conexión',
-          html`${dato('Fecha', conexion?.fecha ?? '00/00/00', 'moduser_fecha')}
-            ${dato('Hora', conexion?.hora ?? '00/00/00', 'moduser_hora')}
+          html`${dato('Fecha', conexion?.fecha, 'moduser_fecha')}
+            ${dato('Hora', conexion?.hora, 'moduser_hora')}
             ${dato('Proceso', conexion?.proceso ?? 'Ninguno', 'moduser_proceso')}`,
         )
   }

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { Map as DibujoMapa } from 'lucide';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
+import { tiempo } from '../tiempo.ts';
 import { crearVista } from '../vista.ts';
 import { cabecera } from '../vistas.ts';
 import type { Mapa } from './mapa.ts';
@@ -70,7 +71,7 @@ export const modmapa = {
       const titulo = lugar?.formatted_address ?? posicion;
       const latlng = { lat: Number(lat), lng: Number(long) };
       uno.poner({ titulo });
-      dibujo.marcar(latlng, titulo, new Date(Number(time)).toLocaleString('es'));
+      dibujo.marcar(latlng, titulo, tiempo.momento(new Date(Number(time))));
       dibujo.mover(latlng, 16);
     },
 

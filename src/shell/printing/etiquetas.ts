@@ -53,20 +53,20 @@ async function imprimirEnRed(zpl: string, caja: string, impresora: string): Prom
     `${lugar}?vZpl=${enDireccion(zpl)}&vPrinter=${codificar(impresora)}&vNumCaja=${codificar(caja)}`,
   );
   if (estado !== 200)
-    return { motivo: `Error de Conexióna a la Impresora! error = ${estado}!`, dudosa: estado === 0 };
-  return estaImpresa(texto) ? undefined : { motivo: 'Error de configuración de IP Impresora!' };
+    return { motivo: `¡Error de conexión a la Impresora! Error = ${estado}!`, dudosa: estado === 0 };
+  return estaImpresa(texto) ? undefined : { motivo: '¡Error de configuración de IP Impresora!' };
 }
 
 /** The same on a printer that is reached by Bluetooth, where the first attempt may only wake it. */
 async function imprimirSinCable(zpl: string, impresora: string): Promise<Fallo | undefined> {
   const { etiquetas } = puente?.bluetooth ?? {};
-  if (!etiquetas) return { motivo: 'Este aparato no imprime etiquetas por Bluetooth!' };
+  if (!etiquetas) return { motivo: '¡Este aparato no imprime etiquetas por Bluetooth!' };
   const imprimir = () =>
     // The graphics in labels have "*" for "+", which would not survive the way through an address.
     aTiempo(etiquetas.imprimir(impresora, zpl.replaceAll('*', '+')));
   try {
     const fin = await conEspera(() => imprimir().catch(imprimir));
-    return fin === sinRespuesta ? { motivo: 'La impresora no respondió!', dudosa: true } : undefined;
+    return fin === sinRespuesta ? { motivo: '¡La impresora no respondió!', dudosa: true } : undefined;
   } catch (error) {
     return { motivo: `${(error as Error).message}!` };
   }
@@ -108,10 +108,10 @@ export async function send_printer_php(lote: EtiquetaLote[], impresora: string):
     // It answers once all are printed.
     limite: 600_000,
   }).desenlace;
-  if (solicitud.estado === 404) return { impresas: [], motivo: 'Requested page not found [404].' };
+  if (solicitud.estado === 404)
+    return { impresas: [], motivo: 'El servidor de impresión no imprime etiquetas por lotes.' };
   const respuestas = solicitud.estado === 200 ? filasDe(solicitud.texto, columnasLote) : undefined;
-  if (!respuestas)
-    return { motivo: (solicitud.estado && textoFallo(solicitud)) || 'Not connect: Verify Network.' };
+  if (!respuestas) return { motivo: textoFallo(solicitud) ?? '' };
   const fallida = respuestas.find(({ resp }) => resp !== 'OK');
   return {
     impresas: respuestas.filter(({ resp }) => resp === 'OK').map(({ caja }) => caja),

@@ -76,10 +76,10 @@ test('an address that was pasted with a blank is the same printer', async () => 
 test('a label that did not come out never counts as printed, and its reason is known', async () => {
   await abrir();
   const servicio = 'PrinterZebra/printerZebra.php';
-  const sinConexion = 'Error de Conexióna a la Impresora! error = ';
+  const sinConexion = '¡Error de conexión a la Impresora! Error = ';
   for (const [averia, motivo, dudosa] of [
-    [{ respuesta: '<html>OK</html>' }, 'Error de configuración de IP Impresora!', undefined],
-    [{ respuesta: 'null' }, 'Error de configuración de IP Impresora!', undefined],
+    [{ respuesta: '<html>OK</html>' }, '¡Error de configuración de IP Impresora!', undefined],
+    [{ respuesta: 'null' }, '¡Error de configuración de IP Impresora!', undefined],
     [{ falla: '404' }, `${sinConexion}404!`, false],
     [{ falla: 'error 500' }, `${sinConexion}500!`, false],
     [{ falla: 'corte' }, `${sinConexion}0!`, true],
@@ -88,7 +88,7 @@ test('a label that did not come out never counts as printed, and its reason is k
     expect(await imprimir()).toEqual({ motivo, dudosa });
   }
   relevo.averias.length = 0;
-  expect(await imprimir('10.0.0.9')).toEqual({ motivo: 'Error de configuración de IP Impresora!' });
+  expect(await imprimir('10.0.0.9')).toEqual({ motivo: '¡Error de configuración de IP Impresora!' });
   await pagina.evaluate(() => localStorage.removeItem('servidor_impresion'));
   expect((await imprimir())?.motivo).toContain('Falta la dirección');
 });
@@ -120,9 +120,9 @@ test('of a batch the printed boxes are known, also those after one that failed',
       ['7', '9'],
       'Etiqueta atascada',
     ],
-    [{ respuesta: 'OK' }, undefined, 'Requested JSON parse failed.'],
-    [{ falla: '404' }, [], 'Requested page not found [404].'],
-    [{ falla: 'corte' }, undefined, 'Not connect: Verify Network.'],
+    [{ respuesta: 'OK' }, undefined, expect.stringContaining('no pudo responder')],
+    [{ falla: '404' }, [], 'El servidor de impresión no imprime etiquetas por lotes.'],
+    [{ falla: 'corte' }, undefined, 'No hay conexión con el servidor.'],
   ] as const) {
     relevo.averias.splice(0, 1, { en, ...averia });
     expect(await enviar()).toEqual({ impresas, motivo });
@@ -147,7 +147,7 @@ test('a printer without a cable is tried twice, and holds nobody up for ever', a
   const muda = sinCable();
   await pagina.locator('#modmenuespera').waitFor();
   await pagina.clock.runFor(31_000);
-  expect(await muda).toEqual({ motivo: 'La impresora no respondió!', dudosa: true });
+  expect(await muda).toEqual({ motivo: '¡La impresora no respondió!', dudosa: true });
 });
 
 const recibo = (variante: 'after sending' | 'stored', impresora: string) =>
@@ -173,7 +173,7 @@ test('a receipt is printed in the order of its pieces, and only a print after se
   await recibo('after sending', 'Recibos 58 mm');
   expect(await aviso()).toBe('Impresión finalizada con éxito');
   await recibo('stored', 'Otra');
-  expect(await aviso()).toBe('Error de conexión a Impresora!');
+  expect(await aviso()).toBe('¡Error de conexión a Impresora!');
 });
 
 test('a printer that never answers does not hold its user for ever', async () => {
@@ -184,7 +184,7 @@ test('a printer that never answers does not hold its user for ever', async () =>
   await pagina.locator('#modmenuespera').waitFor();
   await pagina.clock.runFor(31_000);
   await impreso;
-  expect(await aviso()).toBe('Error de conexión a Impresora!');
+  expect(await aviso()).toBe('¡Error de conexión a Impresora!');
 });
 
 test('on iOS a receipt goes to the address of the printer, and who has chosen none hears where to', async () => {

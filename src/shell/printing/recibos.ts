@@ -94,6 +94,6 @@ export const receipt_bt_print = (piezas: Pieza[], logo: string, variante: Varian
     }
     if (alEnviar) await sleep(2000);
     const fin = await imprimirPorNombre(impresora, piezas, logo);
-    if (fin === 'sin conexión') alerta('Error de conexión a Impresora!');
+    if (fin === 'sin conexión') alerta('¡Error de conexión a Impresora!');
     else if (fin === 'impresa' && alEnviar) alerta('Impresión finalizada con éxito');
   });

@@ -28,7 +28,7 @@ function tarjeta<C extends Contacto>(uno: C, editar?: (contacto: C) => void) {
   return html`
     <dl class="tarjeta contacto" @click=${editar ? tocar : nothing}>
       ${dato('Nombre', editar ? conLapiz : nombre)} ${dato('Departamento', uno.departamento)}
-      ${dato('Email', email(uno.email))} ${dato('Tel. compañia', telefono(uno.telcompa))}
+      ${dato('Email', email(uno.email))} ${dato('Tel. compañía', telefono(uno.telcompa))}
       ${dato('Fax compañía', uno.faxcompa)} ${dato('Tel. directo', telefono(uno.teldirecto))}
       ${dato('Fax directo', uno.faxdirecto)}
     </dl>

@@ -37,13 +37,13 @@ export async function elegirFoto({
 
 const origenes: [OrigenFoto, string][] = [
   ['camara', 'Capturar imagen'],
-  ['galeria', 'Seleccionar desde galeria'],
+  ['galeria', 'Seleccionar desde galería'],
 ];
 
 const origenesDocumento: [OrigenFoto, string][] = [
-  ['escaner', 'Auto Scan de Documento'],
-  ['galeria', 'Seleccionar desde galeria'],
-  ['camara', 'Tomar fotografia'],
+  ['escaner', 'Escanear documento'],
+  ['galeria', 'Seleccionar desde galería'],
+  ['camara', 'Tomar fotografía'],
 ];
 
 async function preguntarOrigen(deDocumento: boolean): Promise<OrigenFoto | undefined> {
