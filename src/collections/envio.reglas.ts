@@ -18,7 +18,7 @@ export interface Cobro {
   /** With two decimals. */
   valor: string;
   cobrador: string;
-  facturas: Pick<Factura, 'c1' | 'c10' | 'cantidad'>[];
+  facturas: Pick<Factura, 'referencia' | 'clasePagada' | 'cantidad'>[];
   /** What the form of payment tells, under the server's names and in its order. */
   detalle: Record<string, string>;
 }
@@ -50,10 +50,10 @@ const texto = (valor: string) => `"${codificar(enJson(valor))}"`;
 
 /** An instalment that is paid. */
 export const receipt_application = (
-  { c1, c10, cantidad }: Cobro['facturas'][number],
+  { referencia, clasePagada, cantidad }: Cobro['facturas'][number],
   sucursal: string,
 ): string =>
-  `{"ref": ${texto(c1)}, "cant":  ${cantidad}, "cuota":1,"tipo_doc": ${texto(c10)},"suc": ${texto(sucursal)}}`;
+  `{"ref": ${texto(referencia)}, "cant":  ${cantidad}, "cuota":1,"tipo_doc": ${texto(clasePagada)},"suc": ${texto(sucursal)}}`;
 
 /** The bank has the encoding of the notes; its quotes must still be quotes after the server decoded it. */
 export const payment_detail = ({ detalle }: Pick<Cobro, 'detalle'>): string =>

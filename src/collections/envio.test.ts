@@ -7,7 +7,13 @@ import {
   receipt_application,
   receipt_header,
 } from './envio.reglas.ts';
-import { cambiosRealizado } from './guardados.datos.ts';
+import {
+  type CobroGuardado,
+  cambiosRealizado,
+  direccionGuardado,
+  enDisco,
+  leerCobro,
+} from './guardados.datos.ts';
 import { seguirCobro } from './seguimiento.ts';
 
 const cobro: Cobro = {
@@ -33,7 +39,7 @@ test('every typed text arrives in its own field as it was typed', () => {
   const datos = ['C01', '05/03/2026', 'MN', 'CK', 'CKL', 'José & Núñez | Co', '1704', '+52 33', 'web'];
   expect(llega(receipt_header(cobro, 'web', '001'))).toEqual([...datos, '50% "hoy" €', '150.00', '001', ' ']);
   expect(JSON.parse(llega(payment_detail(cobro)).join('|'))).toEqual(cobro.detalle);
-  const factura = { c1: 'A"1&', c10: 'FACT', cantidad: '20.00' };
+  const factura = { referencia: 'A"1&', clasePagada: 'FACT', cantidad: '20.00' };
   expect(JSON.parse(llega(receipt_application(factura, '001')).join('|'))).toEqual({
     ref: 'A"1&',
     cant: 20,
@@ -116,6 +122,22 @@ test.each([
   ['out of reach', [undefined], { fin: 'aceptado', numero: 'Sin conexion', preguntas: 2, segundos: 6 }],
 ])('follows a collection that is %s', async (_, respuestas, final) => {
   expect(await seguir('70001', ...respuestas)).toMatchObject(final);
+});
+
+test('invoices stay on the device by the places of their values, and are sent from there', () => {
+  const facturas =
+    '[{"c1":"A-7","c2":"01/02/2026","c3":"01/03/2026","c4":80.5,"c5":"D7","c6":"FACT","c7":"MN","c8":"FC","c9":"VTA","c10":"DEV","cantidad":"20.00","saldo":"60.50","num":3,"moneda":"Pesos"}]';
+  const fila = {
+    ...cobro,
+    fecha_cobro: cobro.fecha,
+    form_pago: '{"id":"EF"}',
+    facturas,
+  } as unknown as CobroGuardado;
+  const { vData2 = '' } = Object.fromEntries(new URL(direccionGuardado(fila)).searchParams);
+  expect(JSON.parse(vData2)).toMatchObject([{ ref: 'A-7', cant: 20, tipo_doc: 'DEV' }]);
+  const leidas = leerCobro(fila).facturas;
+  expect(leidas).toMatchObject([{ vence: '01/03/2026', deuda: 80.5, documento: 'D7', saldo: '60.50' }]);
+  expect(JSON.parse(enDisco(leidas))).toEqual(JSON.parse(facturas));
 });
 
 test('asks nothing about a collection that has its number already', async () => {

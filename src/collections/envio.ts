@@ -19,7 +19,7 @@ import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
-import { cambiosRealizado, canal, direccionCobro, guardados, horaCobro } from './guardados.datos.ts';
+import { cambiosRealizado, canal, direccionCobro, enDisco, guardados, horaCobro } from './guardados.datos.ts';
 import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
 import { seguirCobro } from './seguimiento.ts';
 import { vigilarDeuda } from './vigilancia.ts';
@@ -72,7 +72,7 @@ function filaDe(uno: Formulario) {
     nombre: uno.cb_nombre,
     cedula: uno.cb_cedula,
     telefono: uno.cb_telf,
-    facturas: JSON.stringify(pagadas(facturas)),
+    facturas: enDisco(pagadas(facturas)),
     diferencia: number_format(diferencia(uno.cb_valor, facturas), 2),
     observaciones: uno.pn_observaciones,
     geo_inicio: textoPosicion(sesion.leer('geo_ped') === 'true' ? uno.geo_inicio : undefined),

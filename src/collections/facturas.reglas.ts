@@ -23,12 +23,12 @@ const centavos = (importe: number | string) => Number(redondear(Number(importe),
 export const conCantidad = <F extends Cuota>(factura: F, cantidad: number | string) => ({
   ...factura,
   cantidad,
-  saldo: number_format(Math.max(0, factura.c4 - centavos(cantidad)), 2),
+  saldo: number_format(Math.max(0, factura.deuda - centavos(cantidad)), 2),
 });
 
 /** What the money button pays of an instalment: the whole collected amount, but no more than is owed. */
-export const porElTotal = ({ c4 }: Cuota, valor: string): number | string =>
-  Number(valor) <= c4 ? redondear(Number(valor), 2) : c4;
+export const porElTotal = ({ deuda }: Cuota, valor: string): number | string =>
+  Number(valor) <= deuda ? redondear(Number(valor), 2) : deuda;
 
 export const pagadas = (facturas: Factura[]): Factura[] =>
   facturas.filter(({ cantidad }) => Number(cantidad) > 0);

@@ -3,7 +3,7 @@ import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
 import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 
 const facturas = (...partes: [saldo: number, cantidad: number | string][]) =>
-  partes.map(([c4, cantidad]) => conCantidad({ c4 } as Factura, cantidad));
+  partes.map(([deuda, cantidad]) => conCantidad({ deuda } as Factura, cantidad));
 
 test.each<[string, [number, number | string][], number]>([
   [
@@ -32,7 +32,7 @@ test.each<[string, [number, number | string][], number]>([
 test('the whole amount goes to an invoice, as far as it is owed', () => {
   const [factura] = facturas([250, 0]) as [Factura];
   expect([porElTotal(factura, '100.00'), porElTotal(factura, '1000.00')]).toEqual(['100.00', 250]);
-  expect(conCantidad({ ...factura, c4: 2250 }, '100.00').saldo).toBe('2,150.00');
+  expect(conCantidad({ ...factura, deuda: 2250 }, '100.00').saldo).toBe('2,150.00');
 });
 
 test('money is summed by currency and form of payment, within the days, the most first', () => {

@@ -27,23 +27,21 @@ export async function leerSubtipos(forma: CodigoForma): Promise<Codigo[] | undef
   return filas?.filter(({ id }) => id).map(({ id, nombre }) => ({ id, nombre: nombre || id }));
 }
 
-/** An open instalment. Kept collections hold it under these names. */
+/** An open instalment. Kept collections hold its values by their places, so these stay in their order. */
 export const columnasCuota = {
   /** Number of the invoice. */
-  c1: texto('CLNT_Factura_Cuotas.NumeroEnTextoFactura'),
-  c2: fecha('CLNT_Factura_Cuotas.FECHA_FACTURA'),
-  /** Due date. */
-  c3: fecha('CLNT_Factura_Cuotas.fecha_vence'),
+  referencia: texto('CLNT_Factura_Cuotas.NumeroEnTextoFactura'),
+  emitida: fecha('CLNT_Factura_Cuotas.FECHA_FACTURA'),
+  vence: fecha('CLNT_Factura_Cuotas.fecha_vence'),
   /** What is still owed. */
-  c4: real('CLNT_Factura_Cuotas.BALANCE'),
-  /** Document code. */
-  c5: texto('CLNT_Factura_Cuotas.CODIGO_DOCUMENTO'),
-  c6: texto('CLNT_Factura_Principal.TIPO_DOCUMENTO_FACT_DEV'),
-  c7: texto('CLNT_Factura_Principal.CODIGO_MONEDA'),
-  c8: texto('CLNT_Factura_Principal.Tipo_documento'),
-  c9: texto('CLNT_Factura_Principal.ORIGEN'),
+  deuda: real('CLNT_Factura_Cuotas.BALANCE'),
+  documento: texto('CLNT_Factura_Cuotas.CODIGO_DOCUMENTO'),
+  clase: texto('CLNT_Factura_Principal.TIPO_DOCUMENTO_FACT_DEV'),
+  codigoMoneda: texto('CLNT_Factura_Principal.CODIGO_MONEDA'),
+  tipo: texto('CLNT_Factura_Principal.Tipo_documento'),
+  origen: texto('CLNT_Factura_Principal.ORIGEN'),
   /** Invoice or return, as a payment of it must say. */
-  c10: texto('CLNT_Factura_Principal.TIPO_DOCUMENTO_FACT_DEV'),
+  clasePagada: texto('CLNT_Factura_Principal.TIPO_DOCUMENTO_FACT_DEV'),
 };
 
 /** What a customer can pay, by the code with the company. */

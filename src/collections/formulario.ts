@@ -20,7 +20,7 @@ import { enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
 import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
-import { leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
+import { columnasCuota, leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
 import { aux as contadores } from './guardados.ts';
@@ -137,14 +137,14 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   const facturas = cuotas?.map((cuota, num) => ({
     ...conCantidad(cuota, 0),
     num,
-    moneda: nombreDe(cuota.c7),
+    moneda: nombreDe(cuota.codigoMoneda),
   }));
   una.poner({ facturas, leidas: true });
 }
 
 /** Pays so much of an invoice. */
-function pagar(una: Abierto, { num, c4 }: Factura, cantidad: number | string): void {
-  if (Number.isNaN(c4)) {
+function pagar(una: Abierto, { num, deuda }: Factura, cantidad: number | string): void {
+  if (Number.isNaN(deuda)) {
     alerta('El servidor no dijo cuánto se debe de esta factura.');
     return;
   }
@@ -161,11 +161,11 @@ const nada = (numero: number) =>
 async function teclearPago(una: Abierto, factura: Factura): Promise<void> {
   const cantidad = await teclearNumero({
     inicio: factura.cantidad,
-    nombre: `${factura.c5} ${factura.c1}`,
+    nombre: `${factura.documento} ${factura.referencia}`,
     unidad: factura.moneda,
     modo: 'cobros',
     revisar: (numero) =>
-      numero > factura.c4 ? 'El valor ingresado no puede ser mayor al valor de factura' : nada(numero),
+      numero > factura.deuda ? 'El valor ingresado no puede ser mayor al valor de factura' : nada(numero),
   });
   if (cantidad !== undefined) pagar(una, factura, redondear(cantidad, 2));
 }
@@ -280,12 +280,19 @@ const enCurso = documentoEnCurso(
   ({ pn_cliente, cb_valor }) => pn_cliente !== undefined || cb_valor !== '',
 );
 
+/** A form that an earlier version kept calls the values of its invoices by their places. */
+const conCuotas = <E extends Pick<Formulario, 'facturas'>>(uno: E): E => ({
+  ...uno,
+  facturas: uno.facturas?.map((una) => conNombres(columnasCuota, una)),
+});
+
 /** Goes on with the collection that was being written when the app or the session ended. */
 export async function retomar(): Promise<void> {
   const antes = await enCurso.retomar();
   if (!antes) return;
   const pn_cliente = antes.pn_cliente && conNombres(columnasCliente, antes.pn_cliente);
-  formulario.abrir({ ...antes, pn_cliente, faltas: [] });
+  const puesto = antes.puesto && JSON.stringify(conCuotas(JSON.parse(antes.puesto)));
+  formulario.abrir({ ...conCuotas(antes), pn_cliente, puesto, faltas: [] });
 }
 
 async function salir(): Promise<void> {

@@ -102,11 +102,11 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
 
 /** An invoice with what is paid of it, in the corner. */
 export const factura = (
-  { c1, c3, c5, cantidad }: Factura,
+  { referencia, vence, documento, cantidad }: Factura,
   ultimo: [etiqueta: string, valor: unknown],
 ): TemplateResult => html`
   <strong class="aplicado ${Number(cantidad) > 0 ? '' : 'nada'}">${divisas(cantidad)}</strong>
-  ${[['Doc.', c5], ['Referencia', c1], ['Fecha vence', c3 || '—'], ultimo].map(
+  ${[['Doc.', documento], ['Referencia', referencia], ['Fecha vence', vence || '—'], ultimo].map(
     ([etiqueta, valor]) =>
       html`<span class="renglon"><span class="etiqueta">${etiqueta}</span> ${valor}</span>`,
   )}
@@ -117,7 +117,7 @@ function porPagar(una: Factura, elegida: boolean, a: AccionesFormulario): Templa
     html`<button @click=${() => hacer(una)}>${icono(dibujo)}<span>${nombre}</span></button>`;
   return html`<div class="cuota">
     <button class="factura" aria-expanded=${elegida} @click=${() => a.elegir(una)}>
-      ${factura(una, ['Valor', html`${divisas(una.c4)} <span class="moneda">${una.moneda}</span>`])}
+      ${factura(una, ['Valor', html`${divisas(una.deuda)} <span class="moneda">${una.moneda}</span>`])}
     </button>
     ${
       elegida

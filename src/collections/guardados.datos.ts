@@ -1,6 +1,7 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
+import { conLugares, conNombres } from '../shell/filas.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import type { Canal } from '../shell/sending/envio.ts';
 import { type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
@@ -16,6 +17,7 @@ import {
 } from './envio.reglas.ts';
 import type { Factura } from './facturas.reglas.ts';
 import { type CodigoForma, columnasPago, esForma, formaDe } from './formas.ts';
+import { columnasCuota } from './formulario.datos.ts';
 import { seguirCobro } from './seguimiento.ts';
 
 const columnas = [
@@ -81,21 +83,31 @@ export function direccionCobro(uno: Cobro): string {
 const sinCodigo: Codigo = { id: '', nombre: '' };
 
 const facturaVacia: Factura = {
-  c1: '',
-  c2: '',
-  c3: '',
-  c4: Number.NaN,
-  c5: '',
-  c6: '',
-  c7: '',
-  c8: '',
-  c9: '',
-  c10: '',
+  referencia: '',
+  emitida: '',
+  vence: '',
+  deuda: Number.NaN,
+  documento: '',
+  clase: '',
+  codigoMoneda: '',
+  tipo: '',
+  origen: '',
+  clasePagada: '',
   num: 0,
   moneda: '',
   cantidad: Number.NaN,
   saldo: '',
 };
+
+/** The invoices of a collection as the device keeps them. */
+export const enDisco = (facturas: Factura[]): string =>
+  JSON.stringify(facturas.map((una) => conLugares(columnasCuota, una)));
+
+const leerFacturas = (texto: string): Factura[] =>
+  leerRegistros<Partial<Factura>>(texto, {}).map((una) => ({
+    ...facturaVacia,
+    ...conNombres(columnasCuota, una),
+  }));
 
 /** The columns of a kept collection that hold records. */
 export type ColumnasCobro = Pick<
@@ -116,7 +128,7 @@ export const leerCobro = (fila: ColumnasCobro) => {
     form_pago1: leerJson(fila.form_pago1, sinCodigo),
     forma,
     detalle: leerJson<Record<string, string>>(columna ? fila[columna] : '', {}),
-    facturas: leerRegistros(fila.facturas, facturaVacia),
+    facturas: leerFacturas(fila.facturas),
   };
 };
 

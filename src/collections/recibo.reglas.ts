@@ -18,13 +18,13 @@ export interface Recibo {
   usuario: string;
   cliente: string;
   total: string;
-  facturas: Pick<Factura, 'c1' | 'c4' | 'cantidad' | 'saldo'>[];
+  facturas: Pick<Factura, 'referencia' | 'deuda' | 'cantidad' | 'saldo'>[];
   notas: string;
 }
 
 const factura = (una: Recibo['facturas'][number], original: string): string =>
-  renglon('NUM FACT.', una.c1) +
-  renglon(original, importe(una.c4)) +
+  renglon('NUM FACT.', una.referencia) +
+  renglon(original, importe(una.deuda)) +
   renglon('VALOR PAGO.', importe(una.cantidad)) +
   renglon('SALDO DEUDA.', importe(una.saldo));
 

@@ -10,8 +10,8 @@ const recibo: Recibo = {
   cliente: 'El Roble',
   total: '1500.00',
   facturas: [
-    { c1: 'A-1', c4: 1200, cantidad: 1200, saldo: '0.00' },
-    { c1: 'A-2', c4: 2000.5, cantidad: '300.00', saldo: '1,700.50' },
+    { referencia: 'A-1', deuda: 1200, cantidad: 1200, saldo: '0.00' },
+    { referencia: 'A-2', deuda: 2000.5, cantidad: '300.00', saldo: '1,700.50' },
   ],
   notas: 'Pagó hoy',
 };

@@ -24,7 +24,7 @@ async function hayOtros(cliente: string, id?: number): Promise<boolean> {
  */
 export function vigilarDeuda(
   cliente: string,
-  pagadas: Pick<Factura, 'c1' | 'cantidad'>[],
+  pagadas: Pick<Factura, 'referencia' | 'cantidad'>[],
   id?: number,
 ): Vigilancia {
   const leer = () => leerCuotas(referenciaDe(cliente), { callada: true, limite: 5000 });
@@ -36,11 +36,11 @@ export function vigilarDeuda(
         const ahora = antes && pagadas.length ? await leer() : undefined;
         if (!antes || !ahora) return false;
         const debe = (cuotas: typeof antes, factura: string) =>
-          cuotas.find(({ c1 }) => c1 === factura)?.c4 ?? 0;
+          cuotas.find(({ referencia }) => referencia === factura)?.deuda ?? 0;
         return pagadas.every(
-          ({ c1, cantidad }) =>
-            Number(redondear(debe(antes, c1) - Number(cantidad), 2)) ===
-            Number(redondear(debe(ahora, c1), 2)),
+          ({ referencia, cantidad }) =>
+            Number(redondear(debe(antes, referencia) - Number(cantidad), 2)) ===
+            Number(redondear(debe(ahora, referencia), 2)),
         );
       };
     },
