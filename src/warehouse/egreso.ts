@@ -37,7 +37,7 @@ const vista = crearVista<Egreso>(
 );
 
 /** Opens an empty form. */
-export async function nuevo_ingreso(): Promise<void> {
+export async function nuevo_egreso(): Promise<void> {
   const destinos = sucursales().map(([codigo, nombre]): [string, string] => [codigo, nombre.toLowerCase()]);
   const una = vista.abrir({
     referencia: '',

@@ -47,7 +47,7 @@ lista.abrirComo('selector', 'Recibir transferencias');
 lista.vista.hidden = true;
 
 /** Lists what other warehouses send. */
-export function nuevo_egreso_list(): void {
+export function nuevo_ingreso_list(): void {
   verVista('modlistaIngresos');
   lista.listar();
 }

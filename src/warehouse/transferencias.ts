@@ -6,15 +6,15 @@ import { contarEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
-import { nuevo_ingreso } from './egreso.ts';
-import { dejar, interrumpir, leidos, lista, nuevo_egreso_list, seguir } from './ingreso.ts';
+import { nuevo_egreso } from './egreso.ts';
+import { dejar, interrumpir, leidos, lista, nuevo_ingreso_list, seguir } from './ingreso.ts';
 
 const menu = vistaMenu('Transferencias', [
   [
     '',
     [
-      { texto: 'Recibir transferencias', dibujo: PackageCheck, principal: true, alTocar: nuevo_egreso_list },
-      { texto: 'Nueva transferencia', dibujo: Truck, alTocar: nuevo_ingreso },
+      { texto: 'Recibir transferencias', dibujo: PackageCheck, principal: true, alTocar: nuevo_ingreso_list },
+      { texto: 'Nueva transferencia', dibujo: Truck, alTocar: nuevo_egreso },
     ],
   ],
 ]);
