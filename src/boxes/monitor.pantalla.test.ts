@@ -70,7 +70,7 @@ test('a box that is missing or did not print holds up the next one until the use
 
   linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
   await leer(pagina, etiqueta(4812, 10));
-  await expect.poll(() => dialogo(pagina).innerText()).toContain('error = 500!');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('impresora (500)');
   expect(await pagina.locator('#moni_caja').innerText(), 'it stays for another try').toContain('10');
   expect(cajas(4812, 'NUMERO = 10')).toMatchObject([{ IMPRESIONES: 0 }]);
 });

@@ -7,6 +7,7 @@ import { crearTablas, db_server } from '../shell/configuracion.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { type Edicion, edicionActual, ediciones, versionInstalada } from '../shell/ediciones.ts';
 import { elemento } from '../shell/fragmento.ts';
+import { cuidarFoco } from '../shell/pila.ts';
 import { actualizar_servidores, leerServidores } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from '../shell/vigilancia.ts';
@@ -45,6 +46,7 @@ function arrancar(): void {
   inicio.abrir({ ayuda: !unico && !noCompatible() });
   if (noCompatible()) alerta('El aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');
   else render_servidores();
+  cuidarFoco();
   if (!edicion.sinAvisosPush) registrarAvisos();
   detectarVersion(edicion);
   // This tablet's stand in the shops covers the lower edge.

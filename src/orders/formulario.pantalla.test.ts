@@ -88,6 +88,8 @@ test('an order is written with the keys alone', async () => {
   /** Goes on with Tab to the element, and presses it. */
   const pulsar = async (selector: string) => {
     const enFoco = () => pagina.evaluate((uno) => document.activeElement?.matches(uno), selector);
+    // What was pressed last may be gone; the keyboard goes on in the view in sight, not at the top of the page.
+    await pagina.locator('.vista:not([hidden]):focus-within, dialog:focus-within').first().waitFor();
     for (let n = 0; n < 40 && !(await enFoco()); n++) await keyboard.press('Tab');
     expect(await enFoco(), selector).toBe(true);
     await keyboard.press('Enter');

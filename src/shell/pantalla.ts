@@ -11,6 +11,7 @@ import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
 import { cambiarA, direccionActual, paginaActual } from './pagina.ts';
+import { cuidarFoco } from './pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from './registros.ts';
 import { haySesion, sesion } from './sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from './vigilancia.ts';
@@ -48,6 +49,7 @@ export function pantalla(
     if (uso !== undefined) monit_navegacion('');
     if (uso) modulos_reg_navegacion(uso);
     alCargar();
+    cuidarFoco();
     avisarSinTerminar();
     performance.mark('usable');
   });

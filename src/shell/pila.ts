@@ -18,10 +18,13 @@ export function alcanzable(id: string): HTMLElement | undefined {
 function enfocar(vista: HTMLElement): void {
   const cuerpo = alcanzable(vista.id);
   const dejado = dejados.get(vista);
+  dejados.delete(vista);
   if (vista.contains(document.activeElement)) return;
-  if (dejado instanceof HTMLElement && !dejado.matches('input, textarea'))
-    return dejado.focus({ preventScroll: true });
-  cuerpo?.focus({ preventScroll: true });
+  const vuelve =
+    dejado instanceof HTMLElement && dejado.checkVisibility() && !dejado.matches('input, textarea');
+  // A map has nothing but its way back.
+  const lugar = vuelve ? dejado : (cuerpo ?? vista.querySelector('button'));
+  lugar?.focus({ preventScroll: true });
 }
 
 function mostrarUltima(): void {
@@ -55,6 +58,20 @@ export function cerrarVista(id: string): void {
   if (lugar < 0) return;
   abiertas = abiertas.slice(0, lugar);
   mostrarUltima();
+}
+
+/**
+ * The keyboard, and who hears the page, are never left nowhere: when what they were on goes away, and when the page
+ * begins, they go on in the view in sight.
+ */
+export function cuidarFoco(): void {
+  const comprobar = () => {
+    const vista = porId(vistaEnFrente() ?? '');
+    const perdido = document.activeElement === document.body && !document.querySelector('dialog[open]');
+    if (perdido && vista) enfocar(vista);
+  };
+  document.addEventListener('focusout', () => setTimeout(comprobar));
+  comprobar();
 }
 
 /** Whether a view is the one in sight. */

@@ -53,7 +53,7 @@ async function imprimirEnRed(zpl: string, caja: string, impresora: string): Prom
     `${lugar}?vZpl=${enDireccion(zpl)}&vPrinter=${codificar(impresora)}&vNumCaja=${codificar(caja)}`,
   );
   if (estado !== 200)
-    return { motivo: `¡Error de conexión a la Impresora! Error = ${estado}!`, dudosa: estado === 0 };
+    return { motivo: `¡Error de conexión a la impresora (${estado})!`, dudosa: estado === 0 };
   return estaImpresa(texto) ? undefined : { motivo: '¡Error de configuración de IP Impresora!' };
 }
 

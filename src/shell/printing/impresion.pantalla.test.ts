@@ -76,13 +76,13 @@ test('an address that was pasted with a blank is the same printer', async () => 
 test('a label that did not come out never counts as printed, and its reason is known', async () => {
   await abrir();
   const servicio = 'PrinterZebra/printerZebra.php';
-  const sinConexion = '¡Error de conexión a la Impresora! Error = ';
+  const sinConexion = '¡Error de conexión a la impresora';
   for (const [averia, motivo, dudosa] of [
     [{ respuesta: '<html>OK</html>' }, '¡Error de configuración de IP Impresora!', undefined],
     [{ respuesta: 'null' }, '¡Error de configuración de IP Impresora!', undefined],
-    [{ falla: '404' }, `${sinConexion}404!`, false],
-    [{ falla: 'error 500' }, `${sinConexion}500!`, false],
-    [{ falla: 'corte' }, `${sinConexion}0!`, true],
+    [{ falla: '404' }, `${sinConexion} (404)!`, false],
+    [{ falla: 'error 500' }, `${sinConexion} (500)!`, false],
+    [{ falla: 'corte' }, `${sinConexion} (0)!`, true],
   ] as const) {
     relevo.averias.splice(0, 1, { en: servicio, ...averia });
     expect(await imprimir()).toEqual({ motivo, dudosa });
