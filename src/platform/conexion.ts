@@ -42,12 +42,19 @@ async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: (
   if (!cuantas) return;
   perdido ??= archivoPerdido();
   const body = await perdido;
-  // Without such a file small requests keep them busy, as long as they take.
-  const peticion: RequestInit = body ? { method: 'POST', body } : { method: 'HEAD' };
-  const cierres = Array.from({ length: cuantas }, () =>
-    traer(servidor, { ...peticion, mode: 'no-cors', cache: 'no-store' }).then(siguen, () => {}),
-  );
-  if (body) await Promise.race([Promise.all(cierres), new Promise((listo) => setTimeout(listo, cierre))]);
+  const ocupar = (peticion: RequestInit) =>
+    traer(servidor, { ...peticion, mode: 'no-cors', cache: 'no-store' }).then(siguen, () => {});
+  if (!body) {
+    // Small requests keep them busy, as long as they take.
+    for (let n = 0; n < cuantas; n++) ocupar({ method: 'HEAD' });
+    return;
+  }
+  await new Promise<void>((listo) => {
+    let quedan = cuantas;
+    // A browser begins a slow connection twice, and keeps the second one: there may be one more than is known.
+    for (let n = 0; n <= cuantas; n++) ocupar({ method: 'POST', body }).then(() => --quedan || listo());
+    setTimeout(listo, cierre);
+  });
 }
 
 /** When the connections that the frame may still have to each server were used last. */
@@ -85,5 +92,10 @@ export async function traerAparte(
   // One that may be repeated takes the connection that the last one left.
   const tomadas = abiertas.splice(nueva ? -ocupables : -1);
   if (nueva) await cerrar(traer, servidor, tomadas.length, soltar);
-  return { respuesta: await traer(lugar, opciones), terminada: soltar };
+  try {
+    return { respuesta: await traer(lugar, opciones), terminada: soltar };
+  } catch (fallo) {
+    soltar();
+    throw fallo;
+  }
 }
