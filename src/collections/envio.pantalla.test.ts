@@ -280,6 +280,36 @@ test('money that the browser sent twice by itself is booked once, and its collec
   app.kiv3.ejecutar(`UPDATE SRV_Cobros_Ajustes SET ANTIGUO = 'false'`);
 });
 
+test('money whose place in the queue is forgotten before its collector heard of it is found by what is owed', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  const antes = recibidos();
+  app.kiv3.averias.push(
+    { en: 'movil_cob_consul', falla: 'sin respuesta', veces: 1 },
+    { en: 'movil_cob_consul', respuesta: { Resul1: 'Error: no existe el registro' }, veces: 1 },
+  );
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+  expect(recibidos()).toBe(antes + 1);
+});
+
+test('money that may have been refused because it was booked is not called refused', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  app.kiv3.averias.push(
+    { en: /CLNT_Factura_Cuotas/, falla: 'error 500', veces: 1 },
+    { en: 'movil_cob_consul', alterar: () => ({ Resul1: 'Error: la factura no tiene ese saldo' }), veces: 1 },
+  );
+  await enviar(pagina);
+  await pagina.getByText('Error: la factura no tiene ese saldo').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+  await tocar(pagina, 'Cancelar');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+});
+
 test('money is refused for good when somebody else collected the same invoice meanwhile', async () => {
   const pagina = await abrir();
   await llenarCobro(pagina);

@@ -166,7 +166,7 @@ async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> 
     return false;
   }
   if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return false;
-  if (hecho.motivo) await explicarFallo(hecho);
+  if (hecho.motivo) await explicarFallo(hecho, { aviso: '' });
   if (await confirmar(sinServidor + avisoPosible(hecho), 'OK')) return true;
   if (hecho.id === undefined)
     await alerta(

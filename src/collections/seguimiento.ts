@@ -18,12 +18,15 @@ async function consultar(cola: string): Promise<string | undefined> {
   }
 }
 
-/** What became of a collection in the server's queue; nothing while nobody can tell. */
+/**
+ * What became of a collection in the server's queue; nothing while nobody can tell. A queue forgets what it has done, also
+ * when its word was lost on the way, and says then that there is none.
+ */
 function leerResultado(resultado: string | undefined): Envio | undefined {
   if (resultado === undefined || resultado.trim() === enCola) return undefined;
   return resultado.startsWith('OK:')
     ? { fin: 'aceptado', numero: numeroEn(resultado) ?? '' }
-    : { fin: 'rechazado', motivo: resultado };
+    : { fin: 'rechazado', motivo: resultado, incierto: true };
 }
 
 /** Asks once. */

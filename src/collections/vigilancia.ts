@@ -1,4 +1,4 @@
-import { redondear } from '../shell/numeros.ts';
+import { redondear, sumar } from '../shell/numeros.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import type { Vigilancia } from '../shell/sending/envio.ts';
 import type { Factura } from './facturas.reglas.ts';
@@ -34,14 +34,14 @@ export function vigilarDeuda(
       const antes = (await hayOtros(cliente, id).catch(() => true)) ? undefined : await leer();
       return async () => {
         const ahora = antes && pagadas.length ? await leer() : undefined;
-        if (!antes || !ahora) return false;
-        const debe = (cuotas: typeof antes, factura: string) =>
-          cuotas.find(({ referencia }) => referencia === factura)?.deuda ?? 0;
-        return pagadas.every(
-          ({ referencia, cantidad }) =>
-            Number(redondear(debe(antes, referencia) - Number(cantidad), 2)) ===
-            Number(redondear(debe(ahora, referencia), 2)),
-        );
+        if (!antes || !ahora) return undefined;
+        return pagadas.every(({ referencia }) => {
+          // All instalments of an invoice bear its number.
+          const deEsta = (una: { referencia: string }) => una.referencia === referencia;
+          const debe = (cuotas: typeof antes) => sumar(...cuotas.filter(deEsta).map(({ deuda }) => deuda));
+          const pagado = sumar(...pagadas.filter(deEsta).map(({ cantidad }) => Number(cantidad)));
+          return redondear(debe(antes) - debe(ahora), 2) === redondear(pagado, 2);
+        });
       };
     },
   };

@@ -25,7 +25,8 @@ interface FilaEnvio {
 export type Envio =
   /** `cola`: the server has yet to number it, and can be asked for it again under this. */
   | { fin: 'aceptado'; numero: string; cola?: string }
-  | { fin: 'rechazado'; motivo: string }
+  /** `incierto`: the server may say so only because it has done it already. */
+  | { fin: 'rechazado'; motivo: string; incierto?: boolean }
   /** Nobody can tell. `pudoLlegar`: the server may have it all the same; `motivo`: what it said instead. */
   | { fin: 'sin respuesta'; pudoLlegar: boolean; motivo?: string };
 

@@ -18,8 +18,8 @@ export interface Canal<C extends string> {
 export interface Vigilancia {
   /** What it looks at. Documents that change the same leave one after the other. */
   de: string;
-  /** Looks before the document leaves. The result looks again: true when the server has it. */
-  mirar(): Promise<() => Promise<boolean>>;
+  /** Looks before the document leaves. The result looks again: whether the server has it, or nothing when that can't be told. */
+  mirar(): Promise<() => Promise<boolean | undefined>>;
 }
 
 /** A document to be sent. */
@@ -87,8 +87,18 @@ async function solicitar<C extends string>(
   return { ...envio, solicitud };
 }
 
+/** What is known of a document in doubt after somebody looked for it. */
+function trasMirar(envio: Envio, llego: boolean | undefined): Envio {
+  if (llego) return { fin: 'aceptado', numero: '' };
+  if (llego === false || envio.fin !== 'rechazado') return envio;
+  return { fin: 'sin respuesta', pudoLlegar: true, motivo: envio.motivo };
+}
+
 /** A refusal that names the balance may come from a second request of the browser's own: the first one took it. */
-const porSaldo = (envio: Envio) => envio.fin === 'rechazado' && /saldo/i.test(envio.motivo);
+const enDuda = (envio: Envio): boolean =>
+  envio.fin === 'rechazado'
+    ? envio.incierto || /saldo/i.test(envio.motivo)
+    : envio.fin === 'sin respuesta' && envio.pudoLlegar;
 
 /** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */
 async function anotarSalida<C extends string>(
@@ -127,17 +137,17 @@ async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>)
   if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };
   const { id } = salida;
   await encargo.alAnotar?.(id);
-  let envio = await solicitar(canal, encargo, id);
-  const enDuda = envio.fin === 'sin respuesta' ? envio.pudoLlegar : porSaldo(envio);
-  if (enDuda && (await llego?.())) envio = { fin: 'aceptado', numero: '' };
+  const { solicitud, ...dicho } = await solicitar(canal, encargo, id);
+  const envio = llego && enDuda(dicho) ? trasMirar(dicho, await llego()) : dicho;
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   // A refusal says nothing of an earlier attempt, which may have arrived all the same: a queue forgets what it has done.
-  const enviado = id === encargo.id ? encargo.enviado : '';
+  const antes = id === encargo.id ? encargo.enviado : '';
+  const enviado = pudoLlegar ? ahora : antes;
   const rechazo = envio.fin === 'rechazado' ? envio.motivo : '';
-  if (envio.fin !== 'aceptado' && !pudoLlegar && id !== undefined)
+  if (envio.fin !== 'aceptado' && id !== undefined)
     await canal.guardados.anotar(id, { enviado, cola: '', rechazo }).catch(reportError);
-  return { ...envio, id, enviado: pudoLlegar ? ahora : enviado };
+  return { ...envio, ...(solicitud && { solicitud }), id, enviado };
 }
 
 /** The server has the document, so whatever goes wrong now must not look like a failed send. */
@@ -191,7 +201,7 @@ export async function explicarFallo(
     await alerta(
       'Este documento ya no espera aquí: se envió desde otra ventana. Búscalo en los confirmados.',
     );
-  else if (envio.motivo) await alerta(envio.motivo, boton);
+  else if (envio.motivo) await alerta(envio.motivo + aviso, boton);
   else if (solicitud && (solicitud.fin !== 'respuesta' || solicitud.estado === 404)) {
     avisarFallo('', solicitud, aviso);
     await alertasLeidas();
