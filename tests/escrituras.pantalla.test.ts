@@ -330,7 +330,7 @@ async function acabar(pagina: Page, una: Escritura, hay: () => number): Promise<
     if (await esperan.count()) {
       await pagina.tap('#tit_pendientes');
       await pagina.locator('.guardado').first().tap();
-      await pagina.tap('#pd_confirmar');
+      await tocar(pagina, 'Enviar');
       continue;
     }
     if (!(await guardar.isVisible())) return quejas;

@@ -1,9 +1,9 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vistas.ts';
-import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { barraEnviar } from '../shell/record/formulario.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { diaYek, momentoYek, nombreCompleto } from '../shell/yek.acceso.ts';
 import type { Comentario, Registro } from './registros.datos.ts';
@@ -54,17 +54,14 @@ interface Acciones<F> {
 
 export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<F>): TemplateResult {
   const { registro, ficha, comentarios, comentado, archivos, leido, pestana } = uno;
-  const agregar = (nombre: string, enPestana: number, alTocar?: () => void) =>
-    alTocar &&
-    html`<button class="simple" aria-label=${nombre} ?hidden=${pestana !== enPestana || !ficha} @click=${alTocar}>
-      ${icono(Plus)}
-    </button>`;
+  const agregar = (nombre: string, alTocar?: () => void) => alTocar && barraEnviar(nombre, alTocar, Plus);
   return vistaDetalle({
     id: 'modclidetal',
     idTitulo: 'modcrm_titulo',
     titulo: ficha?.nombre || (ficha && a.textos.sinNombre) || registro.nombre || registro.id,
     volver: a.volver,
-    controles: html`${agregar('Nuevo comentario', 1, a.comentar)} ${agregar('Agregar archivo', 2, a.adjuntar)}`,
+    pie:
+      ficha && ['', agregar('Nuevo comentario', a.comentar), agregar('Agregar archivo', a.adjuntar)][pestana],
     ids: { contenido: 'modcrm_pestanas', pagina: 'modcrm_pestana', boton: 'modcrm_tab' },
     pestana,
     alElegir: a.elegir,

@@ -45,7 +45,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
   await pagina.locator('#pd_geo').waitFor();
-  await pagina.locator('#pd_confirmar').evaluate((boton: HTMLElement) => {
+  await pagina.getByRole('button', { name: 'Enviar', exact: true }).evaluate((boton: HTMLElement) => {
     boton.click();
     boton.click();
   });

@@ -84,15 +84,15 @@ test('what is cleared is what the screens keep, and unsent documents are named b
 
   await tocar(pagina, 'Miniaturas');
   const tamano = (cual: string) => pagina.locator(`#miniaturas_${cual}`);
-  await tamano('todos').getByText('~3.5Kb').waitFor();
+  await tamano('todos').getByText('~3.5 Kb').waitFor();
   await tocar(pagina, 'Clientes');
   await tocar(pagina, 'Aceptar');
-  await tamano('todos').getByText('~2.5Kb').waitFor();
+  await tamano('todos').getByText('~2.5 Kb').waitFor();
   expect(await tamano('C').innerText()).toBe('');
   await tocar(pagina, 'Volver');
 
   await tocar(pagina, 'Archivos descargados');
-  await pagina.getByText('1.5Kb').first().waitFor();
+  await pagina.getByText('1.5 Kb').first().waitFor();
   await tocar(pagina, 'Borrar');
   await pagina.getByText('Sin archivos para liberar.').waitFor();
   await tocar(pagina, 'Volver');

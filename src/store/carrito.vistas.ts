@@ -1,12 +1,12 @@
 import '../shell/sending/guardados.css';
 import './carrito.css';
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { Save, Send, Trash2 } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { filaConOpciones, type Opcion } from '../shell/list/opciones.ts';
 import { cifra, divisas } from '../shell/numeros.ts';
-import { type Campo, campo } from '../shell/record/formulario.ts';
+import { barraEnviar, type Campo, campo } from '../shell/record/formulario.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
 import { type Linea, totales } from './carrito.reglas.ts';
 
@@ -71,7 +71,6 @@ export const vistaCarrito = (
             ${icono(Trash2)}
           </button>
           <button class="simple" aria-label="Guardar" @click=${mandos.guardar}>${icono(Save)}</button>
-          <button class="simple con-texto" @click=${mandos.enviar}>${icono(Send)}Enviar</button>
         `,
       })}
       <div class="formulario referencia-carrito">${campo(referencia)}</div>
@@ -86,7 +85,8 @@ export const vistaCarrito = (
             : html`<li>${vacia('Sin registros')}</li>`
         }
       </ul>
-      <footer id="carrito_subtotal">Subtotal: ${lineas.length ? divisas(subtotal) : '00.00'}</footer>
+      <footer id="carrito_subtotal">Subtotal: ${lineas.length ? divisas(subtotal) : '0.00'}</footer>
+      ${lineas.length ? barraEnviar('Enviar', mandos.enviar, Send) : nothing}
       ${pestanas(1, 'carrito_num_2', piezas, mandos.tabs_cata)}
     </section>
   `;

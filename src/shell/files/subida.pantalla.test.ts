@@ -21,7 +21,7 @@ test('a file counts as sent only when the server says so, and the user follows i
   await elegir(pagina, 'Todo.txt', 41_943_041, 'Cambiar archivo');
   await dice(pagina, 'Máximo archivos de 40Mb');
   await tocar(pagina, 'Ok');
-  await dice(pagina, '1.5Kb');
+  await pagina.locator('#modscandoc').getByText('1.5 Kb').first().waitFor();
   await pagina.locator('#modscandoc').getByLabel('Comentario').fill('De la visita');
 
   const en = '4DACTION/Web_GetFile_Gen';

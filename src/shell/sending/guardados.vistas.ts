@@ -2,8 +2,8 @@ import './guardados.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Send } from 'lucide';
 import { type Entrada, entrada } from '../entradas.ts';
-import { icono } from '../iconos.ts';
 import { type IdsPestanas, vistaDetalle } from '../record/detalle.ts';
+import { barraEnviar } from '../record/formulario.ts';
 import { cabecera, vacia } from '../vistas.ts';
 
 export const vistaMenu = (
@@ -74,9 +74,8 @@ export const vistaGuardado = (uno: DetalleGuardado): TemplateResult =>
     idTitulo: 'pd_titulo',
     titulo: uno.titulo,
     volver: uno.volver,
-    controles: html`${uno.controles}<button id="pd_confirmar" class="simple con-texto" ?hidden=${!uno.enviar} @click=${uno.enviar}>
-      ${icono(Send)}Enviar
-    </button>`,
+    controles: uno.controles,
+    pie: uno.enviar && barraEnviar('Enviar', uno.enviar, Send),
     ids: idsDetalle,
     pestanas: uno.paginas,
   });
