@@ -6,6 +6,7 @@ import {
   entero,
   esNegativa,
   filasDe,
+  mismoValor,
   momento,
   real,
   seleccion,
@@ -84,4 +85,19 @@ test('a statement names each column and types its variable', () => {
   expect(seleccion(tabla, sentencia`FROM CLNT WHERE CORP = ${"O'1"}`).sql).toBe(
     "SELECT CODE, BALANCE, PRICELIST, INACTIVE FROM CLNT WHERE CORP = 'O''1' INTO :atGen1, :arGen2, :alGen3, :abGen4",
   );
+});
+
+test.each([
+  ['r', '10.05', 10.05, true],
+  ['r', '10.50', 10.5, true],
+  ['r', '10.05', 10.5, false],
+  ['r', '', Number.NaN, true],
+  ['l', '9:05:03', 32_703, true],
+  ['d', '05/01/2026', '2026-01-05 00:00:00', true],
+  ['d', '5/1/2026', '05/01/2026', true],
+  ['b', 'false', true, false],
+  ['t', 'Uno\nDos ', 'Uno\r\nDos', true],
+  ['t', 'juan', 'Juan', false],
+] as const)('a server that was given "%s: %s" and gives back %s: %s', (variable, escrito, leido, igual) => {
+  expect(mismoValor(variable, escrito, leido)).toBe(igual);
 });

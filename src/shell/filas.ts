@@ -154,11 +154,12 @@ const palabras = (texto: string) => texto.trim().replace(/\s+/g, ' ');
 /** Whether two texts say the same: a server may write line breaks in its own way. */
 export const dicenIgual = (uno: string, otro: string): boolean => palabras(uno) === palabras(otro);
 
-/** A day without leading zeros; a time of day in seconds, as the servers give it back. */
-const sinForma = (texto: string): number | string => {
-  const [hora, minuto, segundo = 0] = texto.split(':').map(Number);
-  if (minuto !== undefined && hora !== undefined) return hora * 3600 + minuto * 60 + segundo;
-  return texto.trim().replace(/\b0(?=\d)/g, '');
+const sinCeros = (dia: string): string => dia.trim().replace(/\b0(?=\d)/g, '');
+
+/** A time of day counts in seconds, as the servers give it back. */
+const comoNumero = (texto: string): number => {
+  const [hora = 0, minuto, segundo = 0] = texto.split(':').map(Number);
+  return minuto === undefined ? hora : hora * 3600 + minuto * 60 + segundo;
 };
 
 /** A day as dd/mm/yyyy. Second servers write the year first, and a time after it. */
@@ -168,10 +169,9 @@ export const alDerecho = (dia: string): string => dia.replace(/^(\d{4})-(\d\d)-(
 export function mismoValor(variable: Variable, escrito: string, leido: unknown): boolean {
   if (variable === 't') return dicenIgual(escrito, enTexto(leido));
   if (variable === 'b') return String(leido) === String(escrito === 'true');
-  if (variable === 'd') return sinForma(escrito) === sinForma(alDerecho(enTexto(leido)));
-  const numero = sinForma(escrito);
+  if (variable === 'd') return sinCeros(escrito) === sinCeros(alDerecho(enTexto(leido)));
   // What can't be read stands for a value that was left empty.
-  return Number.isNaN(leido) ? !escrito.trim() : Number(numero) === leido;
+  return Number.isNaN(leido) ? !escrito.trim() : comoNumero(escrito) === leido;
 }
 
 /** Amounts and flags stand without quotes. */
