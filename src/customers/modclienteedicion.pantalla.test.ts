@@ -268,6 +268,7 @@ test('contacts are added, changed and removed, each by its own number, whatever 
   await eliminar();
   await aviso(pagina, 'El servidor no aceptó');
   expect(await pagina.inputValue('#modcontactnombre')).toBe('Eva');
+  app.kiv3.averias.push({ en: /^DELETE/, falla: 'sin respuesta', veces: 1 });
   await eliminar();
   await aviso(pagina, 'Contacto eliminado.');
   expect(contactos('C0008')).toEqual([expect.objectContaining({ FIRSTNAME: 'Ana', DEPARTMENT: 'Compras' })]);

@@ -135,6 +135,26 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await dice(pagina, /Se guardó el gasto GST\d+/);
 });
 
+test('an expense that is corrected while its receipt does not arrive stays one', async () => {
+  const pagina = await abrir();
+  const intentar = async (en: RegExp, dicho: string) => {
+    app.kiv3.averias.push({ en, falla: 'error 500', veces: 1 });
+    await tocar(pagina, 'Guardar');
+    await dice(pagina, dicho);
+    await tocar(pagina, 'Ok');
+  };
+  await pagina.getByLabel('Valor').fill('80');
+  await pagina.getByLabel('Comentario').fill('Taxi al puerto');
+  await fotografiar(pagina);
+  await intentar(/Web_SQL_Sist_Imagenes/, 'El servidor no guardó la foto');
+  await pagina.getByLabel('Valor').fill('85');
+  await intentar(/UPDATE MOVIL_RegistroGastos/, 'El servidor no guardó el cambio');
+  await intentar(/Web_SQL_Sist_Imagenes/, 'El servidor no guardó la foto');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, /Se guardó el gasto GST\d+/);
+  expect(guardados('Taxi al puerto')).toMatchObject([{ Valor: 85 }]);
+});
+
 test('a receipt that was taken back doesn’t stay with the expense, whether or not it had arrived', async () => {
   const pagina = await abrir();
   await pagina.getByLabel('Valor').fill('15');

@@ -119,10 +119,13 @@ export const baja = (tabla: Sentencia, columnas: Columnas, donde: Sentencia, ser
     leer: servidor.leer,
     registro: `${tabla.sql} ${donde.sql}`,
     contenido: orden.sql,
+    quita: true,
     marcar: () => true,
     async esta() {
-      const hay = await contar({ servidor, tabla, columnas, donde }, {});
-      return hay && !hay.todas;
+      const quedan = await servidor.filas(columnas, sentencia`FROM ${tabla} WHERE ${donde}`, {
+        callada: true,
+      });
+      return quedan && !quedan.length;
     },
   };
 };

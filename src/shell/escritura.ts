@@ -32,6 +32,8 @@ export interface Escritura<M = unknown> extends Peticion {
    * were alike before. Noted before it leaves; without any, nobody can look for it.
    */
   marcar?(): M | Promise<M | undefined>;
+  /** It takes the record away, so neither it nor the other writes there can be found as the others are. */
+  quita?: boolean;
   /** Whether the server has the write of that mark; nothing when it doesn't say. Its user isn't told. */
   esta?(marca: M): Promise<boolean | undefined>;
   /** The record has this name for itself alone: writes this one over an earlier attempt that did arrive. */
@@ -43,13 +45,15 @@ export interface Escritura<M = unknown> extends Peticion {
 }
 
 /** What is known of a write that left, until its fate is. */
-interface Salida {
+interface Salida extends Pick<Escritura, 'quita'> {
   huella: string;
   marca: unknown;
   /** Until then the server may still be at it. */
   hasta: number;
-  /** The server has it. Kept where the form may not know so when the app ends in this very moment. */
+  /** The server has it. Kept as long as the record's form may save once more: that must not add another one. */
   hecha?: boolean;
+  /** The server has the record, and this one changes it. */
+  corrige?: boolean;
 }
 
 const salidas = cajon('escrituras');
@@ -143,23 +147,38 @@ export function intentar<M>(una: Escritura<M>): Promise<Fin> {
     const previa = await notas.leer(clave);
     const resuelta = previa && (await resolver(una, previa));
     if (!resuelta) return salir(una, clave);
-    if ('lugar' in resuelta) return salir(resuelta, clave);
-    if (resuelta.fin !== 'dudoso' && !previa?.hecha) await notas.quitar(clave);
+    if ('lugar' in resuelta) return salir(resuelta, clave, una);
+    if (resuelta.fin !== 'dudoso') await anotarFin(una, clave, resuelta.fin === 'guardado');
     return resuelta;
   });
 }
 
-async function salir<M>(una: Escritura<M>, clave: string): Promise<Fin> {
-  const { nombre = 'el cambio' } = una;
+/** Notes what became of a write. `existe`: the server has the record, though maybe not what was last written there. */
+const anotarFin = (una: Escritura, clave: string, hecha: boolean, existe = hecha): Promise<unknown> =>
+  existe && una.corregir
+    ? notas.poner(clave, {
+        huella: hecha ? huella(una.contenido) : '',
+        marca: '',
+        hasta: Date.now(),
+        hecha: true,
+      })
+    : notas.quitar(clave);
+
+/** Sends a write, or in place of `nueva` the one that corrects the record that it made before. */
+async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
+  const { nombre = 'el cambio', quita = false } = una;
+  const corrige = una !== nueva;
   const marca = await una.marcar?.();
-  const salida = { huella: huella(una.contenido), marca, hasta: Date.now() + enMarcha };
+  const salida = { huella: huella(una.contenido), marca, hasta: Date.now() + enMarcha, corrige, quita };
   await notas.poner(clave, salida);
   if (!limpiadas) notas.limpiar().catch(() => {});
   limpiadas = true;
-  const acabar = (hecha: boolean) =>
-    hecha && una.corregir ? notas.poner(clave, { ...salida, marca: '', hecha }) : notas.quitar(clave);
+  const acabar = (hecha: boolean) => anotarFin(nueva, clave, hecha, hecha || corrige);
   const { solicitud, ...fin } = await enviarCambio(una);
-  if (sesionPerdida(solicitud.texto)) return { fin: 'rechazado', motivo: '' };
+  if (sesionPerdida(solicitud.texto)) {
+    await acabar(false);
+    return { fin: 'rechazado', motivo: '' };
+  }
   if (fin.fin !== 'dudoso') {
     await acabar(fin.fin === 'guardado');
     if (fin.fin === 'guardado' || !una.nombre) return fin;
@@ -183,13 +202,19 @@ async function salir<M>(una: Escritura<M>, clave: string): Promise<Fin> {
   return { fin: 'guardado', texto: '' };
 }
 
+/** Waits until the server can't be at it any more. */
+const termine = ({ hasta }: Salida) => pausa(Math.max(0, hasta - Date.now()));
+
 /** What became of an earlier attempt, or what goes out in place of this one; nothing when this one can leave. */
-async function resolver<M>(una: Escritura<M>, previa: Salida): Promise<Fin | Escritura | undefined> {
+async function resolver(una: Escritura, previa: Salida): Promise<Fin | Escritura | undefined> {
   const igual = previa.huella === huella(una.contenido);
   if (previa.hecha) return igual ? { fin: 'guardado', texto: '' } : una.corregir?.();
+  const correccion = previa.corrige && una.corregir?.();
+  if (correccion) return (await resolver(correccion, previa)) ?? correccion;
+  if (Boolean(una.quita) !== Boolean(previa.quita)) return void (await termine(previa));
   if (!una.esta || previa.marca === undefined) {
     // The same again changes nothing more; another one must come after it.
-    if (!una.unaVez) return void (igual || (await pausa(Math.max(0, previa.hasta - Date.now()))));
+    if (!una.unaVez) return void (igual || (await termine(previa)));
     const pregunta = `La última vez no llegó respuesta, y puede que el servidor ya lo tenga. Búscalo en ${una.donde ?? 'el KIV3'}. ¿Enviarlo de nuevo?`;
     return (await confirmar(pregunta, 'Enviar')) ? undefined : { fin: 'dudoso', motivo: '' };
   }
