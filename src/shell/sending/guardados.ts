@@ -79,9 +79,9 @@ const estadoDe = ({ cola, enviado, rechazo }: Notado): string => {
 type Notado = Pick<Guardado<never>, 'cola' | 'enviado' | 'rechazo'>;
 
 /** The amount stays the last line. */
-const conEstado = (renglones: Renglones, fila: Notado): Renglones => [
+const conEstado = (renglones: Renglones, estado: string): Renglones => [
   ...renglones.slice(0, -1),
-  ['Estado', estadoDe(fila)],
+  ['Estado', estado],
   ...renglones.slice(-1),
 ];
 
@@ -139,7 +139,9 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
         titulo,
         () => modulo.atras(),
         filas?.map((fila) => [
-          realizado ? opciones.ficha(fila, true) : conEstado(opciones.ficha(fila, false), fila),
+          realizado
+            ? opciones.ficha(fila, true)
+            : conEstado(opciones.ficha(fila, false), enCamino.has(fila.id) ? 'Enviándose' : estadoDe(fila)),
           () => pedido_detalle.detalles(fila.id, tabla),
         ]),
       ),
