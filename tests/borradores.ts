@@ -2,14 +2,19 @@ import type { Page } from 'playwright-core';
 
 /**
  * Gives the document that the page left unfinished the lines of an earlier version, which called the columns of a product
- * by their places. The user opens the page again afterwards.
+ * by their places. The user opens the page again afterwards. `campo` is what the form calls them.
  */
-export async function conLineasAnteriores(pagina: Page, cajon: string, lineas: object[]): Promise<void> {
+export async function conLineasAnteriores(
+  pagina: Page,
+  cajon: string,
+  lineas: object[],
+  campo = 'lineas',
+): Promise<void> {
   const direccion = pagina.url();
   // A page that has the document open would write it again.
   await pagina.goto(direccion.replace(/\w+\.html/, '1.html'));
   await pagina.evaluate(
-    ([nombre, nuevas]) =>
+    ([nombre, nuevas, campo]) =>
       new Promise<void>((listo, fallo) => {
         const apertura = indexedDB.open(nombre);
         apertura.onsuccess = () => {
@@ -17,7 +22,7 @@ export async function conLineasAnteriores(pagina: Page, cajon: string, lineas: o
           const cambio = base.transaction(base.objectStoreNames, 'readwrite');
           const cursor = cambio.objectStore(base.objectStoreNames[0] ?? '').openCursor();
           cursor.onsuccess = () => {
-            if (cursor.result) cursor.result.update({ ...cursor.result.value, lineas: nuevas });
+            if (cursor.result) cursor.result.update({ ...cursor.result.value, [campo]: nuevas });
             else fallo(new Error(`Nothing was left in "${nombre}"`));
           };
           cambio.oncomplete = () => {
@@ -26,7 +31,7 @@ export async function conLineasAnteriores(pagina: Page, cajon: string, lineas: o
           };
         };
       }),
-    [cajon, lineas] as const,
+    [cajon, lineas, campo] as const,
   );
   await pagina.goto(direccion);
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { cortados } from '../../tests/importes.ts';
@@ -150,6 +151,35 @@ test('a collection waits on its form while its collector has to log in again', a
   await pagina.getByText(/Desea imprimir el Cobro N #\d+/).waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await cuentas(pagina)).toEqual(['0', '1']);
+});
+
+test('a collection that an earlier version left unfinished pays the invoices that it had', async () => {
+  const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
+  await llenarCobro(pagina, '80');
+  const cuota = {
+    c2: '01/03/2026',
+    c3: '31/03/2026',
+    c4: 900,
+    c5: 'FA',
+    c6: 'F',
+    c7: 'MN',
+    c8: 'F',
+    c9: 'V',
+  };
+  const pagada = { num: 0, moneda: 'Pesos', cantidad: '80.00', saldo: '820.00' };
+  await conLineasAnteriores(
+    pagina,
+    'en curso cobros_movil1.db',
+    [{ c1: 'A-10401', ...cuota, c10: 'F', ...pagada }],
+    'facturas',
+  );
+  await pagina.tap('#tab1');
+  expect(await pagina.locator('.factura').innerText()).toMatch(/80\.00.*FA.*A-10401.*31\/03\/2026.*900\.00/s);
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+  const [cobro] = app.kiv3.filas('SELECT * FROM SRV_Cobros ORDER BY NUMERO DESC');
+  expect(JSON.parse(String(cobro?.FACTURAS))).toMatchObject([{ ref: 'A-10401', cant: 80, tipo_doc: 'F' }]);
 });
 
 test('a company that records positions takes no money without one', async () => {

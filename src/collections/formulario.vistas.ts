@@ -130,31 +130,30 @@ function porPagar(una: Factura, elegida: boolean, a: AccionesFormulario): Templa
   </div>`;
 }
 
-function facturas(
-  { cb_valor, facturas, leidas, elegida }: Formulario,
-  a: AccionesFormulario,
-): TemplateResult {
-  const todas = facturas ?? [];
-  const resta = diferencia(cb_valor, todas);
+const facturas = ({ facturas, leidas, elegida }: Formulario, a: AccionesFormulario): TemplateResult => html`
+  <div id="pn_productos" class="facturas">
+    ${
+      facturas
+        ? facturas.length
+          ? facturas.map((una) => porPagar(una, una.num === elegida, a))
+          : vacia('Sin registros')
+        : noCargado(leidas, a.cargarFacturas)
+    }
+  </div>
+`;
+
+function totales({ cb_valor, facturas = [] }: Formulario): TemplateResult {
+  const resta = diferencia(cb_valor, facturas);
   return html`
-    <div id="pn_productos" class="facturas">
-      ${
-        facturas
-          ? facturas.length
-            ? facturas.map((una) => porPagar(una, una.num === elegida, a))
-            : vacia('Sin registros')
-          : noCargado(leidas, a.cargarFacturas)
-      }
-    </div>
     <dl class="totales" aria-label="Totales">
       ${dato('Valor aplicado', number_format(cb_valor, 2), 'pn_fact_saldo')}
       ${dato('Valor pendiente de aplicar', html`<strong class=${resta ? 'resta' : ''}>${number_format(resta, 2)}</strong>`, 'pn_fact_dif')}
-      ${dato('Total a pagar', `Total: ${number_format(totalAplicado(todas), 2)}`, 'pn_p_subtotal')}
+      ${dato('Total a pagar', `Total: ${number_format(totalAplicado(facturas), 2)}`, 'pn_p_subtotal')}
     </dl>
   `;
 }
 
-function resumen({ facturas = [], monedas, pn_moneda }: Formulario, a: AccionesFormulario): TemplateResult {
+function resumen({ facturas = [], monedas, pn_moneda }: Formulario): TemplateResult {
   const moneda = monedas?.find(({ id }) => id === pn_moneda)?.nombre ?? '';
   return html`
     <p class="gran-total">
@@ -167,11 +166,14 @@ function resumen({ facturas = [], monedas, pn_moneda }: Formulario, a: AccionesF
           ${dato('Moneda', html`<span class="moneda">${moneda}</span>`, 'pn_moneda2')}`,
       )}
     </div>
-    <div class="barra-enviar">
-      <button id="pn_confirmar" class="enviar" @click=${a.confirmar}>${icono(Send)}Enviar cobro</button>
-    </div>
   `;
 }
+
+const envio = ({ confirmar }: AccionesFormulario): TemplateResult => html`
+  <div class="barra-enviar">
+    <button id="pn_confirmar" class="enviar" @click=${confirmar}>${icono(Send)}Enviar cobro</button>
+  </div>
+`;
 
 const titulos = ['Nuevo Cobro', 'Facturas pendientes', 'Resumen'];
 
@@ -185,8 +187,9 @@ export const vistaFormulario = (una: Abierto, a: AccionesFormulario): TemplateRe
     pestanas: [
       ['Cobro', cobro(una, a)],
       ['Facturas', facturas(una.estado, a)],
-      ['Resumen', resumen(una.estado, a)],
+      ['Resumen', resumen(una.estado)],
     ],
     pestana: una.estado.pestana,
+    pie: [undefined, totales(una.estado), envio(a)][una.estado.pestana],
     alElegir: a.tabs,
   });
