@@ -68,7 +68,7 @@ const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResu
       })}
       <main class="contenido dinero">
         <p class="aviso-local">
-          Los datos que se muestran, son únicamente del almacenamiento Móvil y no datos del KIV3
+          Los datos que se muestran son únicamente del almacenamiento Móvil y no datos del KIV3
         </p>
         <h2 class="titulo-seccion">Seleccione Fechas</h2>
         <div class="formulario"><div class="pareja">${fecha('cb_fecha_desde')} ${fecha('cb_fecha_hasta')}</div></div>

@@ -58,7 +58,7 @@ async function tomarPosicion(una: Abierto): Promise<void> {
   const geo_inicio = await posicionActual(5000);
   if (geo_inicio) return una.poner({ geo_inicio });
   if (formulario.actual() === una) formulario.cerrar();
-  await alerta('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
+  await alerta('GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
 }
 
 const cargarCobradores = (una: Abierto): Promise<void> =>

@@ -42,6 +42,7 @@ export function paginaComercial<F extends ConNombre>(clase: ClaseComercial<F>): 
     vistaComercial(clase, una.estado, forma, {
       buscar: busca,
       filtrar: droplist,
+      listar: mis_registros,
       reintentar: () => ultima(),
     }),
   );

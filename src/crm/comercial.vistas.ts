@@ -22,6 +22,7 @@ export interface Tabla {
 interface Acciones {
   buscar(): void;
   filtrar(): void;
+  listar(): void;
   reintentar(): void;
 }
 
@@ -77,7 +78,12 @@ export const vistaComercial = (
         filas
           ? rejilla(forma, filas)
           : html`<div class="contenido">
-              ${mensaje && mensajeLista(mensaje, mensaje === noCargada ? a.reintentar : undefined)}
+              ${
+                mensaje &&
+                (mensaje === noCargada
+                  ? mensajeLista(mensaje, a.reintentar)
+                  : mensajeLista(mensaje, a.listar, 'Ver todos'))
+              }
             </div>`
       }
     </main>

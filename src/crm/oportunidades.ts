@@ -25,5 +25,5 @@ paginaRegistros({
   archivos: { tipo: 'YEK_OPOR', externa: 29, interna: 304 },
   carpeta: 'oportunidades',
   repiteEntradas: true,
-  alFallarEscaner: (motivo) => alerta(`Failed because: ${motivo}`),
+  alFallarEscaner: (motivo) => alerta(`Fallo de escáner: ${motivo}`),
 });

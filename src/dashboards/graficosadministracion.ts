@@ -63,8 +63,8 @@ async function cargarDiscos(una: Abierta<Servidor>): Promise<void> {
   una.poner({ estatus });
   if (!estatus) return;
   const { discoLibre, discoOcupado, disco2Libre, disco2Ocupado } = estatus;
-  graficoPartes('disco_so', { Libre: discoLibre, Ocupado: discoOcupado }, ' Gb.');
-  if (disco2Libre) graficoPartes('disco_bd', { Libre: disco2Libre, Ocupado: disco2Ocupado }, ' Gb.');
+  graficoPartes('disco_so', { Libre: discoLibre, Ocupado: discoOcupado }, ' GB');
+  if (disco2Libre) graficoPartes('disco_bd', { Libre: disco2Libre, Ocupado: disco2Ocupado }, ' GB');
 }
 
 async function cargarUsuarios(una: Abierta<Servidor>): Promise<void> {

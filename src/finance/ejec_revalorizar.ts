@@ -11,7 +11,7 @@ import { crearProceso } from './proceso.ts';
 
 const proceso = crearProceso({
   servicio: 'revalorizacion',
-  titulos: ['Revalorización En Proceso', 'Revalorización Finalizada'],
+  titulos: ['Revalorización en Proceso', 'Revalorización Finalizada'],
   encabezados: ['Proceso de Revalorización en Proceso', 'Revalorización Costo de Venta Finalizada'],
   enMarcha: 'Revalorización Costo de Venta en Proceso',
   final: (texto) => `Revalorización Fin: ${texto}`,

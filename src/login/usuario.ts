@@ -54,7 +54,7 @@ async function login_user(uno: Usuario): Promise<void> {
   if (!ingreso) return negar('El servidor no respondió. Revisa tu conexión e inténtalo de nuevo.', 5000);
   if (edicionActual().servidor21 && Number.parseInt(sesion.leer('KIV_comp'), 10) < 21)
     return negar(
-      'Esta aplicación está diseñada para KIV3 V21 o superior por favor actualice su versión KIV3',
+      'Esta aplicación está diseñada para KIV3 V21 o superior. Por favor, actualice su versión de KIV3.',
       5000,
     );
   if ('rechazo' in ingreso) return negar(etiquetas ? 'Datos incorrectos' : ingreso.rechazo, 2000);

@@ -21,7 +21,7 @@ async function tomarPosicion(una: Abierto): Promise<void> {
   if (sesion.leer('geo_ped') !== 'true') return;
   const geo_inicio = await posicionActual(3000);
   if (!geo_inicio)
-    throw new Negativa('Error GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
+    throw new Negativa('GPS desactivado.\nActive la geolocalización y vuelva a intentar.', 'ok');
   una.poner({ geo_inicio });
 }
 

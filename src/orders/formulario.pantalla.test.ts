@@ -142,7 +142,7 @@ test('a company that records positions takes no order without one', async () => 
   const pagina = await app.abrir('pedidos', { usuario: 'ricardo' });
   await pagina.evaluate(() => window.aparato.cambiar({ permisos: { avisos: true, ubicacion: false } }));
   await pagina.tap('#tit_new');
-  await pagina.getByText('Error GPS desactivado.').waitFor();
+  await pagina.getByText('GPS desactivado.').waitFor();
   await pagina.locator('#v_menu').waitFor();
 });
 

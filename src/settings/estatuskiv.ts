@@ -18,7 +18,7 @@ pantalla(html``, async () => {
 });
 
 function graficar(e: Estatus): void {
-  const pastel = (id: string, partes: Record<string, string>) => graficoPartes(id, partes, ' Gb.');
+  const pastel = (id: string, partes: Record<string, string>) => graficoPartes(id, partes, ' GB');
   pastel('grafico_disco', { Libre: e.discoLibre, Ocupado: e.discoOcupado });
   if (e.disco2Libre) pastel('grafico_disco2', { Libre: e.disco2Libre, Ocupado: e.disco2Ocupado });
   pastel('grafico_base', { 'Base de datos': e.baseDatos, Indices: e.indices, Journal: e.journal });

@@ -149,7 +149,7 @@ export async function retomarFoto(): Promise<void> {
     if (imagen) await escribir(pedido, nombre, direccionFoto(imagen));
   } catch (error) {
     console.warn('comprobantes:', error);
-    return alerta('Unable to save file in path rutas');
+    return alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
   }
   await alerta(
     imagen
@@ -164,7 +164,7 @@ async function cambiar(una: Abierto, cambio: () => Promise<void>): Promise<void>
     await una.esperar(cambio());
   } catch (error) {
     console.warn('comprobantes:', error);
-    await alerta('Unable to save file in path rutas');
+    await alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
   }
   await mostrar(una);
 }

@@ -83,7 +83,7 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
     await tocar(pagina, 'Guardar firma');
   };
   await firmar();
-  await pagina.getByText('Unable to save file in path').waitFor();
+  await pagina.getByText('No se pudo guardar en este dispositivo').waitFor();
   await tocar(pagina, 'Ok');
   expect(await firmas(pagina).count()).toBe(0);
   await firmar();

@@ -235,7 +235,7 @@ async function marker(): Promise<void> {
     html`<p>¿Desea iniciar la ruta en GOOGLE MAPS?</p>
       ${tramos.length ? nothing : html`<p>No hay una ruta calculada: las paradas van en el orden de la lista.</p>`}
       ${sinDireccion.length ? html`<p>Sin dirección, no van: ${sinDireccion.map(({ numero }) => cifra(numero)).join(', ')}</p>` : nothing}
-      <div class="botones"><button value="otros">otros...</button><button value="ok">OK</button></div>`,
+      <div class="botones"><button value="otros">Otros...</button><button value="ok">OK</button></div>`,
     'alerta',
     { mensaje: true },
   );

@@ -77,7 +77,7 @@ test('an order is picked by its codes, each counted once, whatever the server ta
     .toEqual(['No existe el Producto registrado en el sistema:\n999 (2 veces)\n998']);
   await tocar(pagina, 'Ok');
   await leer(pagina, ...Array(11).fill('7501234000017'));
-  await pagina.getByText('El pedido es de (30) unidades no puede asignar (31)').waitFor();
+  await pagina.getByText('El pedido es de (30) unidades, no puede asignar (31)').waitFor();
   await tocar(pagina, 'Ok');
   expect((await preparado(pagina))[0]).toBe('ABA0001 30');
 

@@ -25,7 +25,7 @@ export const ordenar = (lineas: Linea[], orden: Orden): Linea[] => sortJSON([...
 export const excede = (cantidad: number, pedida: number): string | undefined =>
   cantidad <= pedida
     ? undefined
-    : `El pedido es de (${cifra(pedida)}) unidades no puede asignar (${cifra(cantidad)})`;
+    : `El pedido es de (${cifra(pedida)}) unidades, no puede asignar (${cifra(cantidad)})`;
 
 /** Adds one to every line that has the code, as far as there is one to take. */
 export function sumarUna(lineas: Linea[], codigo: string): { lineas: Linea[]; negados: Negado[] } {

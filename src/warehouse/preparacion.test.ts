@@ -23,8 +23,8 @@ test('a code adds one to each of its lines, as far as the order has them', () =>
   const { lineas: sumadas, negados } = sumarUna(lineas, '750');
   expect(sumadas.map(({ preparada }) => preparada)).toEqual([1, 3, undefined, undefined]);
   expect(negados).toEqual([
-    ['El pedido es de (3) unidades no puede asignar (4)', 'Arroz'],
-    ['El pedido es de (—) unidades no puede asignar (1)', 'Arroz'],
+    ['El pedido es de (3) unidades, no puede asignar (4)', 'Arroz'],
+    ['El pedido es de (—) unidades, no puede asignar (1)', 'Arroz'],
   ]);
   expect(excede(3, 3)).toBeUndefined();
 });

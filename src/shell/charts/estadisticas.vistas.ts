@@ -49,7 +49,7 @@ export const vistaClasificacion = (
     ${cabecera(una.titulo, { volver })}
     <main class="contenido">
       <p class="aviso-local">
-        Los datos que se muestran, son únicamente del almacenamiento Móvil y no datos del KIV3
+        Los datos que se muestran son únicamente del almacenamiento Móvil y no datos del KIV3
       </p>
       <h2 class="titulo-seccion">${una.seccion}</h2>
       <table class="clasificacion">

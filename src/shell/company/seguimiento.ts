@@ -76,8 +76,8 @@ async function rastrear(ubicacion: ServicioUbicacion, dispositivo: Puente['dispo
       titulo: '¿Permitir el acceso a la ubicación de este dispositivo en segundo plano?',
       mensaje:
         'Esta aplicación recopila datos de ubicación para permitir reportar la ubicación del usuario vendedor y calcular la distancia recorrida.',
-      aceptar: 'Cambiar a Permitir todo el tiempo ',
-      rechazar: 'Cancel',
+      aceptar: 'Cambiar a Permitir todo el tiempo',
+      rechazar: 'Cancelar',
     },
   });
   // Its user may have logged out since.

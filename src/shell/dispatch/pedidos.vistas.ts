@@ -67,7 +67,7 @@ export const filaPedido = (uno: Pedido): TemplateResult => html`
         ${renglon('Prep', html`${luces([uno.impreso, Printer, 'verde', 'Hoja impresa'])} # ${cifra(uno.preparacion)}`)}
       </div>
       <div>${renglon(html`<b>Listo</b>`, luces([uno.listo, Circle, 'verde llena', 'Listo']))}</div>
-      <div class="entero">${renglon(html`<b>Status</b>`, luces(...estados(uno.estado)))}</div>
+      <div class="entero">${renglon(html`<b>Estatus</b>`, luces(...estados(uno.estado)))}</div>
     </dl>
   </div>
 `;

@@ -148,7 +148,7 @@ export async function savebase64AsImageFile(
   try {
     await carpeta(nombreCarpeta).escribir(nombre, b64toBlob(base64, tipo));
   } catch {
-    await alerta(`Unable to save file in path ${nombreCarpeta}`);
+    await alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
   }
 }
 

@@ -107,7 +107,7 @@ async function revisarPaneles(): Promise<void> {
   }
   const viejos = desactualizados(respuesta ?? []);
   if (viejos.length)
-    avisar(viejos, permitido && 'Existen Paneles desactualizados para más detalle presione en la campana');
+    avisar(viejos, permitido && 'Existen Paneles desactualizados. Para más detalle, presione la campana.');
 }
 
 function avisar(avisos: Aviso[], titulo: string | false): void {

@@ -95,7 +95,7 @@ const limitePosicion = 15_000;
 async function posicionFinal(buscada?: Promise<Lugar | undefined>): Promise<string> {
   if (!buscada) return 'undefined';
   const lugar = await buscada;
-  if (!lugar) alerta('Error GPS');
+  if (!lugar) alerta('No se obtuvo la posición. El documento va sin ella.');
   return textoPosicion(lugar);
 }
 
