@@ -308,6 +308,30 @@ test('money that may have been refused because it was booked is not called refus
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
   await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Eliminar');
+  const pregunta = pagina.getByRole('dialog').filter({ hasText: 'puede que el KIV3 lo tenga' });
+  await pregunta.getByRole('button', { name: 'Eliminar' }).tap();
+  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+});
+
+test('money that the queue forgot while the app was closed is not sent again unasked', async () => {
+  const pagina = await abrir();
+  await dejarEnCola(pagina);
+  const antes = recibidos();
+  app.kiv3.averias.push({
+    en: 'movil_cob_consul',
+    respuesta: { Resul1: 'Error: no existe el registro' },
+    veces: 1,
+  });
+  await sincronizar(pagina);
+  await pagina.getByText(/Cobro de .* por 500.00:\s+Error: no existe el registro/).waitFor();
+  await tocar(pagina, 'Ok');
+  await sincronizar(pagina);
+  await pagina.getByText('de los que no llegó respuesta').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(recibidos()).toBe(antes);
 });
 
 test('money is refused for good when somebody else collected the same invoice meanwhile', async () => {

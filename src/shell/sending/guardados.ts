@@ -52,7 +52,7 @@ interface OpcionesDocumentos<C extends string> {
   deOtro?(fila: Guardado<C>): string;
   /** Tells a document from the others that are sent with it. */
   nombre?(fila: Guardado<C>): string;
-  /** Asked before a document that surely never reached the server is dropped; without it none can be. */
+  /** Asked before a waiting document is dropped, also one that may have arrived; without it none can be. */
   alEliminar?(fila: Guardado<C>): string;
   /** Runs when the detail shows a document, and may load more for it. */
   alAbrir?(una: Abierta<Detalle<C>>, fila: Guardado<C>): void;
@@ -84,6 +84,8 @@ const conEstado = (renglones: Renglones, estado: string): Renglones => [
   ['Estado', estado],
   ...renglones.slice(-1),
 ];
+
+const yaSale = 'Este documento ya se está enviando. Espera un momento.';
 
 /** A position as documents keep it; the word "undefined" stands for none. */
 export const textoPosicion = (lugar: Lugar | undefined): string =>
@@ -244,7 +246,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
         <button
           class="simple"
           aria-label="Eliminar"
-          ?hidden=${!opciones.alEliminar || realizado || !fila || fila.cola !== '' || fila.enviado !== '' || deOtro(fila) !== ''}
+          ?hidden=${!opciones.alEliminar || realizado || !fila || fila.cola !== '' || deOtro(fila) !== ''}
           @click=${() => pedido_detalle.eliminar()}
         >
           ${icono(Trash2)}
@@ -270,11 +272,12 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
 
     atras: detalle.cerrar,
 
-    /** Drops a waiting document that no server has. */
+    /** Drops a waiting document that its user will not send any more. */
     async eliminar(): Promise<void> {
       const una = detalle.actual();
       const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
-      if (!una || !fila || enCamino.has(fila.id) || fila.enviado || fila.cola) return;
+      if (fila && enCamino.has(fila.id)) return alerta(yaSale);
+      if (!una || !fila || fila.cola) return;
       if (!(await confirmar(opciones.alEliminar?.(fila) ?? '', 'Eliminar'))) return;
       await leido(guardados.eliminar([fila.id]));
       detalle.cerrar();
@@ -286,8 +289,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const una = detalle.actual();
       // Another page may have sent it since it was opened.
       const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
-      if (fila && enCamino.has(fila.id))
-        return alerta('Este documento ya se está enviando. Espera un momento.');
+      if (fila && enCamino.has(fila.id)) return alerta(yaSale);
       if (fila && deOtro(fila)) return alerta(deOtro(fila));
       // The server is only asked what became of a document in its queue.
       const dudoso = fila?.cola ? '' : fila?.enviado;
