@@ -79,14 +79,12 @@ export function abrirContacto(cliente: string, alCambiar: () => void, contacto?:
 const recuperar = conBorrador<Contacto>('contacto');
 
 function cuidar(uno: Abierto): void {
-  const { cliente, numero, guardado } = uno.estado;
+  const { cliente, numero } = uno.estado;
   recuperar({
     registro: referenciaDe(`${cliente} ${numero ?? ''}`),
     titulo: `Contacto del cliente ${cliente}`,
     leer() {
-      const { escrito } = uno.estado;
-      const cambiado = campos.some(([nombre]) => escrito[nombre] !== guardado[nombre]);
-      return uno === formulario.actual() && cambiado ? escrito : undefined;
+      return uno === formulario.actual() && porGuardar(uno.estado) ? uno.estado.escrito : undefined;
     },
     poner: (escrito) => uno.poner({ escrito }),
   });
@@ -106,10 +104,13 @@ async function enviar(uno: Abierto, cambio: () => Promise<boolean>): Promise<boo
   return hecho;
 }
 
+/** Whether a save has something to do. What was sent before may have changed a stored contact all the same. */
+const porGuardar = ({ numero, guardado, escrito, enviado }: Formulario): boolean =>
+  (enviado && numero !== undefined) || campos.some(([nombre]) => escrito[nombre] !== guardado[nombre]);
+
 async function guardar(uno: Abierto): Promise<void> {
-  const { cliente, numero, guardado, escrito } = uno.estado;
-  const igual = campos.every(([nombre]) => escrito[nombre] === guardado[nombre]);
-  if (igual) return numero === undefined ? alerta('Sin datos para crear.') : salir(uno);
+  const { cliente, numero, escrito } = uno.estado;
+  if (!porGuardar(uno.estado)) return numero === undefined ? alerta('Sin datos para crear.') : salir(uno);
   await enviar(uno, () =>
     numero === undefined ? crearContacto(cliente, escrito) : cambiarContacto(cliente, numero, escrito),
   );

@@ -162,6 +162,37 @@ async function fotografiar(pagina: Page): Promise<void> {
   await pagina.getByRole('button', { name: 'Cancelar' }).waitFor();
 }
 
+test('a value that is put back after an answer was lost is sent', async () => {
+  const pagina = await editar('C0002');
+  const rfc = await pagina.inputValue('#eclirfc');
+  await pagina.fill('#eclirfc', 'ERRATA');
+  app.kiv3.averias.push({ en: /CLNT_Ficha_Principal/, falla: 'a medias' });
+  await guardar(pagina);
+  await aviso(pagina, 'No se pudo comprobar');
+  app.kiv3.averias.length = 0;
+  await pagina.fill('#eclirfc', rfc);
+  await guardar(pagina);
+  await pagina.locator('#modcli_d_rfc').getByText(rfc).waitFor();
+  expect(cliente('C0002')?.IDENTIFICACION_FISCAL).toBe(rfc);
+
+  await pagina.getByRole('button', { name: 'Editar' }).click();
+  await pestana(pagina, 2);
+  const contacto = pagina.locator(
+    '#g_modcliedicioncontactos [role=button], #g_modcliedicioncontactos button',
+  );
+  await contacto.first().click();
+  const nombre = await pagina.inputValue('#modcontactnombre');
+  await pagina.fill('#modcontactnombre', 'Errata');
+  app.kiv3.averias.push({ en: /com_Contacts/, falla: 'a medias' });
+  await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
+  await aviso(pagina, 'No se pudo comprobar');
+  app.kiv3.averias.length = 0;
+  await pagina.fill('#modcontactnombre', nombre);
+  await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
+  await pagina.locator('#modcliedicontactos').waitFor({ state: 'hidden' });
+  expect(contactos('C0002').map(({ FIRSTNAME }) => FIRSTNAME)).not.toContain('Errata');
+});
+
 test('a photo that could not be sent stays until it is stored, and the fields that were are stored', async () => {
   // The fifth customer has no photo yet.
   const pagina = await editar('C0005');

@@ -11,6 +11,8 @@ export interface Formulario {
   guardado: Valores;
   /** What the user typed or chose since the editor was opened. */
   escrito: Valores;
+  /** Fields that were sent, and of which nobody knows what the server has now. */
+  inciertos: Editable[];
   /** The options that have come, each list by its `claveLista`. */
   listas: Record<string, Opcion[]>;
 }
@@ -22,6 +24,7 @@ const textoDe = (ficha: Ficha, nombre: Editable): string =>
 export const formularioDe = (ficha: Ficha): Formulario => ({
   guardado: Object.fromEntries(editables.map((nombre) => [nombre, textoDe(ficha, nombre)])),
   escrito: {},
+  inciertos: [],
   listas: {},
 });
 
@@ -36,7 +39,7 @@ export const claveLista = (uno: Formulario, nombre: Editable): string =>
 /** Whether a zone has to be found anew, because one above it was changed. Without a city a sector stays as it is. */
 const enOtraZona = (uno: Formulario, nombre: Editable): boolean =>
   uno.escrito[nombre] === undefined &&
-  zonasSobre(nombre).some((zona) => cambiado(uno, zona)) &&
+  zonasSobre(nombre).some((zona) => distinto(uno, zona)) &&
   (nombre !== 'sector' || valorDe(uno, 'ciudad') !== '');
 
 /** What a field holds now. In another place a zone keeps its code only if the list there has it. */
@@ -47,9 +50,23 @@ export function valorDe(uno: Formulario, nombre: Editable): string {
   return listas[claveLista(uno, nombre)]?.some(([codigo]) => codigo === valor) ? valor : '';
 }
 
+const distinto = (uno: Formulario, nombre: Editable): boolean =>
+  valorDe(uno, nombre) !== uno.guardado[nombre];
+
 /** Whether a save would write the field. */
 export const cambiado = (uno: Formulario, nombre: Editable): boolean =>
-  valorDe(uno, nombre) !== uno.guardado[nombre];
+  uno.inciertos.includes(nombre) || distinto(uno, nombre);
+
+/** Notes that values leave for the server; `hecho`: that it has them. */
+export const enviados = (
+  { guardado, inciertos }: Formulario,
+  valores: Valores,
+  hecho: boolean,
+): Pick<Formulario, 'guardado' | 'inciertos'> => {
+  const otros = inciertos.filter((nombre) => !(nombre in valores));
+  if (hecho) return { guardado: { ...guardado, ...valores }, inciertos: otros };
+  return { guardado, inciertos: [...otros, ...(Object.keys(valores) as Editable[])] };
+};
 
 /** The changed fields with their new values. */
 export const cambios = (uno: Formulario): Valores =>

@@ -17,6 +17,7 @@ import {
   cambios,
   claveLista,
   dentroDe,
+  enviados,
   escribir,
   formularioDe,
   sinGuardar,
@@ -72,17 +73,24 @@ async function contactos(uno: Editor): Promise<void> {
 async function guardarValores(uno: Editor): Promise<boolean> {
   const valores = cambios(uno.estado);
   if (!Object.keys(valores).length) return true;
+  uno.poner(enviados(uno.estado, valores, false));
   const hecho = await guardarCampos(uno.estado.codigo, valores);
-  if (hecho) uno.poner({ guardado: { ...uno.estado.guardado, ...valores } });
+  if (hecho) uno.poner(enviados(uno.estado, valores, true));
   return hecho;
 }
 
+/** The picture that the server is to have: a new one, or the old one again where a new one may have taken its place. */
+const fotoPorEnviar = ({ nueva, imagen, fotoEnviada }: Edicion): string =>
+  nueva || (fotoEnviada ? imagen : '');
+
 async function guardarFoto(uno: Editor): Promise<boolean> {
-  const { codigo, nueva, imagen } = uno.estado;
-  if (!nueva) return true;
-  const hecho = await subirFoto(lugarFoto(codigo), 5000, nueva, imagen !== '');
+  const { codigo, imagen } = uno.estado;
+  const foto = fotoPorEnviar(uno.estado);
+  if (!foto) return true;
+  uno.poner({ fotoEnviada: true });
+  const hecho = await subirFoto(lugarFoto(codigo), 5000, foto, imagen !== '');
   if (hecho) {
-    uno.poner({ imagen: nueva, nueva: '' });
+    uno.poner({ imagen: foto, nueva: '', fotoEnviada: false });
     modcache.olvidar(codigo, 'C');
   }
   return hecho;
@@ -101,7 +109,8 @@ async function actualizar(uno: Editor): Promise<void> {
   const falta = zonaDesconocida(uno.estado);
   if (falta)
     return alerta(`No se pudieron leer ${listasQueFaltan[falta]}. Intenta guardar de nuevo en un momento.`);
-  if (!Object.keys(cambios(uno.estado)).length && !uno.estado.nueva) return alerta('Nada que actualizar.');
+  if (!Object.keys(cambios(uno.estado)).length && !fotoPorEnviar(uno.estado))
+    return alerta('Nada que actualizar.');
   uno.poner({ enviado: true });
   const pasos = () => Promise.all([guardarValores(uno), guardarFoto(uno)]);
   if (!(await uno.guardar(async () => !(await pasos()).includes(false)))) return;
@@ -139,6 +148,7 @@ export const modclienteedicion = {
       textos: {},
       imagen: '',
       nueva: '',
+      fotoEnviada: false,
       contactos: leidos,
       enviado: false,
       pestana: 0,

@@ -23,6 +23,8 @@ export interface Edicion extends Formulario {
   /** The stored picture and a new one that can still be dropped, in base64; empty without one. */
   imagen: string;
   nueva: string;
+  /** A new one left without an answer: the server may have it in place of the stored one. */
+  fotoEnviada: boolean;
   contactos?: ContactoCliente[];
   /** Something was sent, whatever came of it: what the view below shows may be old. */
   enviado: boolean;
