@@ -141,10 +141,13 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
 });
 
 test("a customer's address stays open until the server has it, and shows at once in his order", async () => {
-  const pagina = await abrirRuta();
-  await pagina.locator('.parada').first().tap();
-  await tocar(pagina, 'Detalle');
-  await listo(pagina);
+  let pagina = await abrirRuta();
+  const abrirParada = async () => {
+    await pagina.locator('.parada').first().tap();
+    await tocar(pagina, 'Detalle');
+    await listo(pagina);
+  };
+  await abrirParada();
   await tocar(pagina, 'Editar dirección');
   await pagina.fill('#clidir1', "Calle O'Higgins 5");
   app.kiv3.averias.push({ en: /UPDATE/, falla: 'rechazo', veces: 1 });
@@ -153,11 +156,18 @@ test("a customer's address stays open until the server has it, and shows at once
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Cancelar');
   expect(await pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
+
+  // The device ends the app.
+  pagina = await reabrir(pagina);
+  await pagina.getByText(/^Dirección de /).waitFor();
+  await tocar(pagina, 'Entendido');
+  await cargada(pagina);
+  await abrirParada();
+  await expect.poll(() => pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
   await tocar(pagina, 'Guardar dirección');
   await pagina.locator('#edit_direccion').waitFor();
   await tocar(pagina, 'Volver');
-  await pagina.locator('.parada').first().tap();
-  await tocar(pagina, 'Detalle');
+  await abrirParada();
   expect(await pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
   const filas = app.kiv3.filas('SELECT 1 FROM CLNT_Ficha_Principal WHERE DIRECCION_PRINCIPAL_1 = ?', [
     "Calle O'Higgins 5",

@@ -3,7 +3,7 @@ import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
 import { direccionDeposito, posicionDeposito } from '../entorno.ts';
 import { apertura } from '../shell/apertura.ts';
-import { borrador } from '../shell/borrador.ts';
+import { borrador, conBorrador } from '../shell/borrador.ts';
 import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -261,10 +261,13 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
   }),
 );
 
+/** Whether the customer may have another address line than the one in its field. */
+const porGuardar = ({ parada, linea, incierta }: ParadaAbierta): boolean =>
+  linea !== undefined && (incierta || linea !== parada.linea);
+
 /** An address that was typed doesn't go without a word. */
 async function atras(una: Abierta<ParadaAbierta>): Promise<boolean> {
-  const { parada, linea = parada.linea } = una.estado;
-  if (linea !== parada.linea && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
+  if (porGuardar(una.estado) && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
     return false;
   detalle.cerrar();
   return true;
@@ -276,8 +279,19 @@ async function entregar(una: Abierta<ParadaAbierta>): Promise<void> {
   if ((await atras(una)) && pagina) ponerEstado(pagina, una.estado.parada.numero, 'entregado');
 }
 
+const recuperarLinea = conBorrador<Pick<ParadaAbierta, 'linea' | 'incierta'>>('direccion');
+
 async function detalles(parada: Parada): Promise<void> {
   const una = detalle.abrir({ parada, leido: false });
+  recuperarLinea({
+    registro: parada.codigoCliente,
+    titulo: `Dirección de ${parada.cliente}`,
+    leer() {
+      const { linea, incierta } = una.estado;
+      return una === detalle.actual() && porGuardar(una.estado) ? { linea, incierta } : undefined;
+    },
+    poner: (entradas) => una.poner(entradas),
+  });
   leerComprobantes(parada.numero)
     .then(({ length }) => una.poner({ comprobantes: length }))
     .catch((error) => console.warn('comprobantes:', error));
@@ -298,8 +312,11 @@ async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
   const { parada, linea = parada.linea } = una.estado;
   const { codigoCliente } = parada;
   const cambiar = async () => {
-    if (linea !== parada.linea && !(await guardarLinea(codigoCliente, linea))) return false;
-    una.poner({ parada: { ...parada, linea }, linea: undefined });
+    if (porGuardar(una.estado)) {
+      una.poner({ incierta: true });
+      if (!(await guardarLinea(codigoCliente, linea))) return false;
+    }
+    una.poner({ parada: { ...parada, linea }, linea: undefined, incierta: false });
     // All his orders go there.
     const pagina = ruta.actual();
     const conLinea = <P extends Parada>(otra: P): P =>

@@ -245,6 +245,8 @@ export interface ParadaAbierta {
   telefono?: string;
   /** What is typed for the address line, while it's changed. */
   linea?: string | undefined;
+  /** An address line was sent, and nobody knows whether the customer has it. */
+  incierta?: boolean;
   comprobantes?: number;
 }
 
