@@ -7,7 +7,7 @@ import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
-import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
+import { guardarEnOrden, type Paso, verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { type NombreCampo, nombresCampos, type Valores } from './activos.campos.ts';
@@ -116,7 +116,7 @@ function agregar(uno: Editor, abrir: typeof comp_nuevo, lista: keyof typeof lect
   abrir(uno.estado.codigo, (hecho) => {
     uno.poner({ enviado: true });
     // Whoever got no answer looks here whether the server has it, and knows already what went wrong.
-    releer(uno, lista, { callada: !hecho });
+    releer(uno, lista, { callada: !hecho }).then(verUltima);
   });
 }
 

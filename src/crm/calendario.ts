@@ -4,6 +4,7 @@ import { alEvento } from '../platform/dispositivo.ts';
 import { apertura } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
@@ -103,6 +104,9 @@ function pedirDeNuevo(): void {
 function alCambiar(guardado?: Pick<Evento, 'inicio' | 'asistentes'>): void {
   if (guardado) {
     ir({ dia: guardado.inicio });
+    porId('calendario')
+      ?.querySelector(`.hora[aria-label$=" ${guardado.inicio.getHours()}:00"]`)
+      ?.scrollIntoView({ block: 'center' });
     const vistas = usuarios.split(',');
     if (!guardado.asistentes.split(',').some((clave) => vistas.includes(clave)))
       modmensajes.fn.mensaje(

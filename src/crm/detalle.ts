@@ -2,6 +2,7 @@ import { carpeta } from '../platform/archivos.ts';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { cajaExterno, leerExternos } from '../shell/files/externos.ts';
 import { cargarDetalle } from '../shell/record/detalle.ts';
+import { verUltima } from '../shell/record/pasos.ts';
 import type { Sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { type Comentario, type Registro, sinLimite } from './registros.datos.ts';
@@ -39,7 +40,7 @@ export function crearDetalle<F extends ConNombre>(
 
   const detalle = crearVista<Detalle<F>>('modclidetal', (una) => {
     const { registro } = una.estado;
-    const recargar = () => detalles(registro);
+    const recargar = () => detalles(registro, una.estado.pestana);
     return vistaRegistro(una.estado, {
       volver: () => detalle.cerrar(),
       reintentar: recargar,
@@ -53,14 +54,18 @@ export function crearDetalle<F extends ConNombre>(
     });
   });
 
-  async function detalles(registro: Registro): Promise<void> {
+  /** Who added something to one of its pages comes back to that one, and sees it there. */
+  async function detalles(registro: Registro, pestana = 0): Promise<void> {
     copias.vaciar();
-    const una = detalle.abrir({ registro, textos: {}, comentado: false, leido: false, pestana: 0 });
-    await cargarDetalle(una, cargarFicha(una), cargarArchivos(una));
+    const una = detalle.abrir({ registro, textos: {}, comentado: false, leido: false, pestana });
+    const alLlegar = () => {
+      if (pestana && una.visible()) verUltima();
+    };
+    await cargarDetalle(una, cargarFicha(una, alLlegar), cargarArchivos(una).then(alLlegar));
   }
 
   /** Shows the record with its codes at once; what they stand for and its comments follow, each as it comes. */
-  async function cargarFicha(una: Abierta<Detalle<F>>): Promise<unknown> {
+  async function cargarFicha(una: Abierta<Detalle<F>>, alComentar: () => void): Promise<unknown> {
     const fichas = await clase.leer(una.estado.registro.id);
     if (!fichas) return void una.poner({ comentado: true });
     const [ficha = null] = fichas;
@@ -70,9 +75,10 @@ export function crearDetalle<F extends ConNombre>(
       Promise.resolve(pedido).then((texto) =>
         una.poner({ textos: { ...una.estado.textos, [nombre]: texto ?? 'No se pudo cargar' } }),
       );
-    clase
-      .comentarios(una.estado.registro.id)
-      .then((comentarios) => una.poner({ comentarios, comentado: true }));
+    clase.comentarios(una.estado.registro.id).then((comentarios) => {
+      una.poner({ comentarios, comentado: true });
+      alComentar();
+    });
     return ficha;
   }
 

@@ -104,7 +104,11 @@ test('a comment is kept until the server has it, and then stands with the record
   // The server stores it, but its answer gets lost.
   app.kiv3.averias.push({ en: /INSERT INTO/, falla: 'a medias', veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();
-  await expect.poll(() => valor(pagina, 'Último Comentario').innerText()).toBe('Llamó #2 + correo');
+  // It stands last, and whoever wrote it sees it without looking for it.
+  const nuevo = pagina.getByRole('tabpanel', { name: 'Comentarios' }).getByText('Llamó #2 + correo');
+  await expect
+    .poll(() => nuevo.evaluate((uno) => uno.getBoundingClientRect().bottom < window.innerHeight))
+    .toBe(true);
   const guardados = app.kiv3.filas(
     `SELECT usuario, asunto FROM CRM_Oportunidades_Comenta WHERE observacion = 'Llamó #2 + correo'`,
   );

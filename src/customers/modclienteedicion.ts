@@ -3,6 +3,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto } from '../shell/record/fotos.ts';
+import { verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { campos } from './cliente.campos.ts';
@@ -43,7 +44,7 @@ const editor = crearVista<Edicion>('modclienteedicion', (uno) =>
         uno.estado.codigo,
         () => {
           uno.poner({ enviado: true });
-          contactos(uno);
+          contactos(uno).then(() => contacto ?? verUltima());
         },
         contacto,
       ),

@@ -20,6 +20,14 @@ export const guardarEnOrden = <E>(una: Abierta<E>, ...pasos: Paso[]): Promise<bo
     return true;
   });
 
+/** What was just added is the last card of the page in sight, which may be long. */
+export function verUltima(): void {
+  const cartas = document.querySelectorAll(
+    '.vista:not([hidden]) [role=tabpanel]:not([hidden]) .tarjetas > *',
+  );
+  [...cartas].at(-1)?.scrollIntoView({ block: 'nearest' });
+}
+
 /**
  * Tells the user what was stored, and lets him choose where to go on: to what he may open of these pages, or on with the
  * form, which is also where going back leads.
