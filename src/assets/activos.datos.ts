@@ -171,25 +171,29 @@ const valoresComunes = (codigo: string) => ({
 export const agregarComponente = (
   codigo: string,
   { cantidad, ...textos }: Record<keyof Componente, string>,
+  formulario: number,
 ): Promise<boolean> =>
-  grabar(
-    alta({
+  grabar({
+    ...alta({
       tabla: sentencia`ACTV_Ficha_Componentes`,
       columnas: { ...columnasComunes, ...escritasComponente },
       valores: { ...valoresComunes(codigo), ...textos, cantidad: numeroSql(cantidad) ?? '' },
       donde: sentencia`Codigo_activo_empresa = ${referenciaDe(codigo)}`,
     }),
-  );
+    formulario,
+  });
 
 export const agregarCustodia = (
   codigo: string,
   valores: Record<keyof typeof entrega, string>,
+  formulario: number,
 ): Promise<boolean> =>
-  grabar(
-    alta({
+  grabar({
+    ...alta({
       tabla: sentencia`ACTV_Historico_Activos`,
       columnas: { clase: texto('CODIGO'), ...columnasComunes, ...entrega },
       valores: { clase: 'HIsus', ...valoresComunes(codigo), ...valores },
       donde: sentencia`Codigo_activo_empresa = ${referenciaDe(codigo)}`,
     }),
-  );
+    formulario,
+  });

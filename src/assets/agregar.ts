@@ -7,7 +7,7 @@ import { agregarComponente, agregarCustodia } from './activos.datos.ts';
 import { type Forma, type Nuevo, vistaNuevo } from './agregar.vistas.ts';
 
 interface Descripcion<N extends string> extends Forma<N> {
-  guardar(codigo: string, valores: Record<N, string>): Promise<boolean>;
+  guardar(codigo: string, valores: Record<N, string>, formulario: number): Promise<boolean>;
 }
 
 /** The form of what is added to an asset. It is empty at each opening, and closes when the server has the record. */
@@ -23,8 +23,8 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
       return opcional || (vale ? vale(valores[nombre]) : valores[nombre] !== '');
     };
     if (!exigir(una, Object.fromEntries(nombres.map((nombre) => [nombre, pasa(nombre)])))) return;
-    const { codigo, alGuardar } = una.estado;
-    const hecho = await una.guardar(() => guardar(codigo, valores));
+    const { codigo, formulario, alGuardar } = una.estado;
+    const hecho = await una.guardar(() => guardar(codigo, valores, formulario));
     // Without an answer the server may have it all the same.
     alGuardar(hecho);
     if (hecho) vista.cerrar();
@@ -34,17 +34,19 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
     vistaNuevo(una, { id, titulo, campos }, { volver: () => vista.cerrar(), enviar: () => enviar(una) }),
   );
 
-  const recuperar = conBorrador<Partial<Record<N, string>>>(id);
+  const recuperar = conBorrador<Partial<Nuevo>>(id);
 
   return (codigo: string, alGuardar: Nuevo['alGuardar']): void => {
     const vacio = Object.fromEntries(nombres.map((nombre) => [nombre, '']));
-    const una = vista.abrir({ ...vacio, codigo, alGuardar });
+    const una = vista.abrir({ ...vacio, codigo, formulario: Date.now(), alGuardar });
     recuperar({
       registro: referenciaDe(codigo),
       titulo: `${titulo}: ${codigo}`,
       leer() {
         const valores = valoresDe(una);
-        return una === vista.actual() && Object.values(valores).some(Boolean) ? valores : undefined;
+        return una === vista.actual() && Object.values(valores).some(Boolean)
+          ? { ...valores, formulario: una.estado.formulario }
+          : undefined;
       },
       poner: (valores) => una.poner(valores),
     });

@@ -19,7 +19,12 @@ export interface Forma<N extends string = string> {
   campos: Record<N, Campo>;
 }
 
-export type Nuevo = ConFaltas & { codigo: string; alGuardar(hecho: boolean): void } & Record<string, unknown>;
+export type Nuevo = ConFaltas & {
+  codigo: string;
+  /** When it was begun. */
+  formulario: number;
+  alGuardar(hecho: boolean): void;
+} & Record<string, unknown>;
 
 interface Acciones {
   volver(): void;

@@ -78,6 +78,7 @@ const mismoEvento = (uno: Cambio, otro: Cambio): boolean =>
 
 /** Stores an event. True when the server has it; otherwise the user has been told. */
 export function guardarEvento({
+  formulario,
   id,
   asunto,
   texto,
@@ -85,7 +86,7 @@ export function guardarEvento({
   inicio,
   fin,
   recor,
-}: Cambio): Promise<boolean> {
+}: Cambio & { formulario: number }): Promise<boolean> {
   const cambio = { id, asunto, texto, asistentes, inicio, fin, recor };
   const iguales = async (uno: Cambio) =>
     (await leerMes(uno.asistentes, uno.inicio, { callada: true }))?.filter((otro) => mismoEvento(uno, otro));
@@ -105,6 +106,7 @@ export function guardarEvento({
       },
       {
         registro: `evento ${id}`,
+        formulario,
         ...(id
           ? {
               marcar: () => cambio,

@@ -16,6 +16,8 @@ interface Nuevo extends ConFaltas {
   texto: string;
   /** It was sent. Even without an answer the server may have it. */
   enviado: boolean;
+  /** When it was begun. */
+  formulario: number;
   alCambiar(): void;
 }
 
@@ -36,7 +38,7 @@ const formulario = crearVista<Nuevo>(
   `,
 );
 
-const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto' | 'enviado'>>('comentario');
+const recuperar = conBorrador<Pick<Nuevo, 'asunto' | 'texto' | 'enviado' | 'formulario'>>('comentario');
 
 /** Opens the form over the record. `alCambiar` runs when it has a new comment, or may have one. */
 export function add_coments(
@@ -44,13 +46,23 @@ export function add_coments(
   { id, nombre }: { id: string; nombre: string },
   alCambiar: () => void,
 ): void {
-  const una = formulario.abrir({ tabla, registro: id, asunto: '', texto: '', enviado: false, alCambiar });
+  const una = formulario.abrir({
+    tabla,
+    registro: id,
+    asunto: '',
+    texto: '',
+    enviado: false,
+    formulario: Date.now(),
+    alCambiar,
+  });
   recuperar({
     registro: `${tabla.clave.sql} ${id}`,
     titulo: `Comentario de ${nombre || id}`,
     leer() {
-      const { asunto, texto, enviado } = una.estado;
-      return una === formulario.actual() && (asunto || texto) ? { asunto, texto, enviado } : undefined;
+      const { asunto, texto, enviado, formulario: desde } = una.estado;
+      return una === formulario.actual() && (asunto || texto)
+        ? { asunto, texto, enviado, formulario: desde }
+        : undefined;
     },
     poner: (entradas) => una.poner(entradas),
   });

@@ -68,6 +68,8 @@ interface Formulario extends Entradas, ConFaltas, Pick<Cambio, 'id' | 'recor'> {
   cambiado: boolean;
   /** It was sent. Even without an answer the server may have it. */
   enviado: boolean;
+  /** When it was begun. */
+  formulario: number;
   alCambiar: AlCambiar;
 }
 
@@ -134,19 +136,38 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   `;
 });
 
-const recuperar = conBorrador<Entradas & Pick<Formulario, 'enviado'>>('evento');
+const recuperar = conBorrador<Entradas & Pick<Formulario, 'enviado' | 'formulario'>>('evento');
 
 function abrir(evento: Cambio, alCambiar: AlCambiar): void {
   const { id, recor, asunto, texto, asistentes, inicio } = evento;
   const entradas = { asunto, texto, asistentes, ...enEntradas(inicio, finDe(evento)) };
-  const una = formulario.abrir({ id, recor, ...entradas, cambiado: false, enviado: false, alCambiar });
+  const una = formulario.abrir({
+    id,
+    recor,
+    ...entradas,
+    cambiado: false,
+    enviado: false,
+    formulario: Date.now(),
+    alCambiar,
+  });
   recuperar({
     registro: id,
     titulo: `Evento ${asunto || 'nuevo'}`,
     leer() {
-      const { asunto, texto, dia, hora, diaFin, horaFin, asistentes, cambiado, enviado } = una.estado;
+      const {
+        asunto,
+        texto,
+        dia,
+        hora,
+        diaFin,
+        horaFin,
+        asistentes,
+        cambiado,
+        enviado,
+        formulario: desde,
+      } = una.estado;
       return una === formulario.actual() && cambiado
-        ? { asunto, texto, dia, hora, diaFin, horaFin, asistentes, enviado }
+        ? { asunto, texto, dia, hora, diaFin, horaFin, asistentes, enviado, formulario: desde }
         : undefined;
     },
     poner: (guardadas) => una.poner({ ...guardadas, cambiado: true }),

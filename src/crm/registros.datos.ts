@@ -94,7 +94,7 @@ const columnasNuevo = {
 export function guardarComentario(
   { comentarios, clave }: TablaComentarios,
   id: string,
-  { asunto, texto: escrito }: Pick<Comentario, 'asunto' | 'texto'>,
+  { asunto, texto: escrito, formulario }: Pick<Comentario, 'asunto' | 'texto'> & { formulario: number },
 ): Promise<boolean> {
   const ahora = new Date();
   return grabar({
@@ -114,5 +114,6 @@ export function guardarComentario(
       unica: 'por valores',
     }),
     contenido: JSON.stringify([asunto, escrito]),
+    formulario,
   });
 }

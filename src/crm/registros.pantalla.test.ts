@@ -115,6 +115,33 @@ test('a comment is kept until the server has it, and then stands with the record
   expect(guardados).toEqual([{ usuario: 1, asunto: "O'Neil & 100%" }]);
 });
 
+test('the same words written later are another comment, also when nobody heard of the first one', async () => {
+  const pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
+  await buscar(pagina, 'OP0005');
+  await filas(pagina).first().tap();
+  const comentar = async () => {
+    await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
+    await tocar(pagina, 'Nuevo comentario');
+    await comentario(pagina).fill('No contesta');
+  };
+  await comentar();
+  app.kiv3.averias.push({ en: /CRM_Oportunidades_Comenta/, falla: 'a medias' });
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('No se pudo comprobar').waitFor();
+  app.kiv3.averias.length = 0;
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Aceptar');
+  await comentar();
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('ya tiene uno igual').waitFor();
+  await tocar(pagina, 'Guardar otro');
+  await comentario(pagina).waitFor({ state: 'hidden' });
+  expect(
+    app.kiv3.filas(`SELECT 1 FROM CRM_Oportunidades_Comenta WHERE observacion = 'No contesta'`),
+  ).toHaveLength(2);
+});
+
 test('what was typed when the session ended waits for its record', async () => {
   const pagina = await app.abrir('yek_prospectos', { usuario: 'demo' });
   async function comentar(registro: string): Promise<void> {

@@ -67,7 +67,7 @@ const columnasNuevo = {
 };
 
 /** Adds a contact, which who made it and when tell from all others. */
-export function crearContacto(cliente: string, contacto: Contacto): Promise<boolean> {
+export function crearContacto(cliente: string, contacto: Contacto, formulario: number): Promise<boolean> {
   const ahora = new Date();
   const uno = numeroLibre(1) as Sentencia;
   return grabar({
@@ -94,6 +94,7 @@ export function crearContacto(cliente: string, contacto: Contacto): Promise<bool
       unica: 'por valores',
     }),
     contenido: JSON.stringify(soloContacto(contacto)),
+    formulario,
   });
 }
 

@@ -33,6 +33,8 @@ interface Formulario {
   escrito: Contacto;
   /** A change was sent. Even without an answer the server may have made it. */
   enviado: boolean;
+  /** When it was begun. */
+  formulario: number;
   alCambiar(): void;
 }
 
@@ -73,10 +75,21 @@ export function abrirContacto(cliente: string, alCambiar: () => void, contacto?:
   const { numero, ...guardado } = contacto ?? { ...vacio, numero: undefined };
   // Without its number a change could reach another one.
   if (Number.isNaN(numero)) alerta('El servidor no identificó este contacto. Vuelve a abrir el cliente.');
-  else cuidar(formulario.abrir({ cliente, numero, guardado, escrito: guardado, enviado: false, alCambiar }));
+  else
+    cuidar(
+      formulario.abrir({
+        cliente,
+        numero,
+        guardado,
+        escrito: guardado,
+        enviado: false,
+        formulario: Date.now(),
+        alCambiar,
+      }),
+    );
 }
 
-const recuperar = conBorrador<Contacto>('contacto');
+const recuperar = conBorrador<Pick<Formulario, 'escrito' | 'enviado' | 'formulario'>>('contacto');
 
 function cuidar(uno: Abierto): void {
   const { cliente, numero } = uno.estado;
@@ -84,9 +97,12 @@ function cuidar(uno: Abierto): void {
     registro: referenciaDe(`${cliente} ${numero ?? ''}`),
     titulo: `Contacto del cliente ${cliente}`,
     leer() {
-      return uno === formulario.actual() && porGuardar(uno.estado) ? uno.estado.escrito : undefined;
+      const { escrito, enviado, formulario: desde } = uno.estado;
+      return uno === formulario.actual() && porGuardar(uno.estado)
+        ? { escrito, enviado, formulario: desde }
+        : undefined;
     },
-    poner: (escrito) => uno.poner({ escrito }),
+    poner: (entradas) => uno.poner(entradas),
   });
 }
 
@@ -109,10 +125,10 @@ const porGuardar = ({ numero, guardado, escrito, enviado }: Formulario): boolean
   (enviado && numero !== undefined) || campos.some(([nombre]) => escrito[nombre] !== guardado[nombre]);
 
 async function guardar(uno: Abierto): Promise<void> {
-  const { cliente, numero, escrito } = uno.estado;
+  const { cliente, numero, escrito, formulario: desde } = uno.estado;
   if (!porGuardar(uno.estado)) return numero === undefined ? alerta('Sin datos para crear.') : salir(uno);
   await enviar(uno, () =>
-    numero === undefined ? crearContacto(cliente, escrito) : cambiarContacto(cliente, numero, escrito),
+    numero === undefined ? crearContacto(cliente, escrito, desde) : cambiarContacto(cliente, numero, escrito),
   );
 }
 

@@ -20,11 +20,13 @@ export interface DocumentoNuevo {
   /** May be seen and downloaded in the system. */
   visible: boolean;
   comentario: string;
+  /** When its form was begun. */
+  abierta: Date;
 }
 
 /** Stores a document on the server, for its user. True only when the server has it; otherwise the user has been told. */
 export async function GAD_graba(
-  { repositorio, nombre, privado, visible, comentario }: DocumentoNuevo,
+  { repositorio, nombre, privado, visible, comentario, abierta }: DocumentoNuevo,
   { contenido, nombre: original }: Adjunto,
 ): Promise<boolean> {
   const vData = await comoDireccion(contenido).catch(() => undefined);
@@ -50,6 +52,7 @@ export async function GAD_graba(
     lugar,
     leer: leerYek,
     registro: `documento ${repositorio}`,
+    formulario: +abierta,
     contenido: JSON.stringify([nombre, comentario, contenido.size]),
     ...unoMas({ nombre, comentario }, contar),
   });

@@ -97,7 +97,8 @@ export async function numeroDe(uno: Dicho): Promise<string> {
   return String(Math.max(0, ...numeros) || '');
 }
 
-export const guardarCaso = (uno: CasoNuevo): Promise<boolean> =>
+/** `formulario`: when its form was begun. */
+export const guardarCaso = (uno: CasoNuevo, formulario: number): Promise<boolean> =>
   grabar(
     envioYek(
       2,
@@ -117,6 +118,7 @@ export const guardarCaso = (uno: CasoNuevo): Promise<boolean> =>
       },
       {
         registro: 'caso nuevo',
+        formulario,
         ...unoMas<Dicho>(
           { asunto: uno.asunto, descripcion: uno.descripcion },
           async (dicho) => (await iguales(dicho))?.length,

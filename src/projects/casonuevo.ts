@@ -63,7 +63,7 @@ async function grabarcaso(una: Nuevo): Promise<void> {
     pasos: pasos.trim(),
   });
   if (!completo) return;
-  if (!(await una.guardar(() => guardarCaso(una.estado)))) return;
+  if (!(await una.guardar(() => guardarCaso(una.estado, una.estado.formulario)))) return;
   // Neither a late tap nor the way back sends it again.
   una.poner(vacio);
   const numero = await una.esperar(numeroDe({ asunto, descripcion }));
@@ -75,7 +75,7 @@ async function grabarcaso(una: Nuevo): Promise<void> {
 const recuperar = conBorrador<Partial<Formulario>>('caso-nuevo');
 
 pantalla(html`${nothing}`, async () => {
-  const una = formulario.abrir({ ...vacio, leido: false });
+  const una = formulario.abrir({ ...vacio, formulario: Date.now(), leido: false });
   cargar(una);
   const leer = () => {
     const { listas: _, leido: __, faltas: ___, ...escrito } = una.estado;

@@ -6,6 +6,8 @@ import { cabecera } from '../shell/vistas.ts';
 import type { CasoNuevo, DeProducto, Listas } from './casonuevo.datos.ts';
 
 export interface Formulario extends CasoNuevo, ConFaltas {
+  /** When it was begun. */
+  formulario: number;
   listas?: Listas;
   /** The lists have come, or won't. */
   leido: boolean;

@@ -97,7 +97,7 @@ export type Comentario = Fila<typeof comentario>;
 export const leerComentarios = (id: string, opciones?: OpcionesDatos): Promise<Comentario[] | undefined> =>
   leerServicioYek(servicioYek(2, 'portalv2/lista_comen', { v_caso: id }), comentario, opciones);
 
-export const guardarComentario = (id: string, escrito: string): Promise<boolean> =>
+export const guardarComentario = (id: string, escrito: string, formulario: number): Promise<boolean> =>
   grabar(
     envioYek(
       2,
@@ -105,6 +105,7 @@ export const guardarComentario = (id: string, escrito: string): Promise<boolean>
       { nc_caso: id, nc_com: escrito },
       {
         registro: `comentario ${id}`,
+        formulario,
         ...unoMas(
           escrito,
           async (buscado) =>

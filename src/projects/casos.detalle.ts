@@ -135,26 +135,26 @@ const formulario = crearVista<Nuevo>('comentario', (una) =>
   vistaComentario(una, { volver: () => atrascomen(una), guardar: () => grabarcomen(una) }),
 );
 
-const recuperar = conBorrador<Pick<Nuevo, 'texto' | 'enviado'>>('comentario-caso');
+const recuperar = conBorrador<Pick<Nuevo, 'texto' | 'enviado' | 'formulario'>>('comentario-caso');
 
 function nuevocomen(de: Abierta<Detalle>): void {
-  const una = formulario.abrir({ de, texto: '' });
+  const una = formulario.abrir({ de, texto: '', formulario: Date.now() });
   recuperar({
     registro: de.estado.caso.id,
     titulo: `Comentario del ticket ${de.estado.caso.id}`,
     leer() {
-      const { texto, enviado } = una.estado;
-      return una === formulario.actual() && texto ? { texto, enviado } : undefined;
+      const { de: _, ...escrito } = una.estado;
+      return una === formulario.actual() && escrito.texto ? escrito : undefined;
     },
     poner: (entradas) => una.poner(entradas),
   });
 }
 
 async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
-  const { de, texto } = una.estado;
+  const { de, texto, formulario: desde } = una.estado;
   if (!texto) return alerta('Escriba un comentario');
   una.poner({ enviado: true });
-  if (!(await una.guardar(() => guardarComentario(de.estado.caso.id, texto)))) return;
+  if (!(await una.guardar(() => guardarComentario(de.estado.caso.id, texto, desde)))) return;
   de.esperar(rendercomentarios(de));
   formulario.cerrar();
   // It is part of the history too.

@@ -229,6 +229,8 @@ export interface Nuevo extends ConFaltas {
   texto: string;
   /** It was sent. Even without an answer the server may have it. */
   enviado?: boolean;
+  /** When it was begun. */
+  formulario: number;
 }
 
 export const vistaComentario = (

@@ -38,6 +38,8 @@ export interface Escritura<M = unknown> extends Peticion {
   esta?(marca: M): Promise<boolean | undefined>;
   /** The record has this name for itself alone: writes this one over an earlier attempt that did arrive. */
   corregir?(): Escritura;
+  /** When its form was begun. What another form sent is another record, whatever it says. */
+  formulario?: number | undefined;
   /** What its user calls it; "el cambio" when it's left out. */
   nombre?: string;
   /** Where he finds it, for what only he can look up. */
@@ -45,7 +47,7 @@ export interface Escritura<M = unknown> extends Peticion {
 }
 
 /** What is known of a write that left, until its fate is. */
-interface Salida extends Pick<Escritura, 'quita'> {
+interface Salida extends Pick<Escritura, 'quita' | 'formulario'> {
   huella: string;
   marca: unknown;
   /** Until then the server may still be at it. */
@@ -122,6 +124,8 @@ Puedes guardarlo otra vez: antes se comprobará si ya está.`;
 const deAntes = `El servidor sí guardó lo que enviaste antes, como estaba entonces. Lo que cambiaste después no está.
 Si lo guardas ahora, será otro registro.`;
 
+const yaHayUno = 'El servidor ya tiene uno igual, que enviaste antes. ¿Quieres guardar otro?';
+
 const sinBuscar = (nombre: string, donde = 'el KIV3') =>
   `No llegó respuesta del servidor y puede que ya tenga ${nombre}. Búscalo en ${donde} antes de repetirlo.`;
 
@@ -166,10 +170,17 @@ const anotarFin = (una: Escritura, clave: string, hecha: boolean, existe = hecha
 
 /** Sends a write, or in place of `nueva` the one that corrects the record that it made before. */
 async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
-  const { nombre = 'el cambio', quita = false } = una;
+  const { nombre = 'el cambio', quita, formulario } = una;
   const corrige = una !== nueva;
   const marca = await una.marcar?.();
-  const salida = { huella: huella(una.contenido), marca, hasta: Date.now() + enMarcha, corrige, quita };
+  const salida = {
+    huella: huella(una.contenido),
+    marca,
+    hasta: Date.now() + enMarcha,
+    corrige,
+    quita,
+    formulario,
+  };
   await notas.poner(clave, salida);
   if (!limpiadas) notas.limpiar().catch(() => {});
   limpiadas = true;
@@ -211,7 +222,8 @@ async function resolver(una: Escritura, previa: Salida): Promise<Fin | Escritura
   if (previa.hecha) return igual ? { fin: 'guardado', texto: '' } : una.corregir?.();
   const correccion = previa.corrige && una.corregir?.();
   if (correccion) return (await resolver(correccion, previa)) ?? correccion;
-  if (Boolean(una.quita) !== Boolean(previa.quita)) return void (await termine(previa));
+  const otro = una.unaVez && una.formulario !== previa.formulario;
+  if (una.quita !== previa.quita || (otro && !igual)) return void (await termine(previa));
   if (!una.esta || previa.marca === undefined) {
     // The same again changes nothing more; another one must come after it.
     if (!una.unaVez) return void (igual || (await termine(previa)));
@@ -220,6 +232,7 @@ async function resolver(una: Escritura, previa: Salida): Promise<Fin | Escritura
   }
   const llego = await averiguar(una, previa, igual && !una.unaVez ? 0 : previa.hasta);
   if (llego === undefined) return { fin: 'dudoso', motivo: sinSaber(una.nombre ?? 'el cambio') };
+  if (llego && otro && (await confirmar(yaHayUno, 'Guardar otro', 'No'))) return undefined;
   if (llego && igual) return { fin: 'guardado', texto: '' };
   if (llego && una.corregir) return una.corregir();
   return llego && una.unaVez ? { fin: 'rechazado', motivo: deAntes } : undefined;

@@ -18,6 +18,8 @@ interface Entradas {
   adjunto?: Adjunto | undefined;
   referencia: string;
   comentario: string;
+  /** When the form was begun. */
+  formulario: number;
 }
 
 interface Opciones {
@@ -43,7 +45,7 @@ interface Formulario extends Entradas, Opciones, ConFaltas {
 
 type Abierto = Abierta<Formulario>;
 
-const vacias: Entradas = { adjunto: undefined, referencia: '', comentario: '' };
+const vacias: Omit<Entradas, 'formulario'> = { adjunto: undefined, referencia: '', comentario: '' };
 
 /** What the form begins with. */
 let siguientes = vacias;
@@ -95,14 +97,14 @@ const recuperar = conBorrador<Entradas>('archivo-externo');
 
 /** Opens the form for a new file over the record on the second server that it is for. */
 export function add_documents(opciones: Opciones): void {
-  const una = formulario.abrir({ ...siguientes, ...opciones, enviado: false });
+  const una = formulario.abrir({ ...siguientes, ...opciones, formulario: Date.now(), enviado: false });
   recuperar({
     registro: `${opciones.tabla} ${opciones.registro}`,
     titulo: `Archivo de ${opciones.nombre || opciones.registro}`,
     leer() {
-      const { adjunto, referencia, comentario } = una.estado;
+      const { adjunto, referencia, comentario, formulario: desde } = una.estado;
       return una === formulario.actual() && (adjunto || comentario)
-        ? { adjunto, referencia, comentario }
+        ? { adjunto, referencia, comentario, formulario: desde }
         : undefined;
     },
     poner: ({ adjunto, ...textos }) => una.poner({ ...textos, adjunto: adjunto && conImagen(adjunto) }),

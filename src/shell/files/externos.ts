@@ -69,12 +69,14 @@ export interface Destino {
   comentario: string;
   /** A picture has no name of its own and is stored under this one. */
   referencia?: string;
+  /** When its form was begun. */
+  formulario: number;
 }
 
 /** Attaches a file to a record. True only when the server has it; otherwise the user has been told. */
 export function subirExterno(
   { nombre, contenido, forma }: Adjunto,
-  { registro, tabla, lista: { tipo, archivos }, comentario, referencia = nombre }: Destino,
+  { registro, tabla, lista: { tipo, archivos }, comentario, referencia = nombre, formulario }: Destino,
 ): Promise<boolean> {
   const esImagen = forma === 'imagen';
   const guardado = esImagen ? `${referencia}.png` : nombre;
@@ -91,6 +93,7 @@ export function subirExterno(
       archivo: esImagen ? new Blob([contenido], { type: contenido.type }) : contenido,
     }),
     registro: `archivo ${tabla} ${registro}`,
+    formulario,
     contenido: JSON.stringify([guardado, comentario, contenido.size]),
     ...unoMas({ nombre: guardado, comentario }, contar),
   });
