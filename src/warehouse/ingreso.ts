@@ -64,6 +64,9 @@ const vista = crearVista<Ingreso>('v_nevo_ingreso', (una) =>
   }),
 );
 
+/** Documents that were left with quantities which the server may still store. */
+const dejados = new Set<string>();
+
 /** The quantities of the open document, on their way to the server. */
 let cola: Cola | undefined;
 
@@ -93,14 +96,15 @@ function nombrarBodegas(una: Abierto): void {
 }
 
 async function cargar(una: Abierto): Promise<void> {
-  const productos = await una.esperar(ST_EnvioProductoDoc(una.estado.documento.numero));
+  const { numero } = una.estado.documento;
+  const productos = await una.esperar(ST_EnvioProductoDoc(numero));
   una.poner({ leido: true });
   // Whatever the server had before, the user counts afresh.
   const lineas = productos?.map(({ anterior }) => ({
     cantidad: '0',
     cambios: [],
     quedara: '0',
-    dudosa: anterior > 0,
+    dudosa: anterior > 0 || dejados.has(numero),
   }));
   if (productos && lineas && una === vista.actual()) empezar(una, productos, lineas);
 }
@@ -221,6 +225,7 @@ export async function dejar(): Promise<boolean> {
   if (una && cola && !(await una.esperar(cola.terminar())) && cola.porEnviar) {
     const pregunta = `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`;
     if (!(await preguntar(pregunta, 'Salir'))) return false;
+    dejados.add(una.estado.documento.numero);
   }
   cola?.cerrar();
   await enCurso.soltar();

@@ -169,6 +169,28 @@ test('a document is neither ended nor left while the server lacks what was count
   expect(estado(3302)).toBe('anulada');
 });
 
+test('a quantity that was given up and is stored late does not stay in the document', async () => {
+  const pagina = await abrir('3302');
+  await pagina.tap('#tab_ing1');
+  app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'error 500' });
+  await escribir(pagina, 0, '7');
+  await pagina.getByText('1 por enviar').waitFor();
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Salir');
+  app.kiv3.averias.length = 0;
+  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 0');
+  await pagina.locator('#datos_listaIngresos .ficha', { hasText: '3302' }).tap();
+  await pagina.tap('#tab_ing1');
+  await escribir(pagina, 1, '2');
+  await expect.poll(() => enServidor(3302)).toEqual([0, 2]);
+  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 7 WHERE NUMERO = 3302 AND CANTIDAD = 0');
+  await pagina.tap('#tab_ing2');
+  await tocar(pagina, 'Confirmar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Confirmación Finalizada').waitFor();
+  expect(enServidor(3302)).toEqual([0, 2]);
+});
+
 test('a document that was ended while the device ended the app is not taken up again', async () => {
   let pagina = await abrir('3303');
   await pagina.tap('#tab_ing1');
