@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -165,8 +165,8 @@ test('a comment stays in its form until the portal has it, also when the session
 });
 
 test('only the manager of an open ticket changes it, and nothing that he could not see', async () => {
-  const pagina = await app.abrir('casos?_CASOS_TODOS', { usuario: 'demo' });
-  const editar = pagina.getByRole('button', { name: 'Editar', exact: true });
+  let pagina = await app.abrir('casos?_CASOS_TODOS', { usuario: 'demo' });
+  let editar = pagina.getByRole('button', { name: 'Editar', exact: true });
   for (const ajeno of [2040, 2045]) {
     await abrirCaso(pagina, ajeno);
     expect(await editar.isVisible()).toBe(false);
@@ -195,6 +195,13 @@ test('only the manager of an open ticket changes it, and nothing that he could n
 
   await editar.tap();
   await campo(pagina, 'Área de solución').selectOption('Logística');
+  pagina = await reabrir(pagina);
+  editar = pagina.getByRole('button', { name: 'Editar', exact: true });
+  await pagina.getByText('Cambios del ticket 2043').waitFor();
+  await tocar(pagina, 'Entendido');
+  await abrirCaso(pagina, 2043);
+  await editar.tap();
+  await expect.poll(() => campo(pagina, 'Área de solución').inputValue()).toBe('Logística');
   await campo(pagina, 'Enfoque').tap();
   await tocar(pagina, 'Guardar');
   await pestana(pagina, 'Detalle').waitFor();
