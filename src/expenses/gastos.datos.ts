@@ -56,20 +56,24 @@ export const gastosDe = (registro: string): Promise<Gasto[] | undefined> =>
 
 type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
 
-const cambiar = (columnas: Columnas, valores: CambiosGasto, donde: Sentencia, si?: Sentencia) =>
-  grabar(cambio({ tabla: new Sentencia(tablaGastos.nombre), columnas, valores, donde, ...(si && { si }) }));
+const tabla = new Sentencia(tablaGastos.nombre);
 
-export const cambiarGasto = (codigo: string, cambios: CambiosGasto): Promise<boolean> =>
-  cambiar(escritas, cambios, suyo(codigo));
+export const cambiarGasto = (codigo: string, valores: CambiosGasto): Promise<boolean> =>
+  grabar(cambio<Columnas>({ tabla, columnas: escritas, valores, donde: suyo(codigo) }));
 
 /** Moves expenses from one record to another, all at once; the empty text is none. Those of other records stay there. */
-export const enlazar = (gastos: string[], de: string, a: string): Promise<boolean> =>
-  cambiar(
-    escritas,
-    { enlace: a },
-    sentencia`${propios()} AND Doc_id_Corp IN (${lista(gastos)})`,
-    sentencia`Codigo_Pres_Informe IN (${lista([de, a])})`,
-  );
+export const enlazar = (gastos: readonly string[], de: string, a: string): Promise<boolean> =>
+  grabar({
+    ...cambio({
+      tabla,
+      columnas: escritas,
+      valores: { enlace: a },
+      donde: sentencia`${propios()} AND Doc_id_Corp IN (${lista([...gastos])})`,
+      si: sentencia`Codigo_Pres_Informe IN (${lista([de, a])})`,
+    }),
+    // Whichever they are, those of one record leave one after the other.
+    registro: `gastos de ${de || a}`,
+  });
 
 /** Where the receipt of an expense stands on the server. */
 export const lugarRecibo = (codigo: string): LugarFoto => ({

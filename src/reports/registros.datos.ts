@@ -78,9 +78,9 @@ export async function reunir(
   if (!agregar.length && !quitar.length) return gastosDe(registro);
   const [reunidos, libres] = await Promise.all([gastosDe(registro), gastosLibres()]);
   if (!reunidos || !libres) return undefined;
-  const salen = codigos(reunidos).filter((codigo) => quitar.includes(codigo));
   const entran = codigos(libres).filter((codigo) => codigos(agregar).includes(codigo));
-  if (salen.length && !(await enlazar(salen, registro, ''))) return undefined;
+  // Also those that aren't there: an earlier attempt to add them may still be on its way.
+  if (quitar.length && !(await enlazar(quitar, registro, ''))) return undefined;
   if (entran.length && !(await enlazar(entran, '', registro))) return undefined;
   const quedan = await gastosDe(registro);
   if (!quedan) return undefined;

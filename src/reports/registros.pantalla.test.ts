@@ -183,3 +183,28 @@ test('after a lost answer the old value counts as a change too', async () => {
   await valor.waitFor({ state: 'hidden' });
   expect(valorDe('PRE000002')).toBe(6000);
 });
+
+test('an expense that is taken out again leaves the report although it may still be on its way there', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = '' WHERE Doc_id_Corp = 'GST000005'`,
+  );
+  const pagina = await abrir('Listado_informes', 'INF000001');
+  const editor = pagina.locator('#modclienteedicion');
+  await editor.getByRole('tab', { name: 'Gastos' }).tap();
+  await agregar(pagina, 'GST000005');
+  app.kiv3.averias.push({ en: /^UPDATE MOVIL_RegistroGastos/, falla: 'corte', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'hasta ahora no tiene el cambio');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Quitar GST000005');
+  cambios();
+  await pagina.clock.install();
+  await tocar(pagina, 'Guardar');
+  await expect
+    .poll(async () => {
+      await pagina.clock.fastForward(2000);
+      return editor.isVisible();
+    })
+    .toBe(false);
+  expect(cambios()[0]).toMatch(/SET Codigo_Pres_Informe=''.*GST000005/s);
+});
