@@ -1,7 +1,7 @@
 import { sesionPerdida } from '../shell/caducidad.ts';
-import type { Lector } from '../shell/escritura.reglas.ts';
-import { enviarCambio } from '../shell/escritura.ts';
-import { type Columna, type Fila, filasDe, real, rechazo, texto } from '../shell/filas.ts';
+import type { Fin, Lector } from '../shell/escritura.reglas.ts';
+import { enviarCambio, intentar } from '../shell/escritura.ts';
+import { type Columna, dicenIgual, type Fila, filasDe, real, rechazo, texto } from '../shell/filas.ts';
 import { isJson } from '../shell/listas.ts';
 import {
   avisarFallo,
@@ -127,27 +127,45 @@ async function actualizar(valores: Valores, { callada = false } = {}): Promise<s
   return undefined;
 }
 
+const mismaCalidad = (una: Calidad, otra: Calidad): boolean =>
+  una.calificacion === otra.calificacion &&
+  dicenIgual(una.comentario, otra.comentario) &&
+  Number(una.temperatura) === Number(otra.temperatura) &&
+  Number(una.pesoVerificado) === Number(otra.pesoVerificado);
+
 /** Stores how a box was graded. */
 export const guardarCalidad = (
-  { packing, caja, empresa, tipo }: LugarCaja,
+  lugar: LugarCaja,
   { fechaEmpaque, fechaCaducidad, fechaVenta }: Caja,
   calidad: Calidad,
-): Promise<string | undefined> =>
-  actualizar({
-    vNumCaja: caja,
-    vNumPacking: packing,
-    vCorpPacking: empresa,
-    vDescCalif: calidad.comentario,
-    vCodCalif: calidad.calificacion,
-    vUsuarioCalif: sesion.leer('id_kiv'),
-    vNivelAct: 2,
-    vTemperatura: calidad.temperatura,
-    vPesoVerificado: calidad.pesoVerificado,
-    vFechaEmpaque: fechaEmpaque,
-    vFechaCaducidad: fechaCaducidad,
-    vFechaVenta: fechaVenta,
-    vTipoDoc: tipo,
+): Promise<Fin> => {
+  const { packing, caja, empresa, tipo } = lugar;
+  return intentar({
+    lugar: servicioKiv('ActualizarInfoCaja', {
+      vNumCaja: caja,
+      vNumPacking: packing,
+      vCorpPacking: empresa,
+      vDescCalif: calidad.comentario,
+      vCodCalif: calidad.calificacion,
+      vUsuarioCalif: sesion.leer('id_kiv'),
+      vNivelAct: 2,
+      vTemperatura: calidad.temperatura,
+      vPesoVerificado: calidad.pesoVerificado,
+      vFechaEmpaque: fechaEmpaque,
+      vFechaCaducidad: fechaCaducidad,
+      vFechaVenta: fechaVenta,
+      vTipoDoc: tipo,
+    }),
+    leer: leerCambio,
+    registro: `calidad ${tipo} ${packing} ${caja} ${empresa}`,
+    contenido: JSON.stringify(calidad),
+    marcar: () => ({ ...calidad }),
+    async esta(marca) {
+      const ahora = await RecuperaInfoCaja(lugar, undefined, { callada: true });
+      return typeof ahora === 'object' ? mismaCalidad(ahora, marca) : undefined;
+    },
   });
+};
 
 /** Notes that a box has its label, or was read. General boxes are known without the kind of their document. */
 export const marcarEtiquetada = (

@@ -101,6 +101,8 @@ test('what is graded is stored for the box that was looked up, and typed values 
   await pagina.tap('#moni_grabar');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja está en uso');
   await pagina.keyboard.press('Enter');
+  // The server stores it, but its answer gets lost.
+  app.kiv3.averias.push({ en: 'ActualizarInfoCaja', falla: 'sin respuesta', veces: 1 });
   await pagina.tap('#moni_grabar');
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('—');
   expect(cajas(4813, "CALIFICACION <> ''")).toEqual([

@@ -4,6 +4,7 @@ import { conBorrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { calificar, teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
+import { conAviso, decir } from '../shell/escritura.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { avisarImpresa } from '../shell/printing/etiquetas.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -403,12 +404,11 @@ async function confirmar(una: Abierto): Promise<void> {
   if (!cargada) return;
   const { calidad } = una.estado;
   const guardada = await una.guardar(async () => {
-    const respuesta = await guardarCalidad(cargada, cargada.registro, calidad);
-    if (respuesta && respuesta !== 'OK') {
-      avisarError(respuesta);
-      una.poner({ activos: false });
-    }
-    return respuesta === 'OK';
+    const fin = await conAviso(() => guardarCalidad(cargada, cargada.registro, calidad));
+    if (fin.fin !== 'rechazado' || fin.sinVer || !fin.motivo) return decir(fin);
+    avisarError(fin.motivo);
+    una.poner({ activos: false });
+    return false;
   });
   if (!guardada) return;
   olvidar(una, cargada.caja);
