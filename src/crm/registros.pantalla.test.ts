@@ -199,7 +199,19 @@ test('a file goes to the record and comes back byte for byte; the next one begin
   expect(await pagina.locator('#modclidetal').getByText('false').count()).toBe(0);
   expect(await copia(pagina)).toEqual({ rutas: [expect.stringMatching(/oportunidades\/\d+\.pdf$/)], bytes });
 
-  await tocar(pagina, 'Agregar archivo');
+  // Those of another record don't.
+  const volver = pagina.locator('#modclidetal').getByRole('button', { name: 'Volver' });
+  const abrirArchivo = async (registro: string) => {
+    await volver.tap();
+    await buscar(pagina, registro);
+    await filas(pagina).first().tap();
+    await pagina.getByRole('tab', { name: 'Documentos' }).tap();
+    await tocar(pagina, 'Agregar archivo');
+  };
+  await abrirArchivo('OP0005');
+  expect(await comentario(pagina).inputValue()).toBe('');
+  await pagina.locator('#modscandoc').getByRole('button', { name: 'Volver' }).tap();
+  await abrirArchivo('OP0004');
   expect(await comentario(pagina).inputValue()).toBe('Firmada');
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Descartar');

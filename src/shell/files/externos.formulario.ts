@@ -47,8 +47,8 @@ type Abierto = Abierta<Formulario>;
 
 const vacias: Omit<Entradas, 'formulario'> = { adjunto: undefined, referencia: '', comentario: '' };
 
-/** What the form begins with. */
-let siguientes = vacias;
+/** What the form of a record begins with. Another one's would put its file into the wrong record. */
+let siguientes = { registro: '', entradas: vacias };
 
 const formulario = crearVista<Formulario>('modscandoc', (una) => {
   const { adjunto, comentario, conFotos } = una.estado;
@@ -97,7 +97,9 @@ const recuperar = conBorrador<Entradas>('archivo-externo');
 
 /** Opens the form for a new file over the record on the second server that it is for. */
 export function add_documents(opciones: Opciones): void {
-  const una = formulario.abrir({ ...siguientes, ...opciones, formulario: Date.now(), enviado: false });
+  const { registro, entradas } = siguientes;
+  const inicio = registro === opciones.registro ? entradas : vacias;
+  const una = formulario.abrir({ ...inicio, ...opciones, formulario: Date.now(), enviado: false });
   recuperar({
     registro: `${opciones.tabla} ${opciones.registro}`,
     titulo: `Archivo de ${opciones.nombre || opciones.registro}`,
@@ -119,13 +121,13 @@ async function adjuntar(una: Abierto, eleccion: Promise<Adjunto | undefined>): P
 }
 
 async function guardar(una: Abierto): Promise<void> {
-  const { adjunto, referencia, comentario, repiteEntradas } = una.estado;
+  const { registro, adjunto, referencia, comentario, repiteEntradas } = una.estado;
   // A file can do without the reference. Whoever has to go back for something else is reminded of it.
   const falta = !adjunto || !comentario;
   if (!exigir(una, { adjunto, comentario, ...(falta && { referencia }) }) || !adjunto) return;
   una.poner({ enviado: true });
   if (!(await una.guardar(() => subirExterno(adjunto, una.estado)))) return;
-  siguientes = repiteEntradas ? { adjunto, referencia, comentario } : vacias;
+  siguientes = { registro, entradas: repiteEntradas ? { adjunto, referencia, comentario } : vacias };
   salir(una);
 }
 
@@ -141,8 +143,8 @@ async function cancelar(una: Abierto): Promise<void> {
 }
 
 async function atras_arch_ext(una: Abierto): Promise<void> {
-  const { adjunto, comentario } = una.estado;
+  const { registro, adjunto, comentario } = una.estado;
   if ((adjunto || comentario) && !(await descartar())) return;
-  siguientes = vacias;
+  if (siguientes.registro === registro) siguientes = { registro, entradas: vacias };
   salir(una);
 }
