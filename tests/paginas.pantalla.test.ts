@@ -178,7 +178,7 @@ const averiasDe = (esSentencia: boolean) =>
     : Object.keys(averias);
 
 const avisado =
-  /no se pud|fuera de línea|failed|actualize|no pudo|no respond|no entreg|error|verifica|no hay conexión|inténtalo|intente/i;
+  /no se pud|fuera de línea|actualice|no pudo|no respond|no entreg|error|verifica|no hay conexión|inténtalo|intente/i;
 
 test('every page tells its user what it could not read, and lets him go on', async () => {
   const fallos: string[] = [];

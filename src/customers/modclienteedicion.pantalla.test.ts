@@ -49,6 +49,8 @@ async function ver(pagina: Page, codigo: string) {
 
 test('changed fields go to the server in one step, and what is typed back is no change', async () => {
   const pagina = await editar('C0002');
+  const alto = () => pagina.evaluate(() => document.documentElement.scrollHeight - window.innerHeight);
+  expect(await alto(), 'only the form scrolls, never its title').toBe(0);
   const nombre = await pagina.inputValue('#eclinom');
   await pagina.fill('#eclinom', `${nombre}x`);
   expect(await marcado(pagina, 'eclinom')).toBe(true);
