@@ -84,10 +84,8 @@ async function cargar(una: Abierto, encabezado: Promise<unknown>): Promise<void>
   }
 }
 
-const enCurso = documentoEnCurso(
-  guardados,
-  formulario,
-  ({ cliente, lineas }) => cliente !== undefined || lineas.length > 0,
+const enCurso = documentoEnCurso(guardados, formulario, ({ cliente, contacto, observaciones, lineas }) =>
+  Boolean(cliente || contacto || observaciones || lineas.length),
 );
 
 let buscado = false;

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
-import { cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
+import { abrirFormulario, cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -163,6 +163,12 @@ test('an order that was being written is there again when the device ended the a
   pagina = await reabrir(pagina);
   await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
   expect(await pagina.locator('#v_pedido_nuevo').count()).toBe(0);
+
+  // Whoever begins with a name finds that too.
+  await abrirFormulario(pagina);
+  await pagina.fill('#pn_contacto', 'Lucía');
+  pagina = await reabrir(pagina);
+  await expect.poll(() => pagina.inputValue('#pn_contacto')).toBe('Lucía');
 });
 
 test('an order leaves only when the device has noted that it does, however slow its memory', async () => {
