@@ -1,6 +1,7 @@
 import './cobros.css';
 import { ChartPie, ClipboardCheck, ClipboardList, Coins, HandCoins, SendHorizontal, Users } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
+import { conEspera } from '../shell/espera.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -83,7 +84,9 @@ const comandos: Record<string, () => Promise<void>> = {
   PendientCobro: pedidos_pendientes.listar,
 };
 
-async function iniciar(): Promise<void> {
+/** Nobody taps meanwhile: an empty collection would take the place of the one that was being written. */
+async function abrir(): Promise<void> {
+  await dispositivoListo;
   monit_navegacion('');
   monit_navegacion('');
   modulos_reg_navegacion('new_cobro');
@@ -94,8 +97,10 @@ async function iniciar(): Promise<void> {
     purga: '¡Los Cobros Pendientes serán eliminados la próxima semana!',
   });
   await retomar();
-  await aux.contador();
-  await comandos[parametro('Cambio') ?? '']?.();
 }
 
-pantalla(menu, () => dispositivoListo.then(iniciar));
+pantalla(menu, async () => {
+  await conEspera(abrir);
+  await aux.contador();
+  await comandos[parametro('Cambio') ?? '']?.();
+});

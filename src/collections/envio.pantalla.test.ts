@@ -242,7 +242,10 @@ test('a refused collection isn’t sent with the others, and what never left can
   await pagina.getByText('Error: la caja esta cerrada').waitFor();
   await tocar(pagina, 'Ok');
   // The device ends the app on the form, and the collector finds it as he left it.
-  pagina = await sinPausas(await reabrir(pagina));
+  pagina = await reabrir(pagina);
+  // However fast he is, no empty one takes its place.
+  await pagina.tap('#tit_new', { timeout: 1500 }).catch(() => {});
+  await sinPausas(pagina);
   await pagina.tap('#tab0');
   expect(await texto(pagina, 'cb_valor')).toContain('66.66');
   await pagina.evaluate(() => {

@@ -277,7 +277,9 @@ export async function puedePerderse(): Promise<boolean> {
 const enCurso = documentoEnCurso(
   guardados,
   formulario,
-  ({ pn_cliente, cb_valor }) => pn_cliente !== undefined || cb_valor !== '',
+  ({ pn_cliente, cb_valor, pn_observaciones, ...pago }) =>
+    Boolean(pn_cliente || cb_valor || pn_observaciones) ||
+    Object.keys(camposPago).some((campo) => pago[campo as CampoPago]),
 );
 
 /** A form that an earlier version kept calls the values of its invoices by their places. */
