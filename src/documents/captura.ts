@@ -1,7 +1,13 @@
 import { html } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
-import { type Adjunto, adjuntarArchivo, adjuntarImagen, conImagen } from '../shell/files/adjuntos.ts';
+import {
+  type Adjunto,
+  adjuntarArchivo,
+  adjuntarImagen,
+  conImagen,
+  imagenInterrumpida,
+} from '../shell/files/adjuntos.ts';
 import { fichaUsuario } from '../shell/list/moduser.datos.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -113,4 +119,5 @@ pantalla(html``, async () => {
     await soltar();
     return true;
   });
+  await adjuntar(imagenInterrumpida(pesoFoto));
 });

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
@@ -133,6 +133,28 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await fotografiar(pagina, 2400);
   await tocar(pagina, 'Guardar');
   await dice(pagina, /Se guardó el gasto GST\d+/);
+});
+
+test('a receipt whose camera the app did not outlive is there again, or asked for', async () => {
+  let pagina = await abrir();
+  await pagina.getByLabel('Comentario').fill('Peaje');
+  const interrumpir = async () => {
+    await tocar(pagina, 'Fotografiar el recibo');
+    await tocar(pagina, 'Capturar imagen');
+    await pagina.waitForFunction(() => window.aparato.camara);
+    pagina = await reabrir(pagina);
+  };
+  await interrumpir();
+  await dice(pagina, 'tómala otra vez');
+  await tocar(pagina, 'Ok');
+  expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Peaje');
+  await pagina.context().addInitScript(() => {
+    const hoja = document.createElement('canvas');
+    if (window.puente?.camara)
+      window.puente.camara.pendiente = async () => hoja.toDataURL().replace(/^.*,/, '');
+  });
+  await interrumpir();
+  await pagina.locator('.recibo img').waitFor();
 });
 
 test('an expense that is corrected while its receipt does not arrive stays one', async () => {

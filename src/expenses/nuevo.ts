@@ -16,7 +16,7 @@ import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
 import { cuidar, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
-import { elegirRecibo } from './recibo.ts';
+import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
 const formulario = crearVista<Captura>('modnewgast', (una) => vistaCaptura(una, modnewgast));
 
@@ -139,7 +139,9 @@ const modnewgast = {
 const empezado = ({ inicio, valor, comentario, foto }: Captura) =>
   foto !== '' || valor !== (inicio.valor ?? '') || comentario !== (inicio.comentario ?? '');
 
-pantalla(html``, () => {
+pantalla(html``, async () => {
   modnewgast.iniciar();
-  cuidar('gasto', formulario.actual, empezado);
+  await cuidar('gasto', formulario.actual, empezado);
+  const foto = await reciboInterrumpido();
+  if (foto) actual().poner({ foto });
 });

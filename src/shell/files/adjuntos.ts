@@ -1,7 +1,7 @@
 import { elegirArchivo, hayCamara } from '../../platform/camara.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { conEspera } from '../espera.ts';
-import { elegirFoto } from '../record/fotos.ts';
+import { elegirFoto, fotoInterrumpida } from '../record/fotos.ts';
 import { cargarImagen, direccionFoto, reducir } from '../record/imagenes.ts';
 import { esImagen } from './documentos.vistas.ts';
 
@@ -67,6 +67,16 @@ export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adj
   const { maximo = Number.POSITIVE_INFINITY, revisar, alFallarEscaner } = opciones;
   const foto = hayCamara ? await tomarImagen(alFallarEscaner) : await elegirArchivo('image/*');
   if (!foto || !(await sirve(foto, hayCamara ? undefined : revisar))) return undefined;
+  return comoAdjunto(foto, maximo);
+}
+
+/** The picture of a camera that the app didn't outlive. One of more bytes is made smaller. */
+export async function imagenInterrumpida(maximo: number): Promise<Adjunto | undefined> {
+  const foto = await fotoInterrumpida();
+  return foto ? comoAdjunto(await comoArchivo(foto), maximo) : undefined;
+}
+
+async function comoAdjunto(foto: File, maximo: number): Promise<Adjunto | undefined> {
   try {
     return await conEspera(async () => {
       const contenido = await achicar(foto, maximo);
@@ -81,11 +91,15 @@ export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adj
   }
 }
 
-/** Whatever its encoding, servers know such a picture by this name and as PNG; who shows it looks into it. */
 async function tomarImagen(alFallarEscaner: OpcionesImagen['alFallarEscaner']): Promise<File | undefined> {
   const foto = await elegirFoto({ deDocumento: true, alFallarEscaner });
-  const contenido = foto && (await (await fetch(direccionFoto(foto))).blob());
-  return contenido ? new File([contenido], 'IMG.jpg', { type: 'image/png' }) : undefined;
+  return foto ? comoArchivo(foto) : undefined;
+}
+
+/** Whatever its encoding, servers know such a picture by this name and as PNG; who shows it looks into it. */
+async function comoArchivo(foto: string): Promise<File> {
+  const contenido = await (await fetch(direccionFoto(foto))).blob();
+  return new File([contenido], 'IMG.jpg', { type: 'image/png' });
 }
 
 async function achicar(foto: File, maximo: number): Promise<Blob> {

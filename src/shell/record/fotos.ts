@@ -1,7 +1,9 @@
-import { hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../../platform/camara.ts';
+import { fotoPendiente, hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../../platform/camara.ts';
+import { borrador } from '../borrador.ts';
 import { alerta, hojaAcciones } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
+import { paginaActual } from '../pagina.ts';
 import { cargarImagen, dibujarEn, direccionFoto } from './imagenes.ts';
 
 /** The box that a picture must fit into, in pixels; without one it stays as it is. */
@@ -16,6 +18,24 @@ interface OpcionesFoto {
   alFallarEscaner?(motivo: string): void;
 }
 
+/** The page that a camera is open on. The device may end the app behind it. */
+const enCamara = borrador<{ pagina: string }>('en-camara');
+
+/**
+ * The picture of a camera that the app didn't outlive, for the page that it was opened on. Where the device has lost it,
+ * the user is told to take it again.
+ */
+export async function fotoInterrumpida(medida?: Medida): Promise<string | undefined> {
+  const esperada = await enCamara.tomar();
+  if (esperada?.pagina !== paginaActual) return undefined;
+  const foto = await fotoPendiente().catch((error) => void console.info('foto:', error));
+  if (foto) return conEspera(() => ajustar(foto, medida));
+  await alerta(
+    'El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto, tómala otra vez.',
+  );
+  return undefined;
+}
+
 /** Lets the user take or choose a picture. The result is base64 text, or nothing when there is none. */
 export async function elegirFoto({
   deDocumento = false,
@@ -25,7 +45,8 @@ export async function elegirFoto({
   const origen = hayCamara ? await preguntarOrigen(deDocumento) : 'galeria';
   if (!origen) return undefined;
   try {
-    const foto = await tomarFoto(origen);
+    if (hayCamara) await enCamara.guardar({ pagina: paginaActual });
+    const foto = await tomarFoto(origen).finally(enCamara.tomar);
     // A large picture takes a moment, in which nobody may send the form without it.
     return foto && (await conEspera(() => ajustar(foto, origen === 'escaner' ? undefined : caben[origen])));
   } catch (error) {
