@@ -76,8 +76,10 @@ const terminar = (servicio: string, { numero }: Documento, hecho: string, valore
   grabar({
     lugar: servicioKiv(servicio, { ...sucursal(), vNumeroST: numero, ...valores }),
     leer: leerDicho((respuesta) => respuesta === hecho),
-    registro: `ajuste ${numero}`,
-    contenido: servicio,
+    // A second one would be refused, as if the first had been.
+    unaVez: true,
+    registro: `${servicio} ${numero}`,
+    contenido: '',
     marcar: () => numero,
     // What has ended isn't listed any more.
     esta: async (marca) => (await ST_ListarDocs({ callada: true }))?.every((otro) => otro.numero !== marca),

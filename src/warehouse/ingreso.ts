@@ -7,6 +7,7 @@ import { conAviso } from '../shell/escritura.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
+import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
@@ -205,7 +206,10 @@ async function terminar(
   });
   if (!terminado) {
     una.poner({ terminando: false });
-    return leidos.seguir();
+    leidos.seguir();
+    // What the server refuses may have been done by an earlier attempt, or by somebody else.
+    if ((await yaTerminado(documento, { callada: true })) && una.visible()) await darPorTerminado(una);
+    return;
   }
   await enCurso.soltar();
   verVista('v_menu');
@@ -239,20 +243,23 @@ export async function interrumpir(): Promise<void> {
   await enCurso.alDia();
 }
 
-/** Whether the server ended a document although the app did so before the answer came. */
-const yaTerminado = async ({ numero }: Documento): Promise<boolean> =>
-  (await ST_ListarDocs())?.every((otro) => otro.numero !== numero) ?? false;
+/** Whether the server has ended a document, although this device never heard of it. */
+const yaTerminado = async ({ numero }: Documento, opciones?: OpcionesDatos): Promise<boolean> =>
+  (await ST_ListarDocs(opciones))?.every((otro) => otro.numero !== numero) ?? false;
+
+async function darPorTerminado({ estado: { documento, porContar } }: Abierto): Promise<void> {
+  await enCurso.soltar();
+  verVista('v_menu');
+  await alerta(`El ajuste #${documento.numero} ya está terminado en el servidor.`);
+  await avisarPerdidos(porContar);
+}
 
 export async function seguir(): Promise<void> {
   const ingreso = await enCurso.retomar();
   if (!ingreso || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
   const una = vista.abrir(ingreso);
-  if (ingreso.terminando && (await una.esperar(yaTerminado(ingreso.documento)))) {
-    await enCurso.soltar();
-    await alerta(`El ajuste #${ingreso.documento.numero} ya está terminado en el servidor.`);
-    return avisarPerdidos(ingreso.porContar);
-  }
+  if (ingreso.terminando && (await una.esperar(yaTerminado(ingreso.documento)))) return darPorTerminado(una);
   una.poner({ terminando: false });
   nombrarBodegas(una);
   if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
