@@ -1,5 +1,6 @@
 import './detalle.css';
 import { Search } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { filasDe, texto } from '../shell/filas.ts';
@@ -74,8 +75,28 @@ export async function detalles(codigo: string, div: string): Promise<void> {
     archivos: undefined,
   });
   prepararPestanas();
+  if (uno.estado.conCamara) cuidarFotos(uno);
   cargarFotos(uno);
   await uno.esperar(cargar(uno));
+}
+
+const recuperar = conBorrador<Record<string, string>>('fotos-producto');
+
+/** The next camera may end the app, with the photos that were taken before. */
+function cuidarFotos(uno: Abierto): void {
+  const { codigo } = uno.estado;
+  recuperar({
+    registro: referenciaDe(codigo),
+    titulo: `Fotos del producto ${codigo}`,
+    leer() {
+      const nuevas = uno.estado.fotos.flatMap(({ posicion, nueva }) => (nueva ? [[posicion, nueva]] : []));
+      return uno === detalle.actual() && nuevas.length ? Object.fromEntries(nuevas) : undefined;
+    },
+    poner: (nuevas) =>
+      uno.poner({
+        fotos: uno.estado.fotos.map((foto) => ({ ...foto, nueva: foto.nueva ?? nuevas[foto.posicion] })),
+      }),
+  });
 }
 
 /** The photos mark their tabs by themselves, and the stock may be nobody's business. */

@@ -36,5 +36,8 @@ async function guardaredicion(una: Abierta<Edicion>): Promise<void> {
   // Whoever left the name alone didn't choose among those who share it.
   const elegido = usuarioDudoso && usuario === guardado.usuario ? undefined : usuario;
   const cambio = { area, usuario: elegido, prioridad, enfoque };
-  if (await una.guardar(() => guardarEdicion(caso, cambio))) alGuardar();
+  if (!(await una.guardar(() => guardarEdicion(caso, cambio)))) return;
+  // Left open behind the ticket, it would be kept as unfinished.
+  editor.cerrar();
+  alGuardar();
 }
