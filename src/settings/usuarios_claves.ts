@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { KeyRound } from 'lucide';
 import { avisoResultado, confirmar } from '../shell/dialogs/dialogos.ts';
-import { conEspera } from '../shell/espera.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { icono } from '../shell/iconos.ts';
 import { activos, usuarios } from '../shell/list/moduser.datos.ts';
 import { moduser } from '../shell/list/moduser.ts';
@@ -16,7 +16,7 @@ async function resetear(): Promise<void> {
   if (!puede('ADResCla')) return avisarSinAcceso();
   const nombre = `${user.nombre} ${user.apellido}`.trim();
   if (!(await confirmar(`¿Está seguro de resetear la clave del Usuario ${nombre}?`, 'OK'))) return;
-  const mensaje = await conEspera(() => restablecerClave(user.codigo));
+  const mensaje = await conAviso(() => restablecerClave(user.codigo));
   if (mensaje) await avisoResultado('warning', mensaje);
 }
 
