@@ -18,9 +18,9 @@ async function hayOtros(cliente: string, id?: number): Promise<boolean> {
 }
 
 /**
- * A collection is booked when each invoice owes less than right before by just what was paid of it. What was owed when it
- * was written says nothing, since somebody else may have collected the same invoice meanwhile. `id` is where it waits, if
- * it left as it is now before.
+ * A collection is booked when each invoice owes less than right before by just what was paid of it, and surely isn't when
+ * one owes more than that. What was owed when it was written says nothing, since somebody else may have collected the same
+ * invoice meanwhile. `id` is where it waits, if it left as it is now before.
  */
 export function vigilarDeuda(
   cliente: string,
@@ -35,13 +35,16 @@ export function vigilarDeuda(
       return async () => {
         const ahora = antes && pagadas.length ? await leer() : undefined;
         if (!antes || !ahora) return undefined;
-        return pagadas.every(({ referencia }) => {
+        const sobra = pagadas.map(({ referencia }) => {
           // All instalments of an invoice bear its number.
           const deEsta = (una: { referencia: string }) => una.referencia === referencia;
           const debe = (cuotas: typeof antes) => sumar(...cuotas.filter(deEsta).map(({ deuda }) => deuda));
           const pagado = sumar(...pagadas.filter(deEsta).map(({ cantidad }) => Number(cantidad)));
-          return redondear(debe(antes) - debe(ahora), 2) === redondear(pagado, 2);
+          return Number(redondear(debe(antes) - debe(ahora) - pagado, 2));
         });
+        if (sobra.some((una) => una < 0)) return false;
+        // Where more was paid than this, there is other money, with this one or without it.
+        return sobra.every((una) => una === 0) || undefined;
       };
     },
   };
