@@ -39,3 +39,25 @@ export const totalAplicado = (facturas: Factura[]): number =>
 /** What of the collected amount is still to be applied; negative when too much was. */
 export const diferencia = (valor: string, facturas: Factura[]): number =>
   centavos(centavos(valor) - totalAplicado(facturas));
+
+type Deuda = Pick<Cuota, 'referencia' | 'deuda'>;
+
+/**
+ * Whether the server booked a collection, as what the customer owed before and owes now tells; nothing when it doesn't:
+ * where more was paid than this, there is other money, with this one or without it.
+ */
+export function cobrado(
+  pagadas: Pick<Factura, 'referencia' | 'cantidad'>[],
+  antes: Deuda[],
+  ahora: Deuda[],
+): boolean | undefined {
+  const sobra = pagadas.map(({ referencia }) => {
+    // All instalments of an invoice bear its number.
+    const deEsta = (una: { referencia: string }) => una.referencia === referencia;
+    const debe = (cuotas: Deuda[]) => sumar(...cuotas.filter(deEsta).map(({ deuda }) => deuda));
+    const pagado = sumar(...pagadas.filter(deEsta).map(({ cantidad }) => Number(cantidad)));
+    return centavos(debe(antes) - debe(ahora) - pagado);
+  });
+  if (sobra.some((una) => una < 0)) return false;
+  return sobra.every((una) => una === 0) || undefined;
+}

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
-import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
+import { cobrado, conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 
 const facturas = (...partes: [saldo: number, cantidad: number | string][]) =>
   partes.map(([deuda, cantidad]) => conCantidad({ deuda } as Factura, cantidad));
@@ -27,6 +27,24 @@ test.each<[string, [number, number | string][], number]>([
   ['100.00', [[Number.NaN, Number.NaN]], Number.NaN],
 ])('%s applied to %j leaves %d', (valor, partes, resta) => {
   expect(diferencia(valor, facturas(...partes))).toBe(resta);
+});
+
+test.each<[string, antes: number[], ahora: number[], boolean | undefined]>([
+  ['each invoice owes less by what was paid', [100.1, 50, 80], [70, 50, 60.1], true],
+  ['an invoice is paid to its end', [30.1, 0, 19.9], [], true],
+  ['nothing changed', [100, 0, 80], [100, 0, 80], false],
+  ['only one of both was paid', [100.1, 0, 80], [70, 0, 80], false],
+  ['other money was booked too', [100.1, 0, 80], [40, 0, 60.1], undefined],
+  ['the server does not say what is owed', [Number.NaN, 0, 80], [70, 0, 60.1], undefined],
+])('whether money was booked where %s', (_, antes, ahora, esperado) => {
+  // Two instalments of one invoice, and another invoice.
+  const deudas = (saldos: number[]) =>
+    saldos.map((deuda, n) => ({ referencia: ['A-1', 'A-1', 'A-2'][n] ?? '', deuda }));
+  const pagadas = [
+    { referencia: 'A-1', cantidad: '30.10' },
+    { referencia: 'A-2', cantidad: 19.9 },
+  ];
+  expect(cobrado(pagadas, deudas(antes), deudas(ahora))).toBe(esperado);
 });
 
 test('the whole amount goes to an invoice, as far as it is owed', () => {

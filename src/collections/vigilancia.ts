@@ -1,7 +1,6 @@
-import { redondear, sumar } from '../shell/numeros.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import type { Vigilancia } from '../shell/sending/envio.ts';
-import type { Factura } from './facturas.reglas.ts';
+import { cobrado, type Factura } from './facturas.reglas.ts';
 import { leerCuotas } from './formulario.datos.ts';
 import { guardados, leerCobro } from './guardados.datos.ts';
 
@@ -18,9 +17,8 @@ async function hayOtros(cliente: string, id?: number): Promise<boolean> {
 }
 
 /**
- * A collection is booked when each invoice owes less than right before by just what was paid of it, and surely isn't when
- * one owes more than that. What was owed when it was written says nothing, since somebody else may have collected the same
- * invoice meanwhile. `id` is where it waits, if it left as it is now before.
+ * Compares what is owed with how it was right before. What was owed when the collection was written says nothing, since
+ * somebody else may have collected the same invoice meanwhile. `id` is where it waits, if it left as it is now before.
  */
 export function vigilarDeuda(
   cliente: string,
@@ -34,17 +32,7 @@ export function vigilarDeuda(
       const antes = (await hayOtros(cliente, id).catch(() => true)) ? undefined : await leer();
       return async () => {
         const ahora = antes && pagadas.length ? await leer() : undefined;
-        if (!antes || !ahora) return undefined;
-        const sobra = pagadas.map(({ referencia }) => {
-          // All instalments of an invoice bear its number.
-          const deEsta = (una: { referencia: string }) => una.referencia === referencia;
-          const debe = (cuotas: typeof antes) => sumar(...cuotas.filter(deEsta).map(({ deuda }) => deuda));
-          const pagado = sumar(...pagadas.filter(deEsta).map(({ cantidad }) => Number(cantidad)));
-          return Number(redondear(debe(antes) - debe(ahora) - pagado, 2));
-        });
-        if (sobra.some((una) => una < 0)) return false;
-        // Where more was paid than this, there is other money, with this one or without it.
-        return sobra.every((una) => una === 0) || undefined;
+        return antes && ahora && cobrado(pagadas, antes, ahora);
       };
     },
   };
