@@ -111,7 +111,7 @@ export function guardarComentario(
         hora: tiempo.horas(ahora, 2),
       },
       donde: sentencia`${clave} = ${id}`,
-      unica: 'por valores',
+      unica: ['usuario', 'fecha', 'hora'],
     }),
     contenido: JSON.stringify([asunto, escrito]),
     formulario,

@@ -142,6 +142,21 @@ test('the same words written later are another comment, also when nobody heard o
   ).toHaveLength(2);
 });
 
+test('a comment whose answer is lost is found although the server writes it in its own way', async () => {
+  app.kiv3.ejecutar(`CREATE TRIGGER propia AFTER INSERT ON CRM_Oportunidades_Comenta
+    BEGIN UPDATE CRM_Oportunidades_Comenta SET observacion = upper(observacion) WHERE rowid = new.rowid; END`);
+  const pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
+  await buscar(pagina, 'OP0005');
+  await filas(pagina).first().tap();
+  await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
+  await tocar(pagina, 'Nuevo comentario');
+  await comentario(pagina).fill('Pide rebaja');
+  app.kiv3.averias.push({ en: /INSERT INTO/, falla: 'sin respuesta', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await comentario(pagina).waitFor({ state: 'hidden' });
+  app.kiv3.ejecutar('DROP TRIGGER propia');
+});
+
 test('what was typed when the session ended waits for its record', async () => {
   const pagina = await app.abrir('yek_prospectos', { usuario: 'demo' });
   async function comentar(registro: string): Promise<void> {

@@ -91,7 +91,7 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
         correo: uno,
       },
       donde: sentencia`ID = ${idContactos(cliente)}`,
-      unica: 'por valores',
+      unica: ['autor', 'dia', 'hora'],
     }),
     contenido: JSON.stringify(soloContacto(contacto)),
     formulario,

@@ -90,7 +90,7 @@ export async function anotarAprobacion(codigo: number): Promise<void> {
       columnas: actividad,
       valores,
       donde: sentencia`DOC_ID = ${String(codigo)}`,
-      unica: 'por valores',
+      unica: ['usuario', 'documento', 'fecha', 'hora'],
     }),
   );
 }

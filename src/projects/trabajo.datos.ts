@@ -53,7 +53,7 @@ export const insertar = (id: number, uno: Registro): Escritura =>
       proyecto: sinComillas(uno.proyecto),
     },
     donde: sentencia`id_reg_traba = ${sinComillas(id)}`,
-    unica: 'por valores',
+    unica: ['id', 'usuario', 'proyecto', 'fecha'],
   });
 
 /** The records of a condition that say what this one says, with their places among all that it finds. */

@@ -80,9 +80,10 @@ export function cambio<C extends Columnas>({
 interface Alta<C extends Columnas> extends Cambio<C> {
   /**
    * What tells the new row from all others: nothing else is where `donde` looks, so that it can also be corrected there,
-   * or its own values do, such as its moment. Without either the server is asked before how many are alike.
+   * or these of its values do, such as who made it and when. Texts don't: a server may write them in its own way. Without
+   * either it is asked before how many are alike.
    */
-  unica?: 'por lugar' | 'por valores';
+  unica?: 'por lugar' | readonly (keyof C & string)[];
   /** Tells it from others that are added there by the same work. */
   cual?: string;
 }
@@ -100,15 +101,14 @@ export function alta<C extends Columnas>({ unica, cual, ...uno }: Alta<C>): Escr
   };
   const iguales = async (marca: Escritos) => (await contar(uno, marca))?.iguales;
   if (!unica) return { ...comun, ...unoMas(escritos(valores), iguales) };
-  return {
-    ...comun,
-    marcar: () => escritos(valores),
-    async esta(marca: Escritos) {
-      const hay = await contar(uno, marca);
-      return hay && (unica === 'por lugar' ? hay.todas : hay.iguales) > 0;
-    },
-    ...(unica === 'por lugar' && { corregir: () => cambio(uno) }),
+  const esta = async (marca: Escritos) => {
+    const hay = await contar(uno, marca);
+    return hay && (unica === 'por lugar' ? hay.todas : hay.iguales) > 0;
   };
+  if (unica === 'por lugar')
+    return { ...comun, esta, marcar: () => escritos(valores), corregir: () => cambio(uno) };
+  const propios = Object.fromEntries(unica.map((nombre) => [nombre, valores[nombre]]));
+  return { ...comun, esta, marcar: () => escritos(propios) };
 }
 
 /** Takes rows away. */

@@ -83,7 +83,7 @@ async function prepararFila(lugar: LugarFoto): Promise<boolean> {
       columnas,
       valores: { referencia, categoria, posicion: numero(posicion) },
       donde: enLugar(lugar),
-      unica: 'por valores',
+      unica: ['referencia', 'categoria', 'posicion'],
     }),
   );
 }
