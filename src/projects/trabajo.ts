@@ -58,9 +58,9 @@ export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: 
     titulo: `Registro de trabajo de ${proyecto.nombre || proyecto.id}`,
     leer() {
       // Also while he signs or chooses the consultant over the form.
-      if (una !== formulario.actual() || !hayTexto(una)) return undefined;
       const { proyecto: _, alCambiar: __, ...entradas } = una.estado;
-      return entradas;
+      const empezado = hayTexto(una) || entradas.persona_cliente || entradas.firma;
+      return una === formulario.actual() && empezado ? entradas : undefined;
     },
     poner: (entradas) => una.poner(entradas),
   });
