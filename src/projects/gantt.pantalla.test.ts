@@ -186,6 +186,11 @@ test('a work record is stored once, under a number that is still free, and the s
   soltar();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Falta enviar la firma').waitFor();
+  kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'corte' });
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('Guarda otra vez para que tenga “Firma”').waitFor();
+  kiv3.averias.length = 0;
+  await tocar(pagina, 'Ok');
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Consultor').innerText()).toBe('Omar Núñez Rivas');
   expect(guardados()).toEqual([

@@ -129,6 +129,10 @@ const yaHayUno = 'El servidor ya tiene uno igual, que enviaste antes. ¿Quieres 
 const sinBuscar = (nombre: string, donde = 'el KIV3') =>
   `No llegó respuesta del servidor y puede que ya tenga ${nombre}. Búscalo en ${donde} antes de repetirlo.`;
 
+/** A second time changes nothing more, so nobody has to look for it. */
+const otraVez = (nombre: string) =>
+  `No llegó respuesta del servidor. Guarda otra vez para que tenga ${nombre}.`;
+
 const turnos = new Map<string, Promise<unknown>>();
 
 /** Those of one record go one after the other, however often and from wherever they are asked for. */
@@ -206,7 +210,8 @@ async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
   // A server that let the app wait for a minute may need another one.
   const hasta = Date.now() + (solicitud.fin === 'tiempo agotado' ? 2 * enMarcha : 0);
   await notas.poner(clave, { ...salida, hasta: Math.max(salida.hasta, hasta) });
-  if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(nombre, una.donde) };
+  if (!una.esta || salida.marca === undefined)
+    return { fin: 'dudoso', motivo: una.unaVez ? sinBuscar(nombre, una.donde) : otraVez(nombre) };
   const llego = await averiguar(una, salida, Date.now() + 4000);
   if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(nombre) };
   await acabar(true);
