@@ -107,6 +107,7 @@ export function usarApp(): App {
     const estado = usuario ? await sesionDe(usuario, aparato) : {};
     const contexto = await navegador.newContext({
       viewport: { width: ancho, height: alto },
+      reducedMotion: 'reduce',
       hasTouch: true,
       locale: 'es-EC',
     });
