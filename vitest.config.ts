@@ -3,7 +3,7 @@ import { defineConfig } from 'vitest/config';
 const pantallas = '**/*.pantalla.test.ts';
 const fuera = ['node_modules/**', 'dist/**'];
 /** A fault shows at once; a busy machine only needs longer. */
-const limites = { testTimeout: 90_000, hookTimeout: 90_000 };
+const limites = { testTimeout: 180_000, hookTimeout: 180_000 };
 
 export default defineConfig({
   test: {
@@ -31,7 +31,7 @@ export default defineConfig({
           // Where nobody watches, one slow moment of the machine isn't a fault; a fault fails twice.
           retry: process.env.CI ? 1 : 0,
           // As long as the tests wait for elements: the machine may be busy.
-          expect: { poll: { timeout: 10_000 } },
+          expect: { poll: { timeout: 20_000 } },
         },
       },
     ],

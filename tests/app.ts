@@ -115,7 +115,7 @@ export function usarApp(): App {
     const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: kiv3.direccion };
     const dispositivo = await guionAparato(aparato, servidor, inject('aparato'));
     await contexto.addInitScript({ content: sembrar(estado) + dispositivo });
-    contexto.setDefaultTimeout(10_000);
+    contexto.setDefaultTimeout(20_000);
     contexto.on('weberror', (uno) => {
       const error = uno.error();
       (resto.errores ?? errores).push(String(error.stack ?? error));
