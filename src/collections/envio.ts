@@ -1,4 +1,3 @@
-import { borradoresAlDia } from '../shell/borrador.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
@@ -85,6 +84,9 @@ function filaDe(uno: Formulario) {
 /** The collection as a text that tells whether anything in it was changed. */
 const huella = (uno: Formulario): string => JSON.stringify({ ...cobroDe(uno), fecha: '' });
 
+/** Whether the collection was changed since it left last. */
+export const cambioDesde = (uno: Formulario): boolean => uno.puesto !== '' && uno.puesto !== huella(uno);
+
 interface Salida {
   hecho: EnvioHecho;
   /** What the device keeps of an accepted collection, and its receipt shows. */
@@ -101,7 +103,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
   let copia: Salida['copia'];
   let consultas = 0;
   const seguir = (cola: string) => seguirCobro(cola, () => consultas++);
-  const cambiado = una.estado.puesto !== '' && una.estado.puesto !== huella(una.estado);
+  const cambiado = cambioDesde(una.estado);
   const hecho = await enviarDocumento(
     { ...canal, seguir },
     {
@@ -111,10 +113,8 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
       yaLlego,
       cambiado,
       direccion: direccionCobro(cobroDe(una.estado)),
-      async alAnotar(anotado) {
-        una.poner({ id: anotado });
-        await borradoresAlDia();
-      },
+      alSalir: (sale) => una.poner({ sale }),
+      alAnotar: (anotado) => una.poner({ id: anotado, puesto: huella(una.estado) }),
       vigilancia: vigilarDeuda(
         una.estado.pn_cliente?.codigo ?? '',
         pagadas(una.estado.facturas ?? []),

@@ -37,6 +37,8 @@ export interface Formulario extends Record<CampoPago, string>, ConFaltas {
   /** Where it waits on the device since it was first sent, and when it left without an answer. */
   id?: number | undefined;
   enviado: string;
+  /** When it was last about to leave. */
+  sale?: string;
   /** The collection as it waits there to be sent, as a text; empty when the form's own is the only one that counts. */
   puesto: string;
 }

@@ -16,7 +16,7 @@ import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
-import { enviar, hayCambios, soltar } from './envio.ts';
+import { cambioDesde, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
 import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
@@ -274,13 +274,12 @@ export async function puedePerderse(): Promise<boolean> {
   return enCurso.soltar();
 }
 
-const enCurso = documentoEnCurso(
-  guardados,
-  formulario,
-  ({ pn_cliente, cb_valor, pn_observaciones, ...pago }) =>
+const enCurso = documentoEnCurso(guardados, formulario, {
+  empezado: ({ pn_cliente, cb_valor, pn_observaciones, ...pago }) =>
     Boolean(pn_cliente || cb_valor || pn_observaciones) ||
     Object.keys(camposPago).some((campo) => pago[campo as CampoPago]),
-);
+  cambiado: cambioDesde,
+});
 
 /** A form that an earlier version kept calls the values of its invoices by their places. */
 const conCuotas = <E extends Pick<Formulario, 'facturas'>>(uno: E): E => ({

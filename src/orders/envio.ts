@@ -1,4 +1,3 @@
-import { borradoresAlDia } from '../shell/borrador.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -70,10 +69,8 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
     fila,
     yaLlego,
     cambiado: hayCambios(una.estado),
-    async alAnotar(anotado) {
-      una.poner({ id: anotado, salio });
-      await borradoresAlDia();
-    },
+    alSalir: (sale) => una.poner({ sale }),
+    alAnotar: (anotado) => una.poner({ id: anotado, salio }),
     direccion: direccionNuevo(documento),
     copia: (numero) => ({
       ...fila,
@@ -142,7 +139,7 @@ async function conservar(una: Abierto, salir: () => void): Promise<void> {
 }
 
 /** Whether the document was changed since it left last. */
-const hayCambios = (uno: Formulario): boolean =>
+export const hayCambios = (uno: Formulario): boolean =>
   uno.salio !== undefined && uno.salio !== JSON.stringify(documentoDe(uno));
 
 /** Whether leaving the form would lose something: what may have arrived waits on the device. */

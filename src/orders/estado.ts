@@ -37,6 +37,8 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   /** Where it waits on the device since it was first sent, and when it left without an answer. */
   id?: number | undefined;
   enviado: string;
+  /** When it was last about to leave. */
+  sale?: string;
   /** The document as it left last, as a text. */
   salio?: string | undefined;
   /** What stands in the lines' search box. */

@@ -21,7 +21,7 @@ import { crearVista } from '../shell/vista.ts';
 import { porcentaje } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
 import { cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
-import { avisarEnDuda, descartar, enviar, puedePerder } from './envio.ts';
+import { avisarEnDuda, descartar, enviar, hayCambios, puedePerder } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
@@ -84,9 +84,11 @@ async function cargar(una: Abierto, encabezado: Promise<unknown>): Promise<void>
   }
 }
 
-const enCurso = documentoEnCurso(guardados, formulario, ({ cliente, contacto, observaciones, lineas }) =>
-  Boolean(cliente || contacto || observaciones || lineas.length),
-);
+const enCurso = documentoEnCurso(guardados, formulario, {
+  empezado: ({ cliente, contacto, observaciones, lineas }) =>
+    Boolean(cliente || contacto || observaciones || lineas.length),
+  cambiado: hayCambios,
+});
 
 let buscado = false;
 

@@ -183,3 +183,36 @@ test('an order leaves only when the device has noted that it does, however slow 
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
   expect(await pagina.locator('#v_pedido_nuevo').count(), 'it waits in one place').toBe(0);
 });
+
+test('an order whose app ends while the device notes it waits in one place', async () => {
+  let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  const antes = recibidos();
+  await llenar(pagina);
+  await discoLento(pagina);
+  await enviar(pagina);
+  await pagina.waitForFunction(() => localStorage.getItem('sin_enviar pedidos_movil.db'), null, {
+    polling: 10,
+  });
+  pagina = await reabrir(pagina);
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  expect(recibidos()).toBe(antes);
+
+  // No form lies over the menu.
+  await abrirFormulario(pagina);
+});
+
+test('what was changed in an order since it left without an answer is there again when the device ended the app', async () => {
+  let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'sin respuesta', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Cancelar');
+  await pagina.tap('#tab0');
+  await pagina.fill('#pn_observaciones', 'Por la tarde');
+  pagina = await reabrir(pagina);
+  await expect.poll(() => pagina.inputValue('#pn_observaciones')).toBe('Por la tarde');
+  await pagina.tap('#tab2');
+  await pagina.tap('#pn_confirmar');
+  await pagina.getByText('y no llegó respuesta').waitFor();
+});

@@ -1,4 +1,5 @@
 import type { Desenlace } from '../../platform/red.ts';
+import { borradoresAlDia } from '../borrador.ts';
 import { alerta, alertasLeidas, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
 import { enTurno, enviarCambio } from '../escritura.ts';
 import { avisarFallo } from '../peticiones.ts';
@@ -40,8 +41,9 @@ export interface Encargo<C extends string> {
   copia(numero: string): Promise<Cambios<C>> | Cambios<C>;
   /** The user found it on the server. It isn't sent, and has no number. */
   yaLlego?: boolean;
-  /** Learns its place on the device before it leaves. */
-  alAnotar?(id: number | undefined): Promise<void>;
+  /** Its form keeps when it leaves, before the device notes it, and then its place there, before it does. */
+  alSalir?(sale: string): void;
+  alAnotar?(id: number | undefined): void;
   vigilancia?: Vigilancia;
 }
 
@@ -133,10 +135,13 @@ export function enviarDocumento<C extends string>(canal: Canal<C>, encargo: Enca
 async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>): Promise<EnvioHecho> {
   const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilancia?.mirar();
   const ahora = momento();
+  encargo.alSalir?.(ahora);
+  await borradoresAlDia();
   const salida = await anotarSalida(canal, encargo, ahora);
   if ('fin' in salida) return { ...salida, id: encargo.id, enviado: encargo.enviado };
   const { id } = salida;
-  await encargo.alAnotar?.(id);
+  encargo.alAnotar?.(id);
+  await borradoresAlDia();
   const { solicitud, ...dicho } = await solicitar(canal, encargo, id);
   const envio = llego && enDuda(dicho) ? trasMirar(dicho, await llego()) : dicho;
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
