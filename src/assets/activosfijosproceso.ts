@@ -6,7 +6,7 @@ import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import type { OpcionesDatos } from '../shell/peticiones.ts';
-import { elegirFoto } from '../shell/record/fotos.ts';
+import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { guardarEnOrden, type Paso, verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -53,6 +53,28 @@ const editor = crearVista<Edicion>('activos_edicion', (uno) =>
 
 const recuperar = conBorrador<{ cambios: Partial<Valores>; nueva: string }>('activo');
 
+/** What its user finds again when the device has ended the app. */
+const formulario = ({ estado: { codigo, guardado } }: Editor) => ({
+  registro: referenciaDe(codigo),
+  titulo: `Activo ${guardado.nombre || codigo}`,
+});
+
+async function cuidar(uno: Editor): Promise<void> {
+  await recuperar({
+    ...formulario(uno),
+    leer() {
+      const { nueva } = uno.estado;
+      const cambios = cambiosDe(uno.estado);
+      return uno === editor.actual() && (nueva || Object.keys(cambios).length)
+        ? { cambios, nueva }
+        : undefined;
+    },
+    poner: ({ cambios, nueva }) => uno.poner({ valores: { ...uno.estado.valores, ...cambios }, nueva }),
+  });
+  const nueva = await fotoInterrumpida({ para: formulario(uno) });
+  if (nueva) uno.poner({ nueva });
+}
+
 /** Opens the form for the asset on show. It keeps its own code, whatever the record below shows later. */
 async function editar({ estado }: Detalle): Promise<void> {
   const { codigo, valores, nombres, componentes, custodias, foto } = estado;
@@ -72,17 +94,7 @@ async function editar({ estado }: Detalle): Promise<void> {
     enviado: false,
     inciertos: [],
   });
-  recuperar({
-    registro: referenciaDe(codigo),
-    leer() {
-      const { nueva } = uno.estado;
-      const cambios = cambiosDe(uno.estado);
-      return uno === editor.actual() && (nueva || Object.keys(cambios).length)
-        ? { cambios, nueva }
-        : undefined;
-    },
-    poner: ({ cambios, nueva }) => uno.poner({ valores: { ...uno.estado.valores, ...cambios }, nueva }),
-  });
+  cuidar(uno);
   if (!uno.estado.leido) leerFaltantes(uno);
   // A picture that was stored since is newer.
   foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
@@ -186,7 +198,7 @@ function atras({ estado }: Editor): void {
 }
 
 async function nueva_foto(uno: Editor): Promise<void> {
-  const nueva = await elegirFoto();
+  const nueva = await elegirFoto({ para: formulario(uno) });
   if (nueva) uno.poner({ nueva, pestana: 0 });
 }
 

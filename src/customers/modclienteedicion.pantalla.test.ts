@@ -150,6 +150,7 @@ test('what the server does not take stays in the form, and an answer that got lo
   await guardar(pagina);
   await aviso(pagina, 'ha reiniciado el Servidor');
   await volverAEntrar('clientesedicion?query=C0006');
+  await pagina.getByRole('button', { name: 'Entendido' }).click();
   await pagina.getByRole('button', { name: 'Editar' }).click();
   await expect.poll(() => pagina.inputValue('#eclirfc')).toBe('DESPUES');
 });

@@ -2,7 +2,7 @@ import { conBorrador } from '../shell/borrador.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
-import { elegirFoto } from '../shell/record/fotos.ts';
+import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -122,8 +122,14 @@ async function actualizar(uno: Editor): Promise<void> {
   lista.fn.detalles(uno.estado.codigo);
 }
 
+/** What its user finds again when the device has ended the app. */
+const formulario = ({ estado: { codigo, ficha } }: Editor) => ({
+  registro: referenciaDe(codigo),
+  titulo: `Cliente ${ficha.nombre}`,
+});
+
 async function cambiarimagen(uno: Editor): Promise<void> {
-  const nueva = await elegirFoto();
+  const nueva = await elegirFoto({ para: formulario(uno) });
   if (nueva) uno.poner({ nueva });
 }
 
@@ -134,6 +140,24 @@ function atras(uno: Editor): void {
 }
 
 const recuperar = conBorrador<Pick<Edicion, 'escrito' | 'nueva'>>('cliente');
+
+async function cuidar(uno: Editor): Promise<void> {
+  await recuperar({
+    ...formulario(uno),
+    leer() {
+      const { nueva } = uno.estado;
+      const escrito = sinGuardar(uno.estado);
+      const empezado = nueva || Object.keys(escrito).length;
+      return uno === editor.actual() && empezado ? { escrito, nueva } : undefined;
+    },
+    poner(entradas) {
+      uno.poner(entradas);
+      leerZonas(uno);
+    },
+  });
+  const nueva = await fotoInterrumpida({ para: formulario(uno) });
+  if (nueva) uno.poner({ nueva });
+}
 
 let lista: Lista;
 
@@ -155,19 +179,7 @@ export const modclienteedicion = {
       pestana: 0,
     });
     for (const nombre of editables) leerLista(uno, nombre);
-    recuperar({
-      registro: referenciaDe(codigo),
-      leer() {
-        const { nueva } = uno.estado;
-        const escrito = sinGuardar(uno.estado);
-        const empezado = nueva || Object.keys(escrito).length;
-        return uno === editor.actual() && empezado ? { escrito, nueva } : undefined;
-      },
-      poner(entradas) {
-        uno.poner(entradas);
-        leerZonas(uno);
-      },
-    });
+    cuidar(uno);
     explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
     // A picture that was stored since is newer.
     foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));

@@ -119,5 +119,5 @@ pantalla(html``, async () => {
     await soltar();
     return true;
   });
-  await adjuntar(imagenInterrumpida(pesoFoto));
+  await adjuntar(imagenInterrumpida({ maximo: pesoFoto }));
 });

@@ -35,9 +35,14 @@ export interface DescripcionEditor<E extends Edicion> {
   nadaQueHacer?: string;
   /** What the user changed, if anything: it waits for him when his session ends. */
   entradas(estado: E): Partial<E> | undefined;
+  /** Runs when the editor is open, with what was entered before an interruption. */
+  alAbrir?(una: Abierta<E>): void;
   /** Asked before the editor is left with a save half done. */
   pendiente?(una: Abierta<E>): string | undefined;
 }
+
+/** What its user finds again when the device has ended the app. */
+export const formularioDe = ({ codigo }: Edicion) => ({ registro: referenciaDe(codigo), titulo: codigo });
 
 /** The list that the record was opened from. */
 export interface Lista {
@@ -59,6 +64,7 @@ export function crearEditor<E extends Edicion>({
   pasos,
   nadaQueHacer,
   entradas,
+  alAbrir,
   pendiente,
 }: DescripcionEditor<E>) {
   let lista: Lista;
@@ -119,11 +125,10 @@ export function crearEditor<E extends Edicion>({
     const una = vista.abrir(inicial);
     if (!inicial.anexos) cargarAnexos(una);
     recuperar({
-      registro: referenciaDe(inicial.codigo),
-      titulo: inicial.codigo,
+      ...formularioDe(inicial),
       leer: () => (una === vista.actual() ? entradas(una.estado) : undefined),
       poner: una.poner,
-    });
+    }).then(() => alAbrir?.(una));
     return una;
   }
 

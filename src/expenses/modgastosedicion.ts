@@ -17,11 +17,11 @@ import {
   tipoDe,
 } from './catalogo.ts';
 import { nombreCompleto, type Registro } from './detalle.ts';
-import { crearEditor, type Edicion, type Lista, sinSaber } from './edicion.ts';
+import { crearEditor, type Edicion, formularioDe, type Lista, sinSaber } from './edicion.ts';
 import { type DatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
 import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
-import { elegirRecibo } from './recibo.ts';
+import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
 const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
 type Valores = Record<(typeof campos)[number], string>;
@@ -101,7 +101,7 @@ function informacion(una: Editor) {
   return html`
     ${fotoEditable('Imagen', una.estado, {
       async cambiarImagen() {
-        const nueva = await elegirRecibo();
+        const nueva = await elegirRecibo(formularioDe(una.estado));
         if (nueva) una.poner({ nueva });
       },
       cancelarImagen: () => una.poner({ nueva: '' }),
@@ -168,6 +168,10 @@ const editor = crearEditor<EdicionGasto>({
       ...(estado.nueva && { nueva: estado.nueva }),
     };
     return Object.keys(entradas).length ? entradas : undefined;
+  },
+  async alAbrir(una) {
+    const nueva = await reciboInterrumpido(formularioDe(una.estado));
+    if (nueva) una.poner({ nueva });
   },
   pasos: (una) => [
     ...(Object.keys(cambios(una.estado)).length ? [guardarValores(una)] : []),

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { reabrir, usarApp } from '../../tests/app.ts';
+import { reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 
 const app = usarApp();
@@ -138,22 +138,18 @@ test('whatever fails on the way, another attempt completes the same expense', as
 test('a receipt whose camera the app did not outlive is there again, or asked for', async () => {
   let pagina = await abrir();
   await pagina.getByLabel('Comentario').fill('Peaje');
-  const interrumpir = async () => {
+  const fotografiar = async () => {
     await tocar(pagina, 'Fotografiar el recibo');
     await tocar(pagina, 'Capturar imagen');
     await pagina.waitForFunction(() => window.aparato.camara);
-    pagina = await reabrir(pagina);
   };
-  await interrumpir();
+  await fotografiar();
+  pagina = await reabrir(pagina);
   await dice(pagina, 'tómala otra vez');
   await tocar(pagina, 'Ok');
   expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Peaje');
-  await pagina.context().addInitScript(() => {
-    const hoja = document.createElement('canvas');
-    if (window.puente?.camara)
-      window.puente.camara.pendiente = async () => hoja.toDataURL().replace(/^.*,/, '');
-  });
-  await interrumpir();
+  await fotografiar();
+  pagina = await reabrirConFoto(pagina);
   await pagina.locator('.recibo img').waitFor();
 });
 

@@ -11,7 +11,7 @@ import {
   pedirConAnillo,
   subirFoto,
 } from '../shell/record/fotos.datos.ts';
-import { elegirFoto } from '../shell/record/fotos.ts';
+import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { esBase64 } from '../shell/record/imagenes.ts';
 import { modporcentajes } from '../shell/record/modporcentajes.ts';
 import { referenciaDe } from '../shell/referencia.ts';
@@ -86,10 +86,30 @@ const cambiar = (una: Abierto, posicion: number, cambio: Partial<Foto>): void =>
     fotos: una.estado.fotos.map((foto) => (foto.posicion === posicion ? { ...foto, ...cambio } : foto)),
   });
 
+/** What the user finds again when the device has ended the app. */
+export const fotosDe = (codigo: string) => ({
+  registro: referenciaDe(codigo),
+  titulo: `Fotos del producto ${codigo}`,
+});
+
+/** Each place has a camera of its own: a photo never comes back in another one. */
+const fotoEn = (una: Abierto, posicion: number) => {
+  const { registro, titulo } = fotosDe(una.estado.codigo);
+  return { registro: `${registro} ${posicion}`, titulo };
+};
+
+/** Brings back the photo of a camera that the app didn't outlive. */
+export async function retomarFoto(una: Abierto): Promise<void> {
+  for (const { posicion } of sinFotos()) {
+    const nueva = await fotoInterrumpida({ para: fotoEn(una, posicion) });
+    if (nueva) cambiar(una, posicion, { nueva });
+  }
+}
+
 /** Lets the user take or choose a photo for the place on show. It is stored with `guardarFotos`. */
 export async function tomarFoto(una: Abierto): Promise<void> {
   const posicion = vars.tabs_select + 1;
-  const nueva = await elegirFoto({ galeria: [500, 400] });
+  const nueva = await elegirFoto({ para: fotoEn(una, posicion), galeria: [500, 400] });
   if (nueva) cambiar(una, posicion, { nueva });
 }
 

@@ -27,8 +27,10 @@ import {
 import {
   cargarFotos,
   detenerFotos,
+  fotosDe,
   guardarFotos,
   hayNuevas,
+  retomarFoto,
   sinFotos,
   tomarFoto,
   verFoto,
@@ -83,11 +85,9 @@ export async function detalles(codigo: string, div: string): Promise<void> {
 const recuperar = conBorrador<Record<string, string>>('fotos-producto');
 
 /** The next camera may end the app, with the photos that were taken before. */
-function cuidarFotos(uno: Abierto): void {
-  const { codigo } = uno.estado;
-  recuperar({
-    registro: referenciaDe(codigo),
-    titulo: `Fotos del producto ${codigo}`,
+async function cuidarFotos(uno: Abierto): Promise<void> {
+  await recuperar({
+    ...fotosDe(uno.estado.codigo),
     leer() {
       const nuevas = uno.estado.fotos.flatMap(({ posicion, nueva }) => (nueva ? [[posicion, nueva]] : []));
       return uno === detalle.actual() && nuevas.length ? Object.fromEntries(nuevas) : undefined;
@@ -97,6 +97,7 @@ function cuidarFotos(uno: Abierto): void {
         fotos: uno.estado.fotos.map((foto) => ({ ...foto, nueva: foto.nueva ?? nuevas[foto.posicion] })),
       }),
   });
+  await retomarFoto(uno);
 }
 
 /** The photos mark their tabs by themselves, and the stock may be nobody's business. */

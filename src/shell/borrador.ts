@@ -192,6 +192,21 @@ export function conBorrador<E extends object>(nombre: string) {
   };
 }
 
+/** Notes that the page is at something for a record until it's over. Its user is told of it as of an unfinished form. */
+export function enMarcha(nombre: string, registro: string) {
+  const clave = claveFormulario(nombre, registro);
+  return {
+    anotar: (titulo: string): Promise<void> => formularios.escribir(clave, { titulo, entradas: {} }),
+
+    /** Ends it. True when it was noted. */
+    async terminar(): Promise<boolean> {
+      const anotado = await formularios.leer(clave);
+      if (anotado) await formularios.escribir(clave);
+      return anotado !== undefined;
+    },
+  };
+}
+
 /** Tells the user, once in each launch, for which records of this page he left something unfinished. */
 export async function avisarSinTerminar(): Promise<void> {
   const suyas = (await formularios.claves())
@@ -206,7 +221,7 @@ export async function avisarSinTerminar(): Promise<void> {
   for (const clave of conTitulo) sessionStorage.setItem(clave, 'avisado');
   const respuesta = await dialogo(
     html`<p>Quedó sin terminar:</p>
-      <ul>${titulos.filter(Boolean).map((titulo) => html`<li>${titulo}</li>`)}</ul>
+      <ul>${[...new Set(titulos)].filter(Boolean).map((titulo) => html`<li>${titulo}</li>`)}</ul>
       <p>Ábrelo para seguir donde te quedaste.</p>
       <div class="botones"><button value="descartar">Descartar</button><button value="" autofocus>Entendido</button></div>`,
     'alerta',

@@ -1,7 +1,7 @@
 import { elegirArchivo, hayCamara } from '../../platform/camara.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { conEspera } from '../espera.ts';
-import { elegirFoto, fotoInterrumpida } from '../record/fotos.ts';
+import { elegirFoto, fotoInterrumpida, type ParaFormulario } from '../record/fotos.ts';
 import { cargarImagen, direccionFoto, reducir } from '../record/imagenes.ts';
 import { esImagen } from './documentos.vistas.ts';
 
@@ -54,6 +54,7 @@ export async function adjuntarArchivo(revisar?: Revision): Promise<Adjunto | und
 }
 
 interface OpcionesImagen {
+  para?: ParaFormulario;
   /** A picture of more bytes is made smaller. */
   maximo?: number;
   /** For what is chosen among files, because the device has no camera for the app. */
@@ -64,19 +65,19 @@ interface OpcionesImagen {
 
 /** Lets the user scan a sheet of paper, take a picture or choose one. */
 export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adjunto | undefined> {
-  const { maximo = Number.POSITIVE_INFINITY, revisar, alFallarEscaner } = opciones;
-  const foto = hayCamara ? await tomarImagen(alFallarEscaner) : await elegirArchivo('image/*');
+  const { maximo, revisar } = opciones;
+  const foto = hayCamara ? await tomarImagen(opciones) : await elegirArchivo('image/*');
   if (!foto || !(await sirve(foto, hayCamara ? undefined : revisar))) return undefined;
   return comoAdjunto(foto, maximo);
 }
 
 /** The picture of a camera that the app didn't outlive. One of more bytes is made smaller. */
-export async function imagenInterrumpida(maximo: number): Promise<Adjunto | undefined> {
-  const foto = await fotoInterrumpida();
+export async function imagenInterrumpida({ para, maximo }: OpcionesImagen): Promise<Adjunto | undefined> {
+  const foto = await fotoInterrumpida({ para });
   return foto ? comoAdjunto(await comoArchivo(foto), maximo) : undefined;
 }
 
-async function comoAdjunto(foto: File, maximo: number): Promise<Adjunto | undefined> {
+async function comoAdjunto(foto: File, maximo = Number.POSITIVE_INFINITY): Promise<Adjunto | undefined> {
   try {
     return await conEspera(async () => {
       const contenido = await achicar(foto, maximo);
@@ -91,8 +92,8 @@ async function comoAdjunto(foto: File, maximo: number): Promise<Adjunto | undefi
   }
 }
 
-async function tomarImagen(alFallarEscaner: OpcionesImagen['alFallarEscaner']): Promise<File | undefined> {
-  const foto = await elegirFoto({ deDocumento: true, alFallarEscaner });
+async function tomarImagen({ para, alFallarEscaner }: OpcionesImagen): Promise<File | undefined> {
+  const foto = await elegirFoto({ para, deDocumento: true, alFallarEscaner });
   return foto ? comoArchivo(foto) : undefined;
 }
 

@@ -9,7 +9,7 @@ import { barraEnviar, type ConFaltas, campo, exigir, ligado } from '../record/fo
 import { tiempo } from '../tiempo.ts';
 import { type Abierta, crearVista } from '../vista.ts';
 import { cabecera, dato } from '../vistas.ts';
-import { type Adjunto, adjuntarArchivo, adjuntarImagen, conImagen } from './adjuntos.ts';
+import { type Adjunto, adjuntarArchivo, adjuntarImagen, conImagen, imagenInterrumpida } from './adjuntos.ts';
 import { zonaAdjunto } from './adjuntos.vistas.ts';
 import { extensionDe } from './documentos.vistas.ts';
 import { type Destino, noCabeExterno, subirExterno } from './externos.ts';
@@ -68,7 +68,9 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${zonaAdjunto(adjunto, {
             elegirArchivo: () => adjuntar(una, adjuntarArchivo(noCabeExterno)),
-            ...(conFotos && { tomarImagen: () => adjuntar(una, adjuntarImagen(una.estado)) }),
+            ...(conFotos && {
+              tomarImagen: () => adjuntar(una, adjuntarImagen({ ...una.estado, para: para(una.estado) })),
+            }),
             quitar: () => una.poner({ adjunto: undefined, referencia: '' }),
             falta: ligado(una, 'adjunto').falta,
           })}
@@ -93,6 +95,12 @@ const formulario = crearVista<Formulario>('modscandoc', (una) => {
   `;
 });
 
+/** What its user finds again when the device has ended the app. */
+const para = ({ tabla, registro, nombre }: Opciones) => ({
+  registro: `${tabla} ${registro}`,
+  titulo: `Archivo de ${nombre || registro}`,
+});
+
 const recuperar = conBorrador<Entradas>('archivo-externo');
 
 /** Opens the form for a new file over the record on the second server that it is for. */
@@ -101,8 +109,7 @@ export function add_documents(opciones: Opciones): void {
   const inicio = registro === opciones.registro ? entradas : vacias;
   const una = formulario.abrir({ ...inicio, ...opciones, formulario: Date.now(), enviado: false });
   recuperar({
-    registro: `${opciones.tabla} ${opciones.registro}`,
-    titulo: `Archivo de ${opciones.nombre || opciones.registro}`,
+    ...para(opciones),
     leer() {
       const { adjunto, referencia, comentario, formulario: desde } = una.estado;
       return una === formulario.actual() && (adjunto || comentario)
@@ -110,7 +117,7 @@ export function add_documents(opciones: Opciones): void {
         : undefined;
     },
     poner: ({ adjunto, ...textos }) => una.poner({ ...textos, adjunto: adjunto && conImagen(adjunto) }),
-  });
+  }).then(() => adjuntar(una, imagenInterrumpida({ para: para(opciones) })));
 }
 
 async function adjuntar(una: Abierto, eleccion: Promise<Adjunto | undefined>): Promise<void> {

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../../tests/app.ts';
+import { reabrirConFoto, usarApp } from '../../../tests/app.ts';
+import { escrituras } from '../../../tests/escrituras.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -91,6 +92,25 @@ test('the first picture of a record has one row, and counts as stored only when 
   await guardar();
   await pagina.getByRole('dialog').waitFor();
   expect(await pagina.getByRole('dialog').allInnerTexts()).toEqual([expect.stringContaining('reiniciado')]);
+});
+
+test.each([
+  ['cliente', 'Cliente Abarrotes', '#ecliimg.pendiente img'],
+  ['activo', 'Activo ', '.foto-editable.pendiente img'],
+  ['gasto cambiado', 'GST000002', '.foto-editable.pendiente img'],
+  ['foto de producto', 'Fotos del producto LAC0002', 'img[alt="Foto 1"]'],
+  ['archivo de oportunidad', 'Archivo de ', '.adjuntado.imagen img'],
+])('%s: the picture of a camera that ended the app is in its form again', async (nombre, dicho, foto) => {
+  const { pagina: direccion, abrir } = escrituras[nombre] as (typeof escrituras)[string];
+  const antes = await app.abrir(direccion, { usuario: 'demo', ancho: 360, alto: 800 });
+  await abrir?.(antes);
+  await tocar(antes, /^((Cambiar|Agregar) (foto|imagen)|Tomar foto)$/);
+  await tocar(antes, /^(Capturar imagen|Tomar fotografía)$/);
+  const pagina = await reabrirConFoto(antes);
+  await pagina.getByRole('dialog').getByText(dicho).waitFor();
+  await tocar(pagina, 'Entendido');
+  await abrir?.(pagina);
+  await pagina.locator(foto).waitFor();
 });
 
 test('a picture arrives behind a ring, and going back stops it', async () => {

@@ -1,15 +1,23 @@
 import { fotoPendiente, hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../../platform/camara.ts';
-import { borrador } from '../borrador.ts';
+import { enMarcha } from '../borrador.ts';
 import { alerta, hojaAcciones } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
-import { paginaActual } from '../pagina.ts';
 import { cargarImagen, dibujarEn, direccionFoto } from './imagenes.ts';
 
 /** The box that a picture must fit into, in pixels; without one it stays as it is. */
 type Medida = [ancho: number, alto: number];
 
+/** The form that a picture is for. A page that is one form needs none. */
+export interface ParaFormulario {
+  /** The record that it's open for. */
+  registro: string;
+  /** What its user calls it. */
+  titulo: string;
+}
+
 interface OpcionesFoto {
+  para?: ParaFormulario | undefined;
   camara?: Medida;
   galeria?: Medida;
   /** What is wanted is a sheet of paper. The editions that have the document scanner offer it first. */
@@ -18,18 +26,17 @@ interface OpcionesFoto {
   alFallarEscaner?(motivo: string): void;
 }
 
-/** The page that a camera is open on. The device may end the app behind it. */
-const enCamara = borrador<{ pagina: string }>('en-camara');
+/** The form that a camera is open for. The device may end the app behind it. */
+const enCamara = (para?: ParaFormulario) => enMarcha('en-camara', para?.registro ?? '');
 
 /**
- * The picture of a camera that the app didn't outlive, for the page that it was opened on. Where the device has lost it,
- * the user is told to take it again.
+ * The picture of a camera that the app didn't outlive, for the form that it was opened from. Where the device has lost
+ * it, the user is told to take it again.
  */
-export async function fotoInterrumpida(medida?: Medida): Promise<string | undefined> {
-  const esperada = await enCamara.tomar();
-  if (esperada?.pagina !== paginaActual) return undefined;
+export async function fotoInterrumpida({ para, camara }: OpcionesFoto = {}): Promise<string | undefined> {
+  if (!(await enCamara(para).terminar())) return undefined;
   const foto = await fotoPendiente().catch((error) => void console.info('foto:', error));
-  if (foto) return conEspera(() => ajustar(foto, medida));
+  if (foto) return conEspera(() => ajustar(foto, camara));
   await alerta(
     'El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto, tómala otra vez.',
   );
@@ -38,6 +45,7 @@ export async function fotoInterrumpida(medida?: Medida): Promise<string | undefi
 
 /** Lets the user take or choose a picture. The result is base64 text, or nothing when there is none. */
 export async function elegirFoto({
+  para,
   deDocumento = false,
   alFallarEscaner,
   ...caben
@@ -45,8 +53,9 @@ export async function elegirFoto({
   const origen = hayCamara ? await preguntarOrigen(deDocumento) : 'galeria';
   if (!origen) return undefined;
   try {
-    if (hayCamara) await enCamara.guardar({ pagina: paginaActual });
-    const foto = await tomarFoto(origen).finally(enCamara.tomar);
+    const abierta = enCamara(para);
+    if (hayCamara) await abierta.anotar(para?.titulo ?? '');
+    const foto = await tomarFoto(origen).finally(abierta.terminar);
     // A large picture takes a moment, in which nobody may send the form without it.
     return foto && (await conEspera(() => ajustar(foto, origen === 'escaner' ? undefined : caben[origen])));
   } catch (error) {
