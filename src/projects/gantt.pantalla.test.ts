@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -266,6 +266,38 @@ test('a customer signs once, even when the session ends before the record is sto
   await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Actividades').innerText()).toBe('Capacitación');
+});
+
+test('a work record is stored once when the app ends before the device has noted that it is', async () => {
+  const { kiv3 } = app;
+  const guardados = () =>
+    kiv3.filas("SELECT 1 FROM YEK_Proy_Reg_Traba_Cab WHERE actividades = 'Inventario'").length;
+  const abrir = async (pagina: Page) => {
+    await abrirProyecto(pagina, '3 Código de barras en recibo');
+    await nuevoTrabajo(pagina);
+  };
+  let pagina = await app.abrir('gantt', { usuario: 'demo' });
+  await abrir(pagina);
+  for (const etiqueta of [
+    'Actividades',
+    'Observaciones del consultor',
+    'Observaciones del cliente',
+    'Quién firma',
+  ])
+    await campo(pagina, etiqueta).fill('Inventario');
+  await discoLento(pagina);
+  // The record is there, and the app looks for its number.
+  kiv3.averias.push({ en: /WHERE id_reg_traba/, falla: 'corte', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => kiv3.averias.length, { interval: 10 }).toBe(0);
+  pagina = await reabrir(pagina);
+  expect(guardados()).toBe(1);
+  await tocar(pagina, 'Entendido');
+  await abrir(pagina);
+  await expect.poll(() => campo(pagina, 'Actividades').inputValue()).toBe('Inventario');
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => valor(pagina, 'Actividades').allInnerTexts()).toContain('Inventario');
+  expect(guardados()).toBe(1);
 });
 
 test('a document stays in the form until the server has it, and its copy until the user deletes it', async () => {

@@ -1,9 +1,10 @@
 import { cajon } from '../platform/cajon.ts';
 import { type Desenlace, hayPaso, type Opciones, type Peticion as PeticionRed } from '../platform/red.ts';
+import { borradoresAlDia } from './borrador.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, confirmar } from './dialogs/dialogos.ts';
 import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from './escritura.reglas.ts';
-import { conEspera } from './espera.ts';
+import { conEspera, esperaVisible } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
 import { pedirConSesion } from './solicitud.ts';
@@ -152,7 +153,7 @@ export function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
 export function intentar<M>(una: Escritura<M>): Promise<Fin> {
   const clave = huella(`${direccionServidor()} ${sesion.leer('id_kiv')} ${una.registro}`);
   return enTurno(clave, async () => {
-    const previa = await notas.leer(clave);
+    const previa = sabidas.delete(clave) ? undefined : await notas.leer(clave);
     const resuelta = previa && (await resolver(una, previa));
     if (!resuelta) return salir(una, clave);
     if ('lugar' in resuelta) return salir(resuelta, clave, una);
@@ -161,16 +162,38 @@ export function intentar<M>(una: Escritura<M>): Promise<Fin> {
   });
 }
 
+/** What the server has, as this page knows. On disk it is still noted as under way, each time by a name of its own. */
+const sabidas = new Map<string, symbol>();
+
+/**
+ * Drops the note of a write that is done, once its form on disk knows that too. An app that ended in between would find
+ * the form as it was, and write the same again.
+ */
+async function olvidar(clave: string): Promise<void> {
+  const esta = Symbol(clave);
+  sabidas.set(clave, esta);
+  do await pausa(20);
+  while (esperaVisible());
+  await borradoresAlDia();
+  await enTurno(clave, async () => {
+    if (sabidas.get(clave) !== esta) return;
+    sabidas.delete(clave);
+    await notas.quitar(clave);
+  });
+}
+
 /** Notes what became of a write. `existe`: the server has the record, though maybe not what was last written there. */
-const anotarFin = (una: Escritura, clave: string, hecha: boolean, existe = hecha): Promise<unknown> =>
-  existe && una.corregir
-    ? notas.poner(clave, {
-        huella: hecha ? huella(una.contenido) : '',
-        marca: '',
-        hasta: Date.now(),
-        hecha: true,
-      })
-    : notas.quitar(clave);
+async function anotarFin(una: Escritura, clave: string, hecha: boolean, existe = hecha): Promise<void> {
+  if (existe && una.corregir)
+    await notas.poner(clave, {
+      huella: hecha ? huella(una.contenido) : '',
+      marca: '',
+      hasta: Date.now(),
+      hecha: true,
+    });
+  else if (hecha) olvidar(clave);
+  else await notas.quitar(clave);
+}
 
 /** Sends a write, or in place of `nueva` the one that corrects the record that it made before. */
 async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
@@ -185,7 +208,7 @@ async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
     quita,
     formulario,
   };
-  await notas.poner(clave, salida);
+  await Promise.all([notas.poner(clave, salida), borradoresAlDia()]);
   if (!limpiadas) notas.limpiar().catch(() => {});
   limpiadas = true;
   const acabar = (hecha: boolean) => anotarFin(nueva, clave, hecha, hecha || corrige);
