@@ -43,7 +43,7 @@ test('a recorded position shows under its own address, or alone where the map kn
   expect((await celda.innerText()).trim()).toBe(calle);
   await celda.getByRole('button').click();
   await globo(pagina).getByText(`${calle}, León`).waitFor();
-  await globo(pagina).getByText('17/5/2024').waitFor();
+  await globo(pagina).getByText('17/05/2024').waitFor();
   await tocar(pagina, 'Volver');
 
   await tocar(pagina, 'Océano');
