@@ -34,14 +34,17 @@ async function archivoPerdido(): Promise<File | undefined> {
 
 let perdido: ReturnType<typeof archivoPerdido> | undefined;
 
-/** An open connection is closed at once. Where there was none any more, nobody waits for a new one. */
+/** An open connection is closed at once. A write waits no longer for that, whatever the device or the network does. */
 const cierre = 1000;
 
 /** Takes so many connections away from the next request. */
 async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: () => void): Promise<void> {
   if (!cuantas) return;
   perdido ??= archivoPerdido();
-  const body = await perdido;
+  const plazo = new Promise<undefined>((listo) => {
+    setTimeout(listo, cierre);
+  });
+  const body = await Promise.race([perdido, plazo]);
   const ocupar = (peticion: RequestInit) =>
     traer(servidor, { ...peticion, mode: 'no-cors', cache: 'no-store' }).then(siguen, () => {});
   if (!body) {
@@ -49,12 +52,12 @@ async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: (
     for (let n = 0; n < cuantas; n++) ocupar({ method: 'HEAD' });
     return;
   }
-  await new Promise<void>((listo) => {
+  const cerradas = new Promise<void>((listo) => {
     let quedan = cuantas;
     // A browser begins a slow connection twice, and keeps the second one: there may be one more than is known.
     for (let n = 0; n <= cuantas; n++) ocupar({ method: 'POST', body }).then(() => --quedan || listo());
-    setTimeout(listo, cierre);
   });
+  await Promise.race([cerradas, plazo]);
 }
 
 /** When the connections that the frame may still have to each server were used last. */
