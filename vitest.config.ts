@@ -15,7 +15,7 @@ export default defineConfig({
           name: 'reglas',
           include: ['**/*.test.ts'],
           exclude: [pantallas, ...fuera],
-          setupFiles: 'tests/sinNavegador.ts',
+          setupFiles: ['tests/reloj.ts', 'tests/sinNavegador.ts'],
           ...limites,
         },
       },
@@ -25,6 +25,7 @@ export default defineConfig({
           include: [pantallas],
           exclude: fuera,
           globalSetup: 'tests/preparar.ts',
+          setupFiles: 'tests/reloj.ts',
           // What they try runs in the browser; the stand-ins need to be loaded only once.
           isolate: false,
           ...limites,

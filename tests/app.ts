@@ -5,6 +5,7 @@ import { guionAparato } from '../stand-ins/handheld/guion.ts';
 import type { Sesion } from '../stand-ins/kiv3/motor/servidor.ts';
 import { iniciarKiv3, type Kiv3 } from '../stand-ins/kiv3/servidor.ts';
 import { entrar } from './entrar.ts';
+import { reloj } from './reloj.ts';
 
 declare module 'vitest' {
   export interface ProvidedContext {
@@ -50,12 +51,40 @@ export interface App {
   abrir(pagina: string, apertura?: Apertura): Promise<Page>;
 }
 
-/** The device ends the app without a word, as it does while its camera is open, and its user opens the page again. */
-export async function reabrir(pagina: Page): Promise<Page> {
-  const direccion = pagina.url();
+/** Waits until all that the page has begun to write is on disk, also what it writes after that. */
+export async function enDisco(pagina: Page): Promise<void> {
+  await pagina.evaluate(async () => {
+    for (let vuelta = 0; vuelta < 3; vuelta++)
+      for (const { name = '' } of await indexedDB.databases())
+        await new Promise<void>((listo) => {
+          const apertura = indexedDB.open(name);
+          apertura.onsuccess = () => {
+            const base = apertura.result;
+            const seguir = () => {
+              base.close();
+              listo();
+            };
+            if (!base.objectStoreNames.length) return seguir();
+            // Whoever changes something goes after those before him.
+            base.transaction(base.objectStoreNames, 'readwrite').oncomplete = seguir;
+          };
+          apertura.onerror = () => listo();
+        });
+  });
+}
+
+/**
+ * The device ends the app without a word, as it does while its camera is open, and its user opens it again, on the same
+ * page or on another one. Devices don't do so in the moment of a tap; `alInstante` does.
+ */
+export async function reabrir(
+  pagina: Page,
+  { en = pagina.url(), alInstante = false }: { en?: string; alInstante?: boolean } = {},
+): Promise<Page> {
+  if (!alInstante) await enDisco(pagina);
   await pagina.close();
   const otra = await pagina.context().newPage();
-  await otra.goto(direccion);
+  await otra.goto(en);
   return otra;
 }
 
@@ -124,7 +153,7 @@ export function usarApp(): App {
     abiertos.push(contexto);
     const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: kiv3.direccion };
     const dispositivo = await guionAparato(aparato, servidor, inject('aparato'));
-    await contexto.addInitScript({ content: sembrar(estado) + dispositivo });
+    await contexto.addInitScript({ content: reloj + sembrar(estado) + dispositivo });
     contexto.setDefaultTimeout(20_000);
     contexto.on('weberror', (uno) => {
       const error = uno.error();

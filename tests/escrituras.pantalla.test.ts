@@ -1,7 +1,7 @@
 import type { BrowserContext, Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
-import { type App, reabrir, usarApp } from './app.ts';
+import { type App, enDisco, reabrir, usarApp } from './app.ts';
 import { boton, type Escritura, envios, escrituras } from './escrituras.ts';
 
 /** Several go through the writes at once, each with a server of his own. */
@@ -152,7 +152,7 @@ async function probar(
     soltar();
   }
   if (cierra) {
-    const otra = await reabrir(pagina);
+    const otra = await reabrir(pagina, { alInstante: true });
     // What was left unfinished is told when the page begins.
     const aviso = otra.getByRole('button', { name: 'Entendido' });
     await otra.addLocatorHandler(aviso, () => aviso.tap());
@@ -190,7 +190,10 @@ const porProbar = Object.entries({ ...escrituras, ...envios }).flatMap((una, n) 
 async function abrirOtra(contexto: BrowserContext, lugar: string): Promise<Page> {
   const anteriores = contexto.pages();
   const pagina = await contexto.newPage();
-  for (const una of anteriores) await una.close();
+  for (const una of anteriores) {
+    await enDisco(una);
+    await una.close();
+  }
   await pagina.goto(lugar);
   return pagina;
 }

@@ -12,6 +12,7 @@ import { iniciarKiv3 } from '../stand-ins/kiv3/servidor.ts';
 import { iniciarMapas } from '../stand-ins/maps/servidor.ts';
 import { documentos, paginasDePlantilla } from '../vite.config.ts';
 import { entrar } from './entrar.ts';
+import { reloj } from './reloj.ts';
 
 /**
  * Pages that only the tests have, to try a piece that no screen shows yet or to bring it into every state:
@@ -32,7 +33,7 @@ async function ingresar(navegador: string, app: string) {
   const { direccion, sesiones } = kiv3;
   const contexto = await cliente.newContext({ locale: 'es-EC' });
   const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: direccion };
-  await contexto.addInitScript({ content: await guionAparato({}, servidor) });
+  await contexto.addInitScript({ content: reloj + (await guionAparato({}, servidor)) });
   const pagina = await contexto.newPage();
   await pagina.goto(`${app}/index.html`);
   await entrar(pagina);

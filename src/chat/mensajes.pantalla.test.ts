@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -166,10 +166,7 @@ test('texts that the device ended the app with are offered on the next page, and
   app.kiv3.averias.push({ en: 'cht_esc', falla: 'corte', hasta: pagina.waitForEvent('close'), veces: 1 });
   for (const texto of ['Uno', 'Dos', 'Tres']) await escribir(pagina, texto);
   await expect.poll(() => app.kiv3.averias.length).toBe(0);
-  const inicio = pagina.url().replace(/mensajes.*/, 'inicio.html');
-  await pagina.close();
-  const otra = await pagina.context().newPage();
-  await otra.goto(inicio);
+  const otra = await reabrir(pagina, { en: pagina.url().replace(/mensajes.*/, 'inicio.html') });
   await otra.getByRole('button', { name: 'Enviarlos' }).click();
   await conversacion(otra, 'Lucía').getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
   const llegados = () =>

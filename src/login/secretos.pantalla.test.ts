@@ -8,6 +8,7 @@ import { buscarNavegador } from '../../scripts/navegador.mjs';
 import { guionAparato } from '../../stand-ins/handheld/guion.ts';
 import { usarApp } from '../../tests/app.ts';
 import { elegirEmpresa, identificar } from '../../tests/entrar.ts';
+import { reloj } from '../../tests/reloj.ts';
 
 const app = usarApp();
 
@@ -17,7 +18,7 @@ async function abrirEn(perfil: string, pagina: string): Promise<Page> {
   onTestFinished(() => contexto.close());
   contexto.setDefaultTimeout(10_000);
   const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: app.kiv3.direccion };
-  await contexto.addInitScript({ content: await guionAparato({ edicion: 'advanced' }, servidor) });
+  await contexto.addInitScript({ content: reloj + (await guionAparato({ edicion: 'advanced' }, servidor)) });
   const abierta = await contexto.newPage();
   await abierta.goto(`${inject('app')}/${pagina}.html`);
   return abierta;

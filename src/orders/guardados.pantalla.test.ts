@@ -179,7 +179,7 @@ test('an order leaves only when the device has noted that it does, however slow 
   const salio = pagina.waitForRequest(/movil_ped/);
   await enviar(pagina);
   await salio;
-  pagina = await reabrir(pagina);
+  pagina = await reabrir(pagina, { alInstante: true });
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
   expect(await pagina.locator('#v_pedido_nuevo').count(), 'it waits in one place').toBe(0);
 });
@@ -193,7 +193,7 @@ test('an order whose app ends while the device notes it waits in one place', asy
   await pagina.waitForFunction(() => localStorage.getItem('sin_enviar pedidos_movil.db'), null, {
     polling: 10,
   });
-  pagina = await reabrir(pagina);
+  pagina = await reabrir(pagina, { alInstante: true });
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
   expect(recibidos()).toBe(antes);
 

@@ -290,7 +290,7 @@ test('a work record is stored once when the app ends before the device has noted
   kiv3.averias.push({ en: /WHERE id_reg_traba/, falla: 'corte', veces: 1 });
   await tocar(pagina, 'Guardar');
   await expect.poll(() => kiv3.averias.length, { interval: 10 }).toBe(0);
-  pagina = await reabrir(pagina);
+  pagina = await reabrir(pagina, { alInstante: true });
   expect(guardados()).toBe(1);
   await tocar(pagina, 'Entendido');
   await abrir(pagina);

@@ -26,7 +26,7 @@ const cambios = () =>
     .filter((sentencia) => /^(UPDATE|INSERT)/.test(sentencia));
 
 async function editar(pagina: Page, codigo: string): Promise<void> {
-  await pagina.getByText(codigo).tap();
+  await pagina.getByRole('button', { name: codigo }).tap();
   await tocar(pagina, 'Editar');
 }
 
