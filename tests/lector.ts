@@ -12,7 +12,8 @@ const teclas: Record<string, { key: string; windowsVirtualKeyCode: number }> = {
  */
 export async function teclear(pagina: Page, texto: string, intervalo = 8): Promise<void> {
   const consola = await pagina.context().newCDPSession(pagina);
-  const ahora = Date.now();
+  // The browser's own clock, whatever day the tests live through.
+  const ahora = performance.timeOrigin + performance.now();
   await Promise.all(
     [...texto].flatMap((text, n) => {
       const tecla = { key: text, ...teclas[text], timestamp: (ahora + n * intervalo) / 1000 };

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -138,7 +139,7 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   expect(presupuesto).toMatchObject({ Tipo_Pres_Inf: 'PR', Valor_Presupuesto: 200 });
   const codigo = String(presupuesto?.Doc_id_Corp);
   expect(enlaces('GST000005')).toEqual([codigo]);
-  const mes = new Date().toLocaleDateString('es-EC', { month: '2-digit', year: 'numeric' });
+  const mes = tiempo.fecha(new Date()).slice(3);
   expect(periodo(codigo)).toEqual({ desde: `03/${mes}`, hasta: `17/${mes}` });
   expect(
     app.kiv3.filas('SELECT Valor, comentario FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ?', [

@@ -100,13 +100,16 @@ test('what is cleared is what the screens keep, and unsent documents are named b
   await tocar(pagina, 'Borrar todos los datos locales');
   await pagina.getByText('Se perderán 3 pedidos y cotizaciones sin enviar.').waitFor();
   await tocar(pagina, 'Aceptar');
-  await pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
-  const quedan = await enMuestra(async () => {
-    const bases = ['pedidos_movil.db', 'cotizacion_movil.db', 'cobros_movil1.db', 'miniaturas.db'];
-    const tablas = bases.map((base) =>
-      window.abrirBase(base).ejecutar(`SELECT name FROM sqlite_master WHERE type = 'table'`),
-    );
-    return (await Promise.all(tablas)).flat().map(({ name }) => name);
-  });
-  expect(quedan).toEqual(['Cobros_Pendientes']);
+  // Another page looks, because leaving this one would end what it is at.
+  const otra = await pagina.context().newPage();
+  await otra.goto(ajustes.replace(/opciones.*/, 'memoria.muestra.html'));
+  const quedan = () =>
+    otra.evaluate(async () => {
+      const bases = ['pedidos_movil.db', 'cotizacion_movil.db', 'cobros_movil1.db', 'miniaturas.db'];
+      const tablas = bases.map((base) =>
+        window.abrirBase(base).ejecutar(`SELECT name FROM sqlite_master WHERE type = 'table'`),
+      );
+      return (await Promise.all(tablas)).flat().map(({ name }) => name);
+    });
+  await expect.poll(quedan).toEqual(['Cobros_Pendientes']);
 });

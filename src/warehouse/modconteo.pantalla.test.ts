@@ -77,7 +77,7 @@ test('boxes count by their weight, and a count can only be finished when nothing
 });
 
 test('a finished count is kept once, as it was finished last', async () => {
-  const pagina = await abrir();
+  let pagina = await abrir();
   for (const cantidad of ['8', '9']) {
     await elegir(pagina, '7103');
     await contarCantidad(pagina, 0, cantidad);
@@ -86,7 +86,7 @@ test('a finished count is kept once, as it was finished last', async () => {
     await tocar(pagina, 'OK');
     await tocar(pagina, 'Volver');
   }
-  await pagina.reload();
+  pagina = await reabrir(pagina);
   await pagina.getByText('Conteos sin enviar').tap();
   await pagina.locator('.guardado').tap();
   expect(await pagina.locator('.contado > b').allTextContents()).toEqual(['9']);
