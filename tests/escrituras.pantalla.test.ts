@@ -90,17 +90,19 @@ async function acabar(
       await new Promise((seguir) => setTimeout(seguir, 30));
       continue;
     }
-    const guardar = una.guardar?.(pagina) ?? boton(pagina, 'Guardar');
-    const esperan = pagina.locator('#num_pedidos_pendientes:visible:not(:text-is("0"))');
     // A document that was kept is sent from its list.
-    if (await esperan.count()) {
-      await pagina.tap('#tit_pendientes');
-      await pagina.locator('.guardado').first().tap();
-      await boton(pagina, 'Enviar').tap();
-      continue;
-    }
-    if (!(await guardar.isVisible())) return hay() === 1 ? quejas : [...quejas, `quedan ${hay()}`];
-    await guardar.tap({ timeout: 5000 }).catch(() => {});
+    const esperan = pagina.locator('#num_pedidos_pendientes:not(:text-is("0"))');
+    const enLista = (await esperan.count())
+      ? [boton(pagina, 'Enviar'), pagina.locator('.guardado'), esperan]
+      : [];
+    const pasos = [una.guardar?.(pagina) ?? boton(pagina, 'Guardar'), ...enLista].map((uno) =>
+      uno.filter({ visible: true }).first(),
+    );
+    const visibles = await Promise.all(pasos.map((uno) => uno.isVisible()));
+    const paso = pasos[visibles.indexOf(true)];
+    if (!paso) return hay() === 1 ? quejas : [...quejas, `quedan ${hay()}`];
+    // A message may come first.
+    await paso.tap({ timeout: 5000 }).catch(() => {});
   }
   return [...quejas, 'no termina'];
 }
@@ -223,5 +225,5 @@ test('whatever becomes of a request, a careful user ends with one record, and re
     }
   };
   await Promise.all(apps.map(seguir));
-  expect(fallos).toEqual([]);
+  expect(fallos.join('\n')).toBe('');
 }, 600_000);

@@ -174,6 +174,7 @@ test('a reader that can only write into a field is heard', async () => {
   await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
   await pagina.keyboard.insertText(etiqueta('00054', 20571, 262));
   await expect.poll(() => delPedido(7304)).toMatchObject([{ REGISTRO: 274 }]);
+  await expect.poll(() => linea.relevo.etiquetas).toHaveLength(1);
 });
 
 test('a box gets no label of another one that has its number', async () => {
