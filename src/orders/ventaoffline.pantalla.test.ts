@@ -86,5 +86,5 @@ test('the lists of the session are copied to the device, each as far as it comes
   app.kiv3.ejecutar(`UPDATE SIST_Parametros_1 SET [CURRENCY NAME2] = ''`);
   app.kiv3.averias.push({ en: /INVT_Bodegas_Lista/, falla: 'error 500', veces: 1 });
   expect((await copiar()).cuentas).toEqual([4, 1, 0, 10]);
-  expect(await pagina.locator('dialog').count()).toBe(0);
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
 });

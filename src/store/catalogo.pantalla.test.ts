@@ -180,7 +180,7 @@ test('an unsaved cart outlives the app, until its user gives it up', async () =>
   await atras();
   for (const respuesta of ['Cancelar', 'OK']) {
     await atras();
-    await pagina.getByText('Sus cambios se borrarán').waitFor();
+    await pagina.getByText('Sus cambios se borrarán').last().waitFor();
     await tocar(pagina, respuesta);
   }
   await pagina.waitForURL(/inicio/);

@@ -53,7 +53,7 @@ test('who may, follows a day on the map and point by point; one that does not co
   await tocar(pagina, 'Actualizar');
   await tocar(pagina, 'Ok');
   await listo(pagina);
-  expect(await pagina.locator('dialog').count()).toBe(0);
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
   await pagina.getByText('Selecciona un usuario (1)').waitFor();
 
   // Only who was given the right sees where others are.

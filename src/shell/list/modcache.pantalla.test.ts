@@ -48,7 +48,7 @@ test('a server that was restarted says so while the pictures of a list load', as
   app.kiv3.averias.push({ en: 'movil_VersionIMG', respuesta: [{ ERR: 'Sesion no valida' }] });
   await pagina.reload();
   await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
-  expect(await pagina.locator('dialog').count()).toBe(1);
+  expect(await pagina.getByRole('dialog').count()).toBe(1);
   app.kiv3.averias.length = 0;
 });
 

@@ -169,7 +169,7 @@ test('a receipt is printed in the order of its pieces, and only a print after se
     { texto: 'Señor Ñandú “€”', tamano: 0, alineacion: 1 },
   ];
   expect(await hojas()).toEqual([{ impresora: 'Recibos 58 mm', trozos }]);
-  expect(await pagina.locator('dialog').count()).toBe(0);
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
   await recibo('after sending', 'Recibos 58 mm');
   expect(await aviso()).toBe('Impresión finalizada con éxito');
   await recibo('stored', 'Otra');
