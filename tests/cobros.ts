@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
-import { elegirCliente, listo, teclear, tocar } from './pedidos.ts';
+import { listo, tocar } from './manos.ts';
+import { elegirCliente, teclear } from './pedidos.ts';
 
 /** Writes down what a customer pays, in cash or by cheque, up to the summary. */
 export async function llenarCobro(pagina: Page, valor = '500', banco = ''): Promise<void> {

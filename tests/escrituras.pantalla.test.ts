@@ -2,7 +2,8 @@ import type { BrowserContext, Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
 import { type App, enDisco, reabrir, usarApp } from './app.ts';
-import { boton, type Escritura, envios, escrituras } from './escrituras.ts';
+import { type Escritura, envios, escrituras } from './escrituras.ts';
+import { boton } from './manos.ts';
 
 /** Several go through the writes at once, each with a server of his own. */
 const apps = Array.from({ length: 5 }, usarApp);

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { elegirArchivo } from './archivos.ts';
 import { llenarCobro } from './cobros.ts';
+import { boton, tocar } from './manos.ts';
 import { llenar, teclear } from './pedidos.ts';
 
 /** Something that users have a server store. */
@@ -24,9 +25,6 @@ export interface Escritura {
   deshacer?: string;
 }
 
-export const boton = (pagina: Page, name: string) =>
-  pagina.getByRole('button', { name, exact: true }).filter({ visible: true }).last();
-const tocar = (pagina: Page, name: string) => boton(pagina, name).tap();
 const campo = (pagina: Page, nombre: string | RegExp) =>
   pagina.getByLabel(nombre).and(pagina.locator(':is(input, textarea, select):visible')).first();
 const pestana = (pagina: Page, name: string) =>

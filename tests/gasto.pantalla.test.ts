@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from './app.ts';
 import { entrar } from './entrar.ts';
-import { tocar } from './pedidos.ts';
+import { pestana, tocar } from './manos.ts';
 
 const app = usarApp();
 
@@ -12,8 +12,6 @@ async function ir(pagina: Page, entrada: string, seccion?: string): Promise<void
   if (seccion) await tocar(pagina, seccion);
   await pagina.getByRole('link', { name: entrada }).tap();
 }
-
-const pestana = (pagina: Page, name: string) => pagina.getByRole('tab', { name }).tap();
 
 test('a taxi is photographed, recorded and set against the budget of its trip', async () => {
   // The home screen would warn of panels that are out of date.

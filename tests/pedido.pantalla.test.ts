@@ -1,14 +1,12 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from './app.ts';
 import { leerEtiqueta } from './etiquetas.ts';
 import { usarImpresora } from './impresoras.ts';
-import { elegirCliente, listo, llenar, tocar } from './pedidos.ts';
+import { escanear, listo, tocar } from './manos.ts';
+import { elegirCliente, llenar } from './pedidos.ts';
 
 const app = usarApp();
 const linea = usarImpresora(app);
-
-const leer = (pagina: Page, codigo: string) => pagina.evaluate((uno) => window.aparato.escanear(uno), codigo);
 
 test('what was ordered is picked, labelled, delivered and paid, each where the one before left it', async () => {
   const pagina = await linea.abrir('pedidos', { claves: { impresora: 'Recibos 58 mm' } });
@@ -26,14 +24,14 @@ test('what was ordered is picked, labelled, delivered and paid, each where the o
   await ir('prepa_pedidos');
   await pagina.locator('#modprep_pedidos .ficha', { hasText: numero }).tap();
   await pagina.getByText('Jitomate saladet').waitFor();
-  await leer(pagina, '7501234000543');
+  await escanear(pagina, '7501234000543');
   await pagina.locator('.tarjeta-linea.leida').waitFor();
 
   await ir('cajas_generales');
   await pagina.getByLabel('Listar todos').tap();
   await pagina.locator('#modcajas_lista [role=button]', { hasText: numero }).tap();
   await pagina.locator('#modcajas_detal .ficha', { hasText: 'Jitomate' }).tap();
-  await leer(pagina, '019750123400054032020025802100205712' + '70');
+  await escanear(pagina, '019750123400054032020025802100205712' + '70');
   await expect.poll(() => linea.relevo.etiquetas.length).toBe(1);
   expect(await leerEtiqueta(linea.relevo.etiquetas[0]?.zpl ?? '')).toEqual([
     expect.stringMatching(/\(21\)0020571270$/),

@@ -1,9 +1,6 @@
 import type { Page } from 'playwright-core';
+import { listo, tocar } from './manos.ts';
 
-/** What a salesperson does with the form of an order or quotation. */
-export const tocar = (pagina: Page, nombre: string) =>
-  pagina.getByRole('button', { name: nombre, exact: true }).tap();
-export const listo = (pagina: Page) => pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
 export const texto = (pagina: Page, id: string) => pagina.textContent(`#${id}`);
 
 /** Enters a number with the keypad that is open. */
@@ -62,13 +59,3 @@ export const cuentas = async (pagina: Page) => [
   await texto(pagina, 'num_pedidos_pendientes'),
   await texto(pagina, 'num_pedidos_realizados'),
 ];
-
-/** Holds the next such request back on its way to the server, until the result is called. */
-export async function retener(pagina: Page, peticion: RegExp): Promise<() => void> {
-  let soltar = () => {};
-  const libre = new Promise<void>((listo) => {
-    soltar = listo;
-  });
-  await pagina.route(peticion, (ruta) => libre.then(() => ruta.continue()), { times: 1 });
-  return soltar;
-}

@@ -1,15 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string) =>
-  pagina.getByRole('button', { name, exact: true }).and(pagina.locator(':visible')).tap();
-const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).first().waitFor();
 const valor = (pagina: Page, campo: string) => pagina.locator(`#activos_detalles_${campo}`);
 const escanear = (pagina: Page, codigo: string) =>
   pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
+import { escanear } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -10,9 +11,6 @@ const linea = usarImpresora(app);
 /** A label of the company, with the product's number in its GTIN. */
 const etiqueta = (producto: string, packing: number, caja: number) =>
   `0197501234${producto}0320200258021${String(packing).padStart(7, '0')}${caja}`;
-
-const leer = (pagina: Page, codigo: string) =>
-  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
 
 async function abrirProducto(pedido: string, producto: string, claves: Record<string, string> = {}) {
   const pagina = await linea.abrir('cajas_generales', { claves });
@@ -31,7 +29,7 @@ const delPedido = (pedido: number) =>
 /** "Mercadito El Faro" waits for three boxes of tomatoes, and for nothing else. */
 test('read boxes go to their order with their labels, until it has all and the list comes back', async () => {
   const pagina = await abrirProducto('7304', 'Jitomate');
-  for (const caja of [261, 262, 263, 264]) await leer(pagina, etiqueta('00054', 20571, caja));
+  for (const caja of [261, 262, 263, 264]) await escanear(pagina, etiqueta('00054', 20571, caja));
   await expect
     .poll(() => delPedido(7304))
     .toEqual([
@@ -56,7 +54,7 @@ test('a box that is given by hand gets its label before the one that is read mea
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
   const responde = await retener(pagina, /AsignacionCajasGenerales/);
   await pagina.tap('#gen_asignar');
-  await leer(pagina, etiqueta('00054', 20571, 266));
+  await escanear(pagina, etiqueta('00054', 20571, 266));
   await responde();
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['265', '266']);
 });
@@ -64,7 +62,7 @@ test('a box that is given by hand gets its label before the one that is read mea
 test('only the box that was checked is given away, and one with a status waits for its user', async () => {
   const pagina = await abrirProducto('7302', 'Manzana', { msj_audio: 'false' });
   const asignar = pagina.locator('#gen_asignar');
-  await leer(pagina, etiqueta('00051', 20571, 4));
+  await escanear(pagina, etiqueta('00051', 20571, 4));
   await expect.poll(() => asignar.isEnabled()).toBe(true);
   expect(await hablado(pagina)).toEqual(['Alerta']);
   expect(await pagina.locator('#modcajas_gen').innerText()).toContain('RET');
@@ -73,15 +71,15 @@ test('only the box that was checked is given away, and one with a status waits f
   await pagina.keyboard.press('Enter');
   expect(await asignar.isEnabled(), 'another number is another box').toBe(false);
 
-  await leer(pagina, etiqueta('00099', 20571, 6));
+  await escanear(pagina, etiqueta('00099', 20571, 6));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('(00099) no es igual');
-  await leer(pagina, etiqueta('00051', 20571, 1));
+  await escanear(pagina, etiqueta('00051', 20571, 1));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('La caja ya está en el pedido 7302');
   expect(delPedido(7302)).toHaveLength(1);
 
   // What the server couldn't do may be tried again.
   app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', falla: 'error 500', veces: 1 });
-  await leer(pagina, etiqueta('00051', 20571, 7));
+  await escanear(pagina, etiqueta('00051', 20571, 7));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('no guardó');
   await pagina.keyboard.press('Enter');
   expect(await asignar.isEnabled()).toBe(true);
@@ -98,7 +96,7 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   const verificadas = () =>
     app.kiv3.peticiones.filter(({ servicio }) => servicio === 'VerificarInfoAntesAsignacion').length;
   const antes = verificadas();
-  await leer(pagina, etiqueta('00040', 4812, 3));
+  await escanear(pagina, etiqueta('00040', 4812, 3));
   await expect.poll(verificadas).toBe(antes + 1);
   await pagina.locator('#modal_list_cajas .ficha', { hasText: 'A4816' }).tap();
   await pagina.getByRole('button', { name: 'Elegir' }).tap();
@@ -132,7 +130,7 @@ test('a label that fails stops no box, and waits in sight until it is out', asyn
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0, IMPRESIONES = 0 WHERE PEDIDO = 7304');
   const pagina = await abrirProducto('7304', 'Jitomate');
   linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
-  for (const caja of [261, 262, 263]) await leer(pagina, etiqueta('00054', 20571, caja));
+  for (const caja of [261, 262, 263]) await escanear(pagina, etiqueta('00054', 20571, caja));
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['262', '263']);
   await expect.poll(() => delPedido(7304)).toHaveLength(3);
   // The order is complete and gone from the list; its box isn't.
@@ -150,7 +148,7 @@ test('a box whose assignment got no answer is counted and labelled all the same'
   const cuentas = () => pagina.locator('#modcajas_gen .ficha').innerText();
   expect(await cuentas()).toMatch(/asignadas: 0\s+Cajas por asignar: 3/);
   app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', falla: 'a medias', veces: 1 });
-  await leer(pagina, etiqueta('00054', 20571, 261));
+  await escanear(pagina, etiqueta('00054', 20571, 261));
   await expect.poll(cuentas).toMatch(/asignadas: 1\s+Cajas por asignar: 2/);
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261']);
 });
@@ -159,7 +157,7 @@ test('a box that nobody could check is taken up again from the list of orders', 
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
   const pagina = await abrirProducto('7304', 'Jitomate');
   app.kiv3.averias.push({ en: 'VerificarInfoAntesAsignacion', falla: 'error 500', veces: 1 });
-  await leer(pagina, etiqueta('00054', 20571, 261));
+  await escanear(pagina, etiqueta('00054', 20571, 261));
   await dialogo(pagina).waitFor();
   const otra = await reabrir(pagina);
   await otra.locator('.por-hacer summary').tap();
@@ -183,7 +181,7 @@ test('a box gets no label of another one that has its number', async () => {
   // Only box 2 of 4816 is free; the one that is read has the same number in packing 4812.
   app.kiv3.ejecutar("UPDATE SRV_Cajas SET ENTRADA = 'C4816' WHERE ORDEN = 4816");
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 7399 WHERE ORDEN = 4812 AND NUMERO = 2');
-  await leer(pagina, etiqueta('00041', 4812, 2));
+  await escanear(pagina, etiqueta('00041', 4812, 2));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('del packing 4812');
   await pagina.keyboard.press('Enter');
   expect(delPedido(7301)).toEqual([]);

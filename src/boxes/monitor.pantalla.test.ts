@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
 import { teclear } from '../../tests/lector.ts';
+import { escanear } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -11,9 +12,6 @@ const linea = usarImpresora(app);
 /** One of the company's own labels. */
 const etiqueta = (packing: number, caja: string | number) =>
   `01975012340004163202002580${21}${String(packing).padStart(7, '0')}${caja}`;
-
-const leer = (pagina: Page, codigo: string) =>
-  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
 
 const impresas = () => linea.relevo.etiquetas.map(({ caja }) => caja);
 
@@ -41,7 +39,7 @@ test('a line labels each box as it is read, in that order, and goes on by itself
   const pagina = await abrirPacking('4812', { msj_audio: 'true' });
   // The second reading of a box comes while the first one is still at work.
   const responde = await retener(pagina, /RecuperaInfoCaja/);
-  for (const caja of [1, 1, 7]) await leer(pagina, etiqueta(4812, caja));
+  for (const caja of [1, 1, 7]) await escanear(pagina, etiqueta(4812, caja));
   await teclear(pagina, `${etiqueta(4812, 9)}\r`);
   await responde();
   await expect.poll(impresas).toEqual(['1', '1', '7', '9']);
@@ -60,8 +58,8 @@ test('a line labels each box as it is read, in that order, and goes on by itself
 test('a box that is missing or did not print holds up the next one until the user has seen it', async () => {
   const pagina = await abrirPacking('4812');
   const responde = await retener(pagina, /RecuperaInfoCaja/);
-  await leer(pagina, etiqueta(4812, 99));
-  await leer(pagina, etiqueta(4812, 8));
+  await escanear(pagina, etiqueta(4812, 99));
+  await escanear(pagina, etiqueta(4812, 8));
   await responde();
   await expect.poll(() => dialogo(pagina).innerText()).toContain('No se encontró la caja #99!');
   expect(impresas()).toEqual([]);
@@ -69,7 +67,7 @@ test('a box that is missing or did not print holds up the next one until the use
   await expect.poll(impresas).toEqual(['8']);
 
   linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
-  await leer(pagina, etiqueta(4812, 10));
+  await escanear(pagina, etiqueta(4812, 10));
   await expect.poll(() => dialogo(pagina).innerText()).toContain('impresora (500)');
   expect(await pagina.locator('#moni_caja').innerText(), 'it stays for another try').toContain('10');
   expect(cajas(4812, 'NUMERO = 10')).toMatchObject([{ IMPRESIONES: 0 }]);
@@ -94,7 +92,7 @@ test('what is graded is stored for the box that was looked up, and typed values 
 
   // The next look-up never gets an answer: the screen keeps box 12, and so does what is stored.
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', falla: 'error 500', veces: 1 });
-  await leer(pagina, etiqueta(20571, 13));
+  await escanear(pagina, etiqueta(20571, 13));
   await dialogo(pagina).waitFor();
   await pagina.keyboard.press('Enter');
   app.kiv3.averias.push({ en: 'ActualizarInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
@@ -114,13 +112,13 @@ test('what is graded is stored for the box that was looked up, and typed values 
 test('a label by Bluetooth is the same, and a box that is only read gets none', async () => {
   const movil = 'AC:3F:A4:52:10:9C';
   const pagina = await abrirPacking('4816', {}, movil);
-  await leer(pagina, etiqueta(4816, 2));
+  await escanear(pagina, etiqueta(4816, 2));
   const hojas = () => pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
   await expect.poll(async () => (await hojas()).length).toBe(1);
   const [hoja] = await hojas();
   expect(hoja).toMatchObject({ zpl: expect.stringContaining('(21)00048162^') });
   await pagina.selectOption('#scan_modo', '02');
-  await leer(pagina, etiqueta(4816, 3));
+  await escanear(pagina, etiqueta(4816, 3));
   await expect.poll(() => cajas(4816, 'IMPRESIONES > 0').map(({ NUMERO }) => NUMERO)).toEqual([2, 3]);
   expect(await hojas()).toHaveLength(1);
 });
@@ -133,7 +131,7 @@ test('boxes of an inventory movement are labelled under its number, one by one a
   await pagina.press('#moni_bus', 'Enter');
   await pagina.locator('#moni_lista .ficha').tap();
   // Its label still names the purchase order that it came with.
-  await leer(pagina, etiqueta(4816, 2));
+  await escanear(pagina, etiqueta(4816, 2));
   await expect.poll(impresas).toEqual(['2']);
   await pagina.locator('#moni_caja', { hasText: '—' }).waitFor();
   await pagina.tap('#moni_printer_masiv');
@@ -145,7 +143,7 @@ test('boxes of an inventory movement are labelled under its number, one by one a
 
 test('the box query finds a box by its own label alone, and prints only when asked', async () => {
   const pagina = await linea.abrir('monitor_linea?_Search_Cajas');
-  await leer(pagina, etiqueta(20571, 300));
+  await escanear(pagina, etiqueta(20571, 300));
   await expect.poll(() => pagina.locator('#moni_titulo').innerText()).toBe('Consulta de Caja # 300');
   expect(await pagina.locator('#moni_grabar, #moni_printer_masiv, #scan_modo').count()).toBe(0);
   await pagina.getByLabel('Ver contenido del código').tap();
@@ -155,7 +153,7 @@ test('the box query finds a box by its own label alone, and prints only when ask
   await pagina.tap('#moni_prov_btn');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('realizado correctamente');
   expect(impresas()).toEqual(['300']);
-  await leer(pagina, '7501234567893');
+  await escanear(pagina, '7501234567893');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('¡AI inválido!');
 });
 
@@ -190,7 +188,7 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   expect(impresas().slice(31)).toEqual(['1']);
 
   // Neither the next box nor a new start takes the list away, and nothing is printed over again.
-  await leer(pagina, etiqueta(4813, 3));
+  await escanear(pagina, etiqueta(4813, 3));
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('3');
   expect(await estado.isVisible()).toBe(true);
   const otra = await reabrir(pagina);
@@ -206,9 +204,9 @@ const porHacer = (pagina: Page) => pagina.locator('.por-hacer');
 test('a box with the label of another packing gets none, until its user says that it belongs here', async () => {
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
   const pagina = await abrirPacking('4812', { msj_audio: 'true' });
-  await leer(pagina, etiqueta(20571, 7));
-  await leer(pagina, etiqueta(20571, 9));
-  await leer(pagina, etiqueta(4812, 8));
+  await escanear(pagina, etiqueta(20571, 7));
+  await escanear(pagina, etiqueta(20571, 9));
+  await escanear(pagina, etiqueta(4812, 8));
   await expect.poll(impresas).toEqual(['8']);
   expect(await pagina.evaluate(() => window.aparato.estado.hablado)).toEqual(['Error', 'Error']);
   await expect.poll(() => porHacer(pagina).innerText()).toContain('Cajas por terminar: 2');
@@ -216,7 +214,7 @@ test('a box with the label of another packing gets none, until its user says tha
   expect(await pregunta.innerText()).toContain('4812');
   await pregunta.getByRole('button', { name: 'Sí' }).tap();
   await expect.poll(impresas).toEqual(['8', '7', '9']);
-  await leer(pagina, etiqueta(20571, 10));
+  await escanear(pagina, etiqueta(20571, 10));
   await expect.poll(impresas).toEqual(['8', '7', '9', '10']);
   await expect.poll(() => porHacer(pagina).count()).toBe(0);
 });
@@ -229,7 +227,7 @@ test('a box keeps waiting for the one label that did not come out, also after a 
     respuesta: { resp: 'Sin papel' },
     veces: 1,
   });
-  await leer(pagina, etiqueta(4812, 1));
+  await escanear(pagina, etiqueta(4812, 1));
   await expect.poll(() => dialogo(pagina).innerText()).toMatch(/Caja #1\. Falta la etiqueta/);
   expect(impresas()).toEqual(['1']);
   expect(cajas(4812, 'IMPRESIONES > 0')).toEqual([]);
@@ -254,7 +252,7 @@ test('a run of all boxes leaves the label of a customer missing where it is', as
     respuesta: { resp: 'Sin papel' },
     veces: 2,
   });
-  await leer(pagina, etiqueta(4812, 1));
+  await escanear(pagina, etiqueta(4812, 1));
   await dialogo(pagina).waitFor();
   await pagina.keyboard.press('Enter');
   await pagina.tap('#moni_printer_masiv');
@@ -272,21 +270,21 @@ test('the line does not wait for the server to note its labels, and notes them l
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
   const pagina = await abrirPacking('4812');
   const responde = await retener(pagina, /ActualizarInfoCaja/, (ruta) => ruta.abort());
-  for (const caja of [7, 8, 9]) await leer(pagina, etiqueta(4812, caja));
+  for (const caja of [7, 8, 9]) await escanear(pagina, etiqueta(4812, caja));
   await expect.poll(impresas).toEqual(['7', '8', '9']);
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(2);
   await responde().catch(() => {});
-  await leer(pagina, etiqueta(4812, 10));
+  await escanear(pagina, etiqueta(4812, 10));
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(4);
   await expect.poll(() => porHacer(pagina).count()).toBe(0);
 });
 
 test('what was written about a box waits for it while others are read', async () => {
   const pagina = await abrirPacking('4812', { printML_config: 'manual' });
-  await leer(pagina, etiqueta(4812, 7));
+  await escanear(pagina, etiqueta(4812, 7));
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('7');
   await pagina.fill('#moni_comentario', 'Esquina rota');
-  await leer(pagina, etiqueta(4812, 8));
+  await escanear(pagina, etiqueta(4812, 8));
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('8');
   await expect.poll(() => pagina.inputValue('#moni_comentario')).toBe('');
   await porHacer(pagina).locator('summary').tap();

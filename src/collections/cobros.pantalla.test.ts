@@ -4,16 +4,9 @@ import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { cortados } from '../../tests/importes.ts';
-import {
-  cuentas,
-  elegirCliente,
-  enviar,
-  listo,
-  retener,
-  teclear,
-  texto,
-  tocar,
-} from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
+import { cuentas, elegirCliente, enviar, teclear, texto } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {

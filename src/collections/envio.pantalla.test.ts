@@ -2,7 +2,9 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
-import { cuentas, enviar, retener, teclear, texto, tocar } from '../../tests/pedidos.ts';
+import { tocar } from '../../tests/manos.ts';
+import { cuentas, enviar, teclear, texto } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {

@@ -1,14 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string | RegExp) =>
-  pagina.getByRole('button', { name, exact: true }).tap();
 const casilla = (pagina: Page, name: string) => pagina.getByRole('checkbox', { name });
 const marcados = (pagina: Page) =>
   pagina.locator('.agenda-elegible:visible', { has: pagina.locator(':checked') }).allInnerTexts();

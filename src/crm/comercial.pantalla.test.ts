@@ -1,13 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
 const filas = (pagina: Page) => pagina.locator('.rejilla .fila');
 const cuenta = (pagina: Page) => pagina.locator('#comercial_cuenta');
 

@@ -4,6 +4,7 @@ import type { ServidorDatos } from '../../stand-ins/kiv3/motor/servidor.ts';
 import { iniciarYek } from '../../stand-ins/yek/servidor.ts';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 let yek: ServidorDatos;
@@ -17,7 +18,6 @@ afterEach(() => {
 });
 afterAll(() => yek.cerrar());
 
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
 const filas = (pagina: Page) => pagina.locator('.tanda > *');
 
 async function listarTodos(pagina: Page): Promise<void> {

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { abrirFormulario, tocar } from '../../tests/pedidos.ts';
+import { tocar } from '../../tests/manos.ts';
+import { abrirFormulario } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {

@@ -1,11 +1,10 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 
 const abrir = () => app.abrir('graficos', { usuario: 'demo' });
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
 const sentencias = () =>
   app.kiv3.peticiones
     .filter(({ servicio }) => servicio === 'wsql')

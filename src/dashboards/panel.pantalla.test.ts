@@ -1,12 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { pestana, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 
 const abrir = () => app.abrir('panel_ejecutivo', { usuario: 'demo' });
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const pestana = (pagina: Page, name: string) => pagina.getByRole('tab', { name }).tap();
 const visor = (pagina: Page) => pagina.evaluate(() => window.aparato.estado.visor);
 const libre = (pagina: Page) => pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });
 

@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 
 const abrir = (direccion: string) => app.abrir(direccion, { usuario: 'demo' });
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
 const nombres = (pagina: Page) => pagina.locator('#tabla .fila > :nth-child(2)').allTextContents();
 
 /** Gives a report rows and points of the test's own. */

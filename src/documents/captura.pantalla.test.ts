@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { elegirArchivo } from '../../tests/archivos.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -10,8 +11,6 @@ afterEach(() => {
 });
 
 const abrir = () => app.abrir('scan_documentos', { usuario: 'demo' });
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const dice = (pagina: Page, texto: string) => pagina.getByText(texto).waitFor();
 const subidas = () =>
   app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_graba').map(({ valores }) => valores);
 

@@ -1,15 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const dice = (pagina: Page, texto: string | RegExp) =>
-  pagina.getByText(texto).filter({ visible: true }).first().waitFor();
 async function fotografiar(pagina: Page): Promise<void> {
   await tocar(pagina, 'Agregar imagen');
   await tocar(pagina, 'Capturar imagen');

@@ -2,14 +2,12 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
-
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).waitFor();
 
 async function abrir(): Promise<Page> {
   const pagina = await app.abrir('news_gastos', { usuario: 'demo' });

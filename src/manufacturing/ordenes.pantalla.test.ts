@@ -2,15 +2,13 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string) =>
-  pagina.getByRole('button', { name, exact: true }).and(pagina.locator(':visible')).tap();
-const dice = (pagina: Page, texto: string | RegExp) => pagina.getByText(texto).first().waitFor();
 const ficha = (pagina: Page, id: number) => pagina.locator('.ficha', { hasText: String(id) });
 const orden = (id: number) =>
   app.kiv3.filas('SELECT * FROM INVT_AJUSTES_PRINCIPAL WHERE Doc_ID = ?', [id])[0] as Record<string, unknown>;

@@ -1,16 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
-import {
-  abrirFormulario,
-  agregar,
-  elegirCliente,
-  enviar,
-  listo,
-  llenar,
-  texto,
-  tocar,
-} from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
+import { abrirFormulario, agregar, elegirCliente, enviar, llenar, texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {

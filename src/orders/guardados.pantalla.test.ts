@@ -1,7 +1,8 @@
 import { afterEach, expect, test } from 'vitest';
 import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
-import { abrirFormulario, cuentas, enviar, llenar, tocar } from '../../tests/pedidos.ts';
+import { tocar } from '../../tests/manos.ts';
+import { abrirFormulario, cuentas, enviar, llenar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {

@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, llenar, teclear, texto, tocar } from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
+import { llenar, teclear, texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {

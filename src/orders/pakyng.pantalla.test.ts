@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { agregar, elegirCliente, listo, texto, tocar } from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
+import { agregar, elegirCliente, texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 

@@ -1,16 +1,15 @@
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/manos.ts';
 import {
   abrirFormulario,
   agregar,
   cuentas,
   elegirCliente,
   enviar,
-  listo,
   llenar,
   teclear,
   texto,
-  tocar,
 } from '../../tests/pedidos.ts';
 
 const app = usarApp();

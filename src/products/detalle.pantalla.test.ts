@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, tocar } from '../../tests/pedidos.ts';
+import { escanear, listo, tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -12,12 +12,9 @@ afterEach(() => {
 const abrir = (pagina: string, aparato = {}) =>
   app.abrir(pagina, { usuario: 'demo', aparato: { forma: 'terminal', ...aparato } });
 
-const leer = (pagina: Page, codigo: string) =>
-  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
-
 /** Opens a product by its code. */
 async function ver(pagina: Page, codigo: string): Promise<void> {
-  await leer(pagina, codigo);
+  await escanear(pagina, codigo);
   await pagina.locator('#modinv_detalles').getByText(codigo).first().waitFor({ state: 'attached' });
   await listo(pagina);
 }
@@ -117,7 +114,7 @@ test('a record that is missing, lost or full of holes leaves the user free', asy
     [{ respuesta: [vacio] }, 'Facilidad de venta'],
   ] as const) {
     app.kiv3.averias.splice(0, 1, { en: /CATEGORY/, ...averia });
-    await leer(pagina, 'ABA0001');
+    await escanear(pagina, 'ABA0001');
     await pagina.locator('#info_almacen').getByText(aviso).waitFor();
     if ('falla' in averia) await tocar(pagina, 'Ok');
     await listo(pagina);

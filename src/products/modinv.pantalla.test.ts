@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { teclear } from '../../tests/lector.ts';
-import { listo, tocar } from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -9,7 +10,6 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).last().tap();
 const pestana = (pagina: Page, name: string) => pagina.getByRole('tab', { name, exact: true });
 const filas = (pagina: Page) => pagina.locator('.tanda > *');
 const campo = (pagina: Page, name: string) => pagina.getByLabel(name, { exact: false });

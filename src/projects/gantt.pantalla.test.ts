@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -9,7 +10,6 @@ afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
 const filas = (pagina: Page) => pagina.locator('#modyek_proy .tanda > *');
 const campo = (pagina: Page, etiqueta: string) => pagina.getByLabel(new RegExp(`^\\s*${etiqueta}`));
 

@@ -1,17 +1,13 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { dice, pestana, tocar } from '../../tests/manos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
-
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const dice = (pagina: Page, texto: string | RegExp) =>
-  pagina.getByText(texto).filter({ visible: true }).first().waitFor();
-const pestana = (pagina: Page, name: string) => pagina.getByRole('tab', { name }).tap();
 
 /** Gives free expenses amounts that are easy to add. */
 function valorar(valores: Record<string, number>): void {

@@ -2,15 +2,12 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { entrar, recordarSesion } from '../../tests/entrar.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
-
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).tap();
-const dice = (pagina: Page, texto: string | RegExp) =>
-  pagina.getByText(texto).filter({ visible: true }).first().waitFor();
 
 const valorDe = (codigo: string) =>
   app.kiv3.filas<{ v: number }>(

@@ -2,12 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
-import { listo, texto, tocar } from '../../tests/pedidos.ts';
+import { listo, pestana, tocar } from '../../tests/manos.ts';
+import { texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
-
-const pestana = (pagina: Page, nombre: string) =>
-  pagina.getByRole('tab', { name: nombre }).locator('visible=true').tap();
 
 async function agregar(pagina: Page, codigo: string, veces = 1): Promise<void> {
   await pagina.fill('#modinv_b_var', codigo);

@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { cortados } from '../../tests/importes.ts';
-import { listo, texto, tocar } from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
+import { texto } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { tocar } from '../../tests/pedidos.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, tocar } from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, tocar } from '../../tests/pedidos.ts';
+import { listo, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { tocar } from '../../tests/pedidos.ts';
+import { escanear, tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -16,10 +16,6 @@ async function abrir(direccion: string, documento: string): Promise<Page> {
   await pagina.locator('.ficha', { hasText: documento }).tap();
   return pagina;
 }
-const leer = (pagina: Page, ...codigos: string[]) =>
-  pagina.evaluate(async (unos) => {
-    for (const uno of unos) await window.aparato.escanear(uno);
-  }, codigos);
 
 const caja = (serie: string, unidades = 1) => `011750123400001421${serie}\x1d37${unidades}`;
 const sinRed = (pagina: Page) => pagina.evaluate(() => dispatchEvent(new Event('offline')));
@@ -29,13 +25,13 @@ test('boxes that are read behind a question or without a network count, also whe
   await pagina.tap('#modcont1');
   const recibidas = () => pagina.locator('.cuentas button b').first().textContent();
   await sinRed(pagina);
-  await leer(pagina, caja('A'), caja('B'));
+  await escanear(pagina, caja('A'), caja('B'));
   await pagina.getByText('Revisa tu conexión').waitFor();
   expect(await recibidas()).toBe('2');
   await tocar(pagina, 'Omitir');
   await tocar(pagina, 'Volver');
   await pagina.getByText('¿Está seguro?').waitFor();
-  await leer(pagina, caja('C'));
+  await escanear(pagina, caja('C'));
   await pagina.getByText('esperan tu respuesta: 1').waitFor();
   expect(await recibidas()).toBe('2');
   pagina = await reabrir(pagina);
@@ -45,8 +41,8 @@ test('boxes that are read behind a question or without a network count, also whe
 test('each box that does not count is told, with its reason, in one notice that takes in the next ones', async () => {
   const pagina = await abrir('recep_merca', '5202');
   await pagina.locator('#pn_almacen').waitFor();
-  await leer(pagina, '7501234000017', ...['A', 'B', 'C'].map((serie) => caja(serie, 9999)));
-  await leer(pagina, '7501234000024');
+  await escanear(pagina, '7501234000017', ...['A', 'B', 'C'].map((serie) => caja(serie, 9999)));
+  await escanear(pagina, '7501234000024');
   await expect
     .poll(() => pagina.locator('.aviso p').allTextContents())
     .toEqual([
@@ -62,7 +58,7 @@ test('serials that are read before their list has come are found after the app w
   let pagina = await abrir('conteo_fisico?_Conteo', '7101');
   await retener(pagina, /CF_EnvioDetProducto/);
   await pagina.locator('.cuentas button').first().tap();
-  await leer(pagina, 'LIM0001-001', 'LIM0001-002');
+  await escanear(pagina, 'LIM0001-001', 'LIM0001-002');
   pagina = await reabrir(pagina);
   await pagina.getByText('Total Contador: 2').waitFor();
 });

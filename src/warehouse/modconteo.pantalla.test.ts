@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { teclear, tocar } from '../../tests/pedidos.ts';
+import { escanear, tocar } from '../../tests/manos.ts';
+import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -18,10 +19,6 @@ const abrir = () =>
   });
 const elegir = (pagina: Page, documento: string) =>
   pagina.locator('#modconteo_conteos .ficha', { hasText: documento }).tap();
-const leer = (pagina: Page, codigos: string[]) =>
-  pagina.evaluate(async (unos) => {
-    for (const uno of unos) await window.aparato.escanear(uno);
-  }, codigos);
 const contar = (pagina: Page, producto: number) => pagina.locator('.cuentas button').nth(producto).tap();
 const conteos = (pagina: Page) => pagina.locator('.cuentas button b').allTextContents();
 
@@ -35,13 +32,13 @@ test('serials that are read faster than their list comes are each found once', a
   const pagina = await abrir();
   await elegir(pagina, '7101');
   await pagina.locator('.tarjeta-linea').first().waitFor();
-  await leer(pagina, ['LIM0001-001', 'LIM0001-002']);
+  await escanear(pagina, 'LIM0001-001', 'LIM0001-002');
   await pagina.getByText(/Abre primero el producto[\s\S]*LIM0001-001[\s\S]*LIM0001-002/).waitFor();
   await tocar(pagina, 'Ok');
   const llegan = await retener(pagina, /CF_EnvioDetProducto/);
   await contar(pagina, 0);
   const seriales = Array.from({ length: 11 }, (_, n) => `LIM0001-${String(n + 1).padStart(3, '0')}`);
-  await leer(pagina, [...seriales, 'ajeno', ...seriales]);
+  await escanear(pagina, ...seriales, 'ajeno', ...seriales);
   await llegan();
   await pagina.getByText(/Serie y.o Caja no encontrada\s+ajeno/).waitFor();
   await tocar(pagina, 'Ok');
@@ -70,7 +67,7 @@ test('boxes count by their weight, and a count can only be finished when nothing
   await tocar(pagina, 'OK');
   await contar(pagina, 1);
   await tocar(pagina, 'Marcar 001 / 124');
-  await leer(pagina, [`3202002053210000123001`]);
+  await escanear(pagina, `3202002053210000123001`);
   await tocar(pagina, 'Volver');
   for (const producto of [2, 3]) await contarCantidad(pagina, producto, '0');
   await expect.poll(() => conteos(pagina)).toEqual(['1', '43.13', '0', '0']);

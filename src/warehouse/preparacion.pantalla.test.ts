@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { listo, teclear, tocar } from '../../tests/pedidos.ts';
+import { escanear, listo, tocar } from '../../tests/manos.ts';
+import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -12,10 +13,6 @@ afterEach(() => {
 const abrir = () =>
   app.abrir('prepa_pedidos', { usuario: 'demo', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
 const fichas = (pagina: Page) => pagina.locator('#modprep_pedidos .ficha');
-const leer = (pagina: Page, ...codigos: string[]) =>
-  pagina.evaluate(async (unos) => {
-    for (const uno of unos) await window.aparato.escanear(uno);
-  }, codigos);
 /** Products and prepared quantities, as the cards have them. */
 const preparado = (pagina: Page) =>
   pagina
@@ -57,7 +54,7 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   app.kiv3.averias.push({ en: 'movil_prepaPedidosINVT', falla: 'error 500', veces: 1 });
   await ficha.tap();
   await pagina.getByText('El servidor no pudo responder').waitFor();
-  await leer(pagina, '7501234000017', '7501234000024');
+  await escanear(pagina, '7501234000017', '7501234000024');
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
   await pagina.getByText(/que no se contaron:\s+7501234000017\s+7501234000024/).waitFor();
@@ -65,18 +62,18 @@ test('an order is picked by its codes, each counted once, whatever the server ta
 
   const llegan = await retener(pagina, /movil_prepaPedidosINVT/);
   await ficha.tap();
-  await leer(pagina, ...Array(20).fill(['7501234000017', '7501234000024']).flat(), '7501234000031');
+  await escanear(pagina, ...Array(20).fill(['7501234000017', '7501234000024']).flat(), '7501234000031');
   await llegan();
   await pagina.getByText('Arroz').first().waitFor();
   expect(await preparado(pagina)).toEqual(['ABA0001 20', 'ABA0002 20', 'BEB0001 ']);
   await pagina.getByText('no se encuentran en este pedido').waitFor();
   await tocar(pagina, 'Ok');
-  await leer(pagina, '999', '998', '999');
+  await escanear(pagina, '999', '998', '999');
   await expect
     .poll(() => pagina.locator('.aviso p').allTextContents())
     .toEqual(['No existe el Producto registrado en el sistema:\n999 (2 veces)\n998']);
   await tocar(pagina, 'Ok');
-  await leer(pagina, ...Array(11).fill('7501234000017'));
+  await escanear(pagina, ...Array(11).fill('7501234000017'));
   await pagina.getByText('El pedido es de (30) unidades, no puede asignar (31)').waitFor();
   await tocar(pagina, 'Ok');
   expect((await preparado(pagina))[0]).toBe('ABA0001 30');
@@ -120,7 +117,7 @@ test('older servers have the same orders, and a search is for the orders of the 
   await fichas(pagina).first().tap();
   await listo(pagina);
   const codigo = (await pagina.locator('.tarjeta-linea strong').first().textContent()) ?? '';
-  await leer(pagina, codigo);
+  await escanear(pagina, codigo);
   await pagina.locator('.tarjeta-linea.leida', { hasText: codigo }).first().waitFor();
   await tocar(pagina, 'Volver');
 

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { teclear, tocar } from '../../tests/pedidos.ts';
+import { escanear, tocar } from '../../tests/manos.ts';
+import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -13,10 +14,6 @@ const abrir = () =>
   app.abrir('recep_merca', { usuario: 'demo', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
 const elegir = (pagina: Page, numero: string) =>
   pagina.locator('#modprep_pedidos .ficha', { hasText: numero }).tap();
-const leer = (pagina: Page, codigos: string[]) =>
-  pagina.evaluate(async (unos) => {
-    for (const uno of unos) await window.aparato.escanear(uno);
-  }, codigos);
 const porRecibir = (pagina: Page) => pagina.locator('.cuentas button b').allTextContents();
 const recibidas = () =>
   app.kiv3.filas<{ datos: string; producto: string; cantidad: number }>(
@@ -31,7 +28,7 @@ test('boxes are read faster than the server answers, and each of them counts onc
   const llegan = await retener(pagina, /OC_Get_Prod/);
   await elegir(pagina, '5202');
   const cajas = Array.from({ length: 50 }, (_, n) => caja(1 + (n % 2), 1, `S${n}`));
-  await leer(pagina, [...cajas, cajas[7] ?? '']);
+  await escanear(pagina, ...cajas, cajas[7] ?? '');
   await llegan();
   await pagina.getByText(/El serial .S7. ya fue escaneado!/).waitFor();
   await tocar(pagina, 'Ok');
@@ -48,7 +45,7 @@ test('what was counted outlives the app and is received once, and what is read m
   let pagina = await abrir();
   await elegir(pagina, '5202');
   await pagina.fill('#memo_ord_compra', 'Dos "tarimas" & media');
-  await leer(pagina, [caja(1, 25, 'A'), caja(2, 25, 'B')]);
+  await escanear(pagina, caja(1, 25, 'A'), caja(2, 25, 'B'));
   await pagina.tap('#modcont1');
   pagina = await reabrir(pagina);
   await pagina.getByText('Orden Compra # 5202').waitFor();
@@ -58,7 +55,7 @@ test('what was counted outlives the app and is received once, and what is read m
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
   await pagina.locator('#modmenuespera').waitFor();
-  await leer(pagina, [caja(3, 1, 'tarde')]);
+  await escanear(pagina, caja(3, 1, 'tarde'));
   await responde();
   await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
   await tocar(pagina, 'OK');
@@ -126,7 +123,7 @@ test('a reception that may exist is never made again without a word', async () =
   const [producto] = app.kiv3.filas<{ codigo: string }>(
     "SELECT substr(CODE_PROV_O_ALT, 1, 12) codigo FROM INVT_Ficha_Principal WHERE PRODUCT_ID = 'LIM0003' AND CORP = '01'",
   );
-  await leer(pagina, [`011${producto?.codigo}0\x1d371`]);
+  await escanear(pagina, `011${producto?.codigo}0\x1d371`);
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'Ya está en el KIV3');
   await pagina.getByText(/Leídos desde que se envió[\s\S]*371/).waitFor();

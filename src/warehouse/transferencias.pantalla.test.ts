@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { teclear, tocar } from '../../tests/pedidos.ts';
+import { tocar } from '../../tests/manos.ts';
+import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
-import { tocar } from '../../../tests/pedidos.ts';
+import { tocar } from '../../../tests/manos.ts';
 import { retener } from '../../../tests/retener.ts';
 
 const app = usarApp();

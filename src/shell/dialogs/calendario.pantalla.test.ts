@@ -1,10 +1,8 @@
-import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { boton } from '../../../tests/manos.ts';
 
 const app = usarApp();
-
-const boton = (pagina: Page, nombre: string) => pagina.getByRole('button', { name: nombre, exact: true });
 
 /** A form with an empty date, on a day of one's choice. */
 async function abrir(hoy: Date) {

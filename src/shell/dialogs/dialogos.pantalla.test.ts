@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
-
-const tocar = (pagina: Page, boton: string) => pagina.getByRole('button', { name: boton, exact: true }).tap();
 
 /** What the last dialog gave back, once it is closed. */
 async function resultado(pagina: Page): Promise<string | null> {

@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
-
-const tocar = (pagina: Page, boton: string) => pagina.getByRole('button', { name: boton, exact: true }).tap();
 
 async function teclear(pagina: Page, teclas: string): Promise<void> {
   for (const tecla of teclas.split(' ')) await tocar(pagina, tecla);

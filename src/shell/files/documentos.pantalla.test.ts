@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
-import { tocar } from '../../../tests/pedidos.ts';
+import { boton, tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -9,7 +9,6 @@ afterEach(() => {
 });
 
 const recibo = 'Recibo de luz marzo.pdf';
-const boton = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true });
 const archivos = (pagina: Page) => pagina.evaluate(() => window.aparato.disco.todas());
 const visor = (pagina: Page) => pagina.evaluate(() => window.aparato.estado.visor);
 

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
 
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).click();
 const visor = (pagina: Page) => pagina.evaluate(() => window.aparato.estado.visor);
 
 /** A file of the device once it's there, with one character for each byte. */

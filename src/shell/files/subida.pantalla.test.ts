@@ -2,11 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 import { elegirArchivo } from '../../../tests/archivos.ts';
-import { tocar } from '../../../tests/pedidos.ts';
+import { dice, tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
 
-const dice = (pagina: Page, texto: string) => pagina.getByText(texto).waitFor();
 const elegir = (pagina: Page, nombre: string, contenido: number, boton = 'Elegir archivo') =>
   elegirArchivo(pagina, () => tocar(pagina, boton), { nombre, tipo: 'text/plain', contenido });
 

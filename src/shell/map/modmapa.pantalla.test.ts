@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { tocar } from '../../../tests/manos.ts';
 import { retener } from '../../../tests/retener.ts';
 
 const app = usarApp();
 const abrir = () => app.abrir('modmapa.muestra', { usuario: 'demo' });
-const tocar = (pagina: Page, name: string) => pagina.getByRole('button', { name, exact: true }).click();
 const globo = (pagina: Page) => pagina.locator('.leaflet-popup');
 
 test('an address reaches the service whole and is marked, with the place of the device', async () => {
