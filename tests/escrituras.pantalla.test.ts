@@ -189,12 +189,12 @@ const porProbar = Object.entries({ ...escrituras, ...envios }).flatMap((una, n) 
   return suertes.length ? [{ una, suertes }] : [];
 });
 
-/** Opens a page on the same device, which may be on its way elsewhere. */
+/** Opens a page on the same device, in place of one that may be on its way elsewhere. */
 async function abrirOtra(contexto: BrowserContext, lugar: string): Promise<Page> {
   const anteriores = contexto.pages();
   const pagina = await contexto.newPage();
   for (const una of anteriores) {
-    await enDisco(una);
+    await enDisco(una).catch(() => {});
     await una.close();
   }
   await pagina.goto(lugar);
@@ -215,8 +215,10 @@ test('whatever becomes of a request, a careful user ends with one record, and re
       const enCurso = contarPeticiones(contexto);
       for (const [n, suerte] of suertes.entries()) {
         if (n) pagina = await abrirOtra(contexto, lugar);
-        const quejas = await probar(app, pagina, enCurso, una, suerte).catch((error) => [
+        const quejas = await probar(app, pagina, enCurso, una, suerte).catch(async (error) => [
           String(error).split('\n').slice(0, 4).join(' '),
+          // What its user has before him.
+          ...(await Promise.all(contexto.pages().map((una) => una.locator('body').innerText()))),
         ]);
         fallos.push(...quejas.map((queja) => `${nombre}, ${suerte}: ${queja}`));
         app.kiv3.averias.length = 0;

@@ -1,3 +1,4 @@
+import { conEspera } from '../shell/espera.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { listaDocumentos } from '../shell/files/documentos.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
@@ -80,6 +81,6 @@ function verMapa({ estado: { ficha, textos } }: Detalle, linea: string): void {
 }
 
 async function editar(uno: Detalle): Promise<void> {
-  const { modclienteedicion } = await import('./modclienteedicion.ts');
+  const { modclienteedicion } = await conEspera(() => import('./modclienteedicion.ts'));
   if (uno.visible()) modclienteedicion.iniciar(uno, lista);
 }

@@ -1,3 +1,4 @@
+import { conEspera } from '../shell/espera.ts';
 import { enListado, enMiniaturas } from '../shell/list/listado.ts';
 import { importe } from '../shell/numeros.ts';
 import { type Catalogo, leerCatalogo } from './catalogo.ts';
@@ -36,7 +37,7 @@ export const modlistgast = crearRegistros({
     ...descripcionGasto('modclidetal', 'modcli_imagen'),
     editable: ({ gasto }) => Boolean(gasto),
     async editar(uno) {
-      const { modgastosedicion } = await import('./modgastosedicion.ts');
+      const { modgastosedicion } = await conEspera(() => import('./modgastosedicion.ts'));
       if (uno.visible()) modgastosedicion.iniciar(uno, modlistgast);
     },
   },

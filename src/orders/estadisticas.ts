@@ -1,4 +1,5 @@
 import { clasificacion, graficosDocumentos, porCliente } from '../shell/charts/estadisticas.ts';
+import { conEspera } from '../shell/espera.ts';
 import { guardados, leerLineas } from './guardados.datos.ts';
 import { modo } from './modo.ts';
 
@@ -13,7 +14,7 @@ export const resumen_clientes = clasificacion(
     columnas: ['Cliente', modo.titulo],
     tabla: 't_clientes',
     alTocar: async (codigo) => {
-      const { modcliente } = await import('../customers/modcliente.ts');
+      const { modcliente } = await conEspera(() => import('../customers/modcliente.ts'));
       modcliente.fn.detalles(codigo);
     },
   },
@@ -29,7 +30,7 @@ export const resumen_productos = clasificacion(
     columnas: ['Producto', 'Cantidad'],
     tabla: 't_productos_vendidos',
     alTocar: async (codigo) => {
-      const { modinv } = await import('../products/modinv.ts');
+      const { modinv } = await conEspera(() => import('../products/modinv.ts'));
       modinv.fn.detalles(codigo, 'v_resumen_productos');
     },
   },

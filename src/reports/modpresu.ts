@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { leerPresupuestos } from '../expenses/presupuestos.datos.ts';
+import { conEspera } from '../shell/espera.ts';
 import { importe } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { dato } from '../shell/vistas.ts';
@@ -46,7 +47,9 @@ export const modpresu = crearListaRegistros<DatosPresupuesto>({
   tituloAnexos: 'Multidimensión',
   editable: (datos) => Boolean(totalesDe(datos)),
   async editar(uno) {
-    const { modclienteedicion_presupuesto } = await import('./modclienteedicion_presupuesto.ts');
+    const { modclienteedicion_presupuesto } = await conEspera(
+      () => import('./modclienteedicion_presupuesto.ts'),
+    );
     if (uno.visible()) modclienteedicion_presupuesto.iniciar(uno, modpresu);
   },
 });

@@ -166,7 +166,8 @@ export function conBorrador<E extends object>(nombre: string) {
   return async ({ registro, titulo = '', leer, poner }: FormularioCuidado<E>) => {
     dejar();
     const clave = claveFormulario(nombre, registro);
-    const guardado = await formularios.leer(clave);
+    // Whoever saved before it's back would save without it.
+    const guardado = await conEspera(() => formularios.leer(clave));
     let escrito = guardado?.entradas;
     if (guardado) {
       poner(guardado.entradas as E);

@@ -33,7 +33,7 @@ test('a route is put into its order, changed on the way, and handed to the navig
   const total = await pagina.locator('.fuera-ruta .parada').count();
   await pagina.fill('#time', '0');
   await pagina.tap('#wizard');
-  expect(await entregas(pagina).count()).toBe(total);
+  await expect.poll(() => entregas(pagina).count()).toBe(total);
   const segunda = await entregas(pagina).nth(1).locator('strong').textContent();
 
   await cambiarEstado(pagina, entregas(pagina).first(), 'Suspendido');

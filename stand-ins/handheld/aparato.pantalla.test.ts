@@ -178,7 +178,8 @@ test('the back button leaves the page unless the page prevents it', async () => 
     return veces;
   });
   expect([atendido, pagina.url()]).toEqual([1, `${app.direccion}/dos.html`]);
-  await pagina.evaluate(() => window.aparato.atras());
+  // The page may be gone before it has said that it goes.
+  await pagina.evaluate(() => window.aparato.atras()).catch(() => {});
   await pagina.waitForURL(`${app.direccion}/uno.html`);
 });
 
