@@ -70,6 +70,8 @@ function entregar(codigo: string): void {
     else if (teclado) avisar('El teclado se cerró sin cambiar la cantidad.', 'var(--mal)');
   } else if (recibir && esperaCodigo()) recibir(codigo);
   else {
+    // What is said now stays, though it takes the place of how many wait.
+    enPregunta = 0;
     avisoVoz('Error');
     avisar(recibir ? 'Termina aquí y vuelve a leer el código.' : 'Aquí no se leen códigos.', 'var(--mal)');
   }

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { listo, tocar } from '../../tests/manos.ts';
+import { boton, listo, tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -223,7 +223,8 @@ test('what was delivered is still known when the page opens anew, also after ano
     ['01', 1],
   ] as const) {
     app.kiv3.sesiones.clear();
-    await tocar(pagina, 'Listar todos');
+    // Another request may have found it out before, and says so.
+    await boton(pagina, 'Listar todos').dispatchEvent('click');
     await tocar(pagina, 'Ok');
     await pagina.waitForURL(/index/);
     await entrar(pagina, 'demo', empresa);
