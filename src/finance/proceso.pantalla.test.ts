@@ -72,6 +72,28 @@ test('a start without an answer is looked up, not repeated; a refused one frees 
   expect(await pagina.getByText('40%').count()).toBe(0);
 });
 
+test('a start that was still unanswered when the app ended is not followed by a second one unasked', async () => {
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  let preparado = () => {};
+  const hasta = new Promise<void>((listo) => {
+    preparado = listo;
+  });
+  app.kiv3.averias.push({ en: ({ consulta }) => /vComan=exe/.test(consulta), hasta, veces: 1 });
+  await (await abrirModo(pagina, 'Revertir Todo')).click();
+  await expect.poll(ordenes).toEqual(['exe&Tipo=4']);
+  await pagina.reload();
+  const iniciar = await abrirModo(pagina, 'Revertir Todo');
+  await iniciar.click();
+  await pagina.getByText('El último inicio quedó sin respuesta').waitFor();
+  await pagina.getByRole('button', { name: 'Cancelar' }).click();
+  await expect.poll(() => iniciar.isChecked()).toBe(false);
+  preparado();
+  await expect.poll(() => app.kiv3.filas('SELECT * FROM SRV_Procesos WHERE AVANCE > 0').length).toBe(1);
+  await iniciar.click();
+  await pagina.getByText('Conversión de Moneda Finalizada').waitFor();
+  expect(ordenes()).toEqual(['exe&Tipo=4', 'fin']);
+});
+
 test('a process shows while its start is still unanswered, and says how it ended or that nobody knows', async () => {
   const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
   const iniciar = await abrirModo(pagina, 'Revertir Todo');

@@ -1,8 +1,9 @@
 import './proceso.css';
 import { html } from 'lit-html';
 import { direccion } from '../platform/red.ts';
+import { borrador } from '../shell/borrador.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { enviarCambio } from '../shell/escritura.ts';
 import { type Fila, filasDe, texto } from '../shell/filas.ts';
 import { pedirDatos } from '../shell/peticiones.ts';
@@ -49,10 +50,16 @@ interface Proceso {
 const sinRespuesta =
   'No llegó respuesta, y ahora el servidor está en reposo. Revisa en el KIV3 si el proceso ya se hizo antes de iniciarlo otra vez.';
 
+const otraVez =
+  'El último inicio quedó sin respuesta, y puede que el servidor lo esté preparando o ya lo haya terminado. Revísalo en el KIV3: otro inicio cambiaría los asientos dos veces.\n¿Iniciar de todos modos?';
+
 const sinFinal = 'No llegó el resumen del servidor. Revisa en el KIV3 cómo terminó.';
 
 /** Some servers answer a start only when they have prepared it. Given up before, it would look as if nothing had begun. */
 const limiteArranque = 3_600_000;
+
+/** A server at rest may still be preparing a start whose connection broke. */
+const preparacion = 20_000;
 
 const cadaSegundo = () => new Promise((seguir) => setTimeout(seguir, 1000));
 
@@ -76,6 +83,9 @@ export function crearProceso(forma: FormaProceso) {
     `;
   });
 
+  /** A start of which nobody knows whether it arrived. It outlives the page: the server goes on without it. */
+  const enDuda = borrador<{ vComan: string }>(`arranque ${forma.servicio}`, 'id_emp_kiv');
+
   const lugar = (vComan: string, valores: Record<string, string> = {}) =>
     direccion(sesion.leer('ip_kiv'), `kivmovil/${forma.servicio}`, {
       vsesion: sesion.leer('sesion_kiv'),
@@ -97,6 +107,7 @@ export function crearProceso(forma: FormaProceso) {
 
   /** Shows the process, and asks the server every second until it has ended. */
   async function seguir(primero: Avance): Promise<void> {
+    enDuda.tomar();
     const texto = (dicho: string) => (forma.conPasos && dicho) || forma.enMarcha;
     const una = vista.abrir({ terminado: false, avance: 0, mensaje: texto(primero.mensaje) });
     for (let uno: Avance | undefined = primero; uno?.avance !== 101; ) {
@@ -140,6 +151,8 @@ export function crearProceso(forma: FormaProceso) {
     const antes = await preguntar(false);
     if (antes && enMarcha(antes)) return void seguir(antes);
     if (antes?.avance !== 0) return antes && alerta(antes.mensaje);
+    if ((await enDuda.hay()) && !(await confirmar(otraVez, 'Iniciar'))) return;
+    await enDuda.guardar({ vComan });
     const respuesta = enviarCambio({
       lugar: lugar(vComan, valores),
       unaVez: true,
@@ -152,6 +165,7 @@ export function crearProceso(forma: FormaProceso) {
     const visto = await mirarHasta(respuesta);
     if (visto) return void seguir(visto);
     const { solicitud, ...fin } = await respuesta;
+    if (fin.fin !== 'dudoso') await enDuda.tomar();
     if (sesionPerdida(solicitud.texto)) return;
     if (fin.fin === 'rechazado') return alerta(fin.motivo);
     if (fin.fin === 'guardado') {
@@ -159,9 +173,10 @@ export function crearProceso(forma: FormaProceso) {
       return void seguir({ avance: 0, mensaje, error: false });
     }
     // It may have begun all the same, and a second start would change the accounts twice.
+    const hasta = Date.now() + preparacion;
     for (let uno = await preguntar(); ; [uno] = await Promise.all([preguntar(), cadaSegundo()])) {
       if (uno && enMarcha(uno)) return void seguir(uno);
-      if (uno?.avance === 0) return alerta(sinRespuesta);
+      if (uno?.avance === 0 && Date.now() >= hasta) return alerta(sinRespuesta);
     }
   }
 
