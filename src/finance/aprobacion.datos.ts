@@ -54,6 +54,8 @@ export function aprobarPago(codigo: number): Promise<Fin> {
     }),
     contenido: 'aprobado',
     leer: () => undefined,
+    // The first one that arrives leaves the others nothing to change, and only its own stamp.
+    unaVez: true,
   });
 }
 

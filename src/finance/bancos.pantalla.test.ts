@@ -86,6 +86,24 @@ test('an approval that could not be read back is told so, and written down once 
   await pagina.getByText('Sin registros').waitFor();
 });
 
+test('an approval that arrives long after its connection broke counts as the one that it was', async () => {
+  const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
+  await aprobar(pagina, '90220');
+  let enCamino = '';
+  await pagina.route(/UPDATE/, async (ruta) => {
+    enCamino ||= ruta.request().url();
+    await ruta.abort();
+  });
+  await aceptar(pagina);
+  await pagina.getByText('hasta ahora no tiene el cambio').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByRole('button', { name: 'Aprobar pago' }).click();
+  await aceptar(pagina);
+  await fetch(enCamino);
+  await pagina.getByText('Sin registros').waitFor();
+  expect([movimiento('90220')?.AUTORIZADO, anotadas('90220')]).toEqual(['true', 1]);
+});
+
 test('the balances are those that the branch may use, and a refresh keeps the filter', async () => {
   const pagina = await app.abrir('bancos', { usuario: 'demo' });
   await pagina.getByText('Banca Occidente Usd 0092').waitFor();
