@@ -49,14 +49,13 @@ const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
     ),
   );
 
-/** Which of some products may not be sold any more; nothing when the server doesn't say. */
+/** Which of some products may not be sold any more; nothing after the user has been told why nobody knows. */
 export const leerBloqueados = async (codigos: string[]): Promise<string[] | undefined> =>
   (
     await leerTabla(
       { codigo: texto('PRODUCT_ID') },
       sentencia`FROM INVT_Ficha_Principal WHERE corp=${sesion.leer('id_emp_kiv')} AND PRODUCT_ID IN (${lista(codigos)})
         AND (ESTATUS_PRODUCTO=true OR INACTIVE=true)`,
-      { callada: true },
     )
   )?.map(({ codigo }) => codigo);
 

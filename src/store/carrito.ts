@@ -215,7 +215,9 @@ const eliminar = sinRepetir(async () => {
 
 /** A cart may have been kept for days: what was blocked meanwhile isn't sold. */
 async function enviarVendible(una: Abierto): Promise<string | undefined> {
-  const [bloqueado] = (await leerBloqueados(una.estado.lineas.map(({ codigo }) => codigo))) ?? [];
+  const bloqueados = await leerBloqueados(una.estado.lineas.map(({ codigo }) => codigo));
+  if (!bloqueados) return undefined;
+  const [bloqueado] = bloqueados;
   if (bloqueado === undefined) return facturar(una, enCurso.alDia);
   await avisar(`Producto ${bloqueado} bloqueado. Quítalo del carrito para enviarlo.`);
   return undefined;

@@ -75,9 +75,13 @@ test('a related product is the company’s own, and none that is blocked gets in
   const antes = facturas().length;
   bloquear('LAC0001');
   await pagina.fill('#carrito_referencia', 'Mesa 2');
-  await tocar(pagina, 'Enviar');
-  await tocar(pagina, 'OK');
-  await pagina.getByText('Producto LAC0001 bloqueado').waitFor();
+  app.kiv3.averias.push({ en: /ESTATUS_PRODUCTO=true/, falla: 'error 500', veces: 1 });
+  for (const dicho of ['El servidor no pudo responder', 'Producto LAC0001 bloqueado']) {
+    await tocar(pagina, 'Enviar');
+    await tocar(pagina, 'OK');
+    await pagina.getByText(dicho).waitFor();
+    await tocar(pagina, 'Ok');
+  }
   expect(facturas().length).toBe(antes);
 });
 
