@@ -12,7 +12,6 @@ import { paginaRegistros } from './registros.ts';
 paginaRegistros({
   titulo: 'Oportunidades',
   marcador: 'Buscar oportunidades...',
-  uso: 'opotuniddes',
   claveAspecto: 'modyek_oport',
   claveFiltro: 'modopor_render',
   estados: ['Abiertas', 'Cerradas'],

@@ -7,7 +7,6 @@ import { paginaRegistros } from './registros.ts';
 paginaRegistros({
   titulo: 'Prospectos',
   marcador: 'Buscar prospectos...',
-  uso: 'prospectos',
   claveAspecto: 'modcyekprosp',
   claveFiltro: 'modpros_render',
   estados: ['Abiertos', 'Cerrados'],

@@ -8,7 +8,6 @@ import { icono } from '../shell/iconos.ts';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { modoInterno } from '../shell/yek.ts';
 import { add_coments } from './comentario.ts';
@@ -26,8 +25,6 @@ import { type ConNombre, filaIndice, filaListado } from './registros.vistas.ts';
 export interface Clase<F extends ConNombre> extends Omit<ClaseDetalle<F>, 'comentarios' | 'archivos'> {
   titulo: string;
   marcador: string;
-  /** What the maker's usage log calls the page. */
-  uso: string;
   /** Where this device remembers the look of the list, and whose records it holds. */
   claveAspecto: ClaveSesion;
   claveFiltro: ClaveSesion;
@@ -115,8 +112,6 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
   );
 
   pantalla(html`${listado.vista}`, () => {
-    modulos_reg_navegacion(clase.uso);
-    monit_navegacion('');
     listado.abrirComo('pantalla', titulo);
   });
 }

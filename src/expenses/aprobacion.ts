@@ -5,7 +5,6 @@ import { fragmento, porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { vistaListado } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { monit_navegacion } from '../shell/registros.ts';
 
 const ids = {
   vista: 'modinv_busqueda',
@@ -20,7 +19,6 @@ const nada = () => {};
 pantalla(
   vistaListado(ids, 'Estatus de Aprobación', 'Buscar ...', { buscar: nada, listar: nada, saltar: nada }),
   () => {
-    monit_navegacion('');
     porId(ids.cuenta)?.replaceChildren('--');
     porId(ids.lista)?.append(
       fragmento(html`<div class="mensaje sin-pendientes">

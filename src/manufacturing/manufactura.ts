@@ -1,3 +1,3 @@
 import { paginaOrdenes } from './ordenes.ts';
 
-paginaOrdenes(false, 'monit_manufact');
+paginaOrdenes(false);

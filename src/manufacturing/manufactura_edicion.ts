@@ -1,3 +1,3 @@
 import { paginaOrdenes } from './ordenes.ts';
 
-paginaOrdenes(true, 'act_ordens');
+paginaOrdenes(true);

@@ -7,7 +7,6 @@ import { alSalir } from '../shell/menu/accesos.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { verVista } from '../shell/pila.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { renderitem, todoGuardado } from './detalle.ts';
 import { buscarOrdenes, type FilaOrden, ordenesDe } from './ordenes.datos.ts';
 import { type Rango, rangos } from './ordenes.reglas.ts';
@@ -25,9 +24,9 @@ const ficha = ({ id, producto, codigo, cliente, ingreso }: FilaOrden, edicion: b
 
 /**
  * Starts a page of the plant's open orders, by the days that they are due on. With `edicion` they can be changed, and a
- * pencil at each says so. `uso` is what the maker's usage log calls the page.
+ * pencil at each says so.
  */
-export function paginaOrdenes(edicion: boolean, uso: string): void {
+export function paginaOrdenes(edicion: boolean): void {
   let elegido: Rango = 'Todas';
 
   const listado = new Listado<FilaOrden>({
@@ -70,7 +69,5 @@ export function paginaOrdenes(edicion: boolean, uso: string): void {
     verVista('ordenes_principal');
     ordenes_todas();
     if (edicion) alSalir(todoGuardado);
-    modulos_reg_navegacion(uso);
-    monit_navegacion('');
   });
 }

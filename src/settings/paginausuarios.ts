@@ -4,13 +4,10 @@ import { porId } from '../shell/fragmento.ts';
 import type { Usuario } from '../shell/list/moduser.datos.ts';
 import { moduser, type OpcionesUsuarios } from '../shell/list/moduser.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 
 /** A page that is nothing but the users' list, with what it adds to it. */
-export function paginaUsuarios(codigoUso: string, opciones: OpcionesUsuarios<Usuario>): void {
+export function paginaUsuarios(opciones: OpcionesUsuarios<Usuario>): void {
   pantalla(html`<main id="usuarios" class="vista"></main>`, () => {
-    modulos_reg_navegacion(codigoUso);
-    monit_navegacion('');
     moduser.init(porId('usuarios') as HTMLElement, opciones);
   });
 }

@@ -41,7 +41,7 @@ moduser.atras = () => {
   moduser.listar();
 };
 
-paginaUsuarios('users_revocds', {
+paginaUsuarios({
   fuente: () => usuarios(sentencia``),
   render2: cruz,
   detalles_render: (usuario) => operaciones(interruptor(usuario)),

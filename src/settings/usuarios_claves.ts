@@ -20,7 +20,7 @@ async function resetear(): Promise<void> {
   if (mensaje) await avisoResultado('warning', mensaje);
 }
 
-paginaUsuarios('rset_passUser', {
+paginaUsuarios({
   fuente: () => usuarios(activos),
   detalles_render: () =>
     operaciones(html`<button id="resetear" @click=${resetear}>${icono(KeyRound)}Resetear clave</button>`),

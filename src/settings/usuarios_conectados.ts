@@ -1,4 +1,4 @@
 import { usuariosConectados } from '../shell/list/moduser.datos.ts';
 import { paginaUsuarios } from './paginausuarios.ts';
 
-paginaUsuarios('users_online', { fuente: usuariosConectados });
+paginaUsuarios({ fuente: usuariosConectados });
