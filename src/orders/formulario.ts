@@ -283,9 +283,6 @@ export const aux = {
     return true;
   },
 
-  /** Leaves the date as it was. */
-  atras_fecha: (): void => porId<HTMLDialogElement>('v_fechas')?.close(''),
-
   /** Opens or closes the action list. */
   droplist: (): void => {
     porId('pn_droplist')?.classList.toggle('show');

@@ -3,7 +3,7 @@ import { buscarDireccion, buscarPosicion } from './lugares.ts';
 import { guionRutas, trazarRuta } from './rutas.ts';
 import { tesela } from './teselas.ts';
 
-export const claveDemo = 'clave-demo';
+const claveDemo = 'clave-demo';
 
 function geocodificar({ valores }: Peticion) {
   if (valores.get('key') !== claveDemo) return { results: [], status: 'REQUEST_DENIED' };

@@ -65,7 +65,7 @@ export const listasFiscales = {
   ],
 } satisfies Lista;
 
-export const departamentos = [
+const departamentos = [
   ['GER', 'Gerencia'],
   ['VEN', 'Ventas'],
   ['COB', 'Crédito y cobranza'],

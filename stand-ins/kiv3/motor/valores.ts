@@ -27,7 +27,7 @@ export const compararFechas = (
 ): number => claveDia(memoria, a, largoA) - claveDia(memoria, b, largoB);
 
 /** "5/1/2024" as "05/01/2024"; without a day, all zeros. */
-export function diaCompleto(valor: Valor): string {
+function diaCompleto(valor: Valor): string {
   const [dia = '', mes = '', anio = ''] = String(valor ?? '').split('/');
   return `${dia.padStart(2, '0')}/${mes.padStart(2, '0')}/${anio.padStart(4, '0')}`;
 }
