@@ -1,5 +1,5 @@
 import { bandera, type Columna, entero, type Fila, fecha, texto } from '../shell/filas.ts';
-import { listas } from './codigos.ts';
+import { listas } from './codigos.datos.ts';
 import { campo } from './fichas.ts';
 
 /** A flag in a column of texts, and a code in one of numbers. */

@@ -1,6 +1,6 @@
 import type { Columna } from '../shell/filas.ts';
 import type { Abierta } from '../shell/vista.ts';
-import type { ListaCodigos } from './codigos.ts';
+import type { ListaCodigos } from './codigos.datos.ts';
 
 /** A value of a record, with the name that people know it by. */
 export interface Campo<T = unknown> extends Columna<T> {

@@ -2,7 +2,7 @@ import { bandera, type Fila, fecha, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { listas } from './codigos.ts';
+import { listas } from './codigos.datos.ts';
 import { campo } from './fichas.ts';
 
 const columnas = {

@@ -3,14 +3,11 @@ import { html, nothing } from 'lit-html';
 import { FileDown } from 'lucide';
 import { graficoPartes } from '../shell/charts/graficos.ts';
 import { type Estatus, estatusServidor } from '../shell/estatus.ts';
-import { entero } from '../shell/filas.ts';
 import { conver_PDF, create_folders } from '../shell/files/exportar.ts';
 import { icono } from '../shell/iconos.ts';
-import { usuariosConectados } from '../shell/list/moduser.datos.ts';
+import { cuantosUsuarios, usuariosConectados } from '../shell/list/moduser.datos.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { leerTabla } from '../shell/peticiones.ts';
 import { noCargado } from '../shell/record/detalle.ts';
-import { sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 
@@ -68,16 +65,14 @@ async function cargarDiscos(una: Abierta<Servidor>): Promise<void> {
 }
 
 async function cargarUsuarios(una: Abierta<Servidor>): Promise<void> {
-  const [fila] =
-    (await leerTabla({ todos: entero('COUNT(*)') }, sentencia`FROM SIST_Usuario_Principal`)) ?? [];
-  const hayCuenta = fila && !Number.isNaN(fila.todos);
-  const conectados = hayCuenta ? (await usuariosConectados())?.length : undefined;
-  if (!fila || conectados === undefined) return una.poner({ usuarios: undefined });
-  una.poner({ usuarios: { ...fila, conectados } });
+  const todos = await cuantosUsuarios();
+  const conectados = todos === undefined ? undefined : (await usuariosConectados())?.length;
+  if (todos === undefined || conectados === undefined) return una.poner({ usuarios: undefined });
+  una.poner({ usuarios: { todos, conectados } });
   graficoPartes('usuarios', {
     Conectados: String(conectados),
     // One who works in two places is connected twice.
-    Desconectados: String(Math.max(0, fila.todos - conectados)),
+    Desconectados: String(Math.max(0, todos - conectados)),
   });
 }
 

@@ -5,7 +5,7 @@ import { importe } from '../shell/numeros.ts';
 import { apartado, enMapa, noCargado, seccion } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import { type Catalogo, categoriaDe, leerCatalogo, tipoDe } from './catalogo.ts';
+import { type Catalogo, categoriaDe, leerCatalogo, tipoDe } from './catalogo.datos.ts';
 import {
   type AccionesRegistro,
   type DescripcionDetalle,

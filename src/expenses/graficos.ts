@@ -7,7 +7,7 @@ import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
-import { type Catalogo, categoriaDe, leerCatalogo } from './catalogo.ts';
+import { type Catalogo, categoriaDe, leerCatalogo } from './catalogo.datos.ts';
 import { type Gasto, gastosDesde } from './gastos.datos.ts';
 import { gastado, type Periodo, periodos } from './graficos.reglas.ts';
 

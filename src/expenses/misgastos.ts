@@ -5,7 +5,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
-import { type Catalogo, leerCatalogo } from './catalogo.ts';
+import { type Catalogo, leerCatalogo } from './catalogo.datos.ts';
 import { crearDetalle } from './detalle.ts';
 import { type DatosGasto, informacionGasto, leerDatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { type Gasto, todosLosGastos } from './gastos.datos.ts';

@@ -15,7 +15,7 @@ import {
   opcionesCategoria,
   opcionesTipo,
   tipoDe,
-} from './catalogo.ts';
+} from './catalogo.datos.ts';
 import { nombreCompleto, type Registro } from './detalle.ts';
 import { crearEditor, type Edicion, formularioDe, type Lista, sinSaber } from './edicion.ts';
 import { type DatosGasto, sinDatos, tituloGasto } from './gasto.ts';

@@ -1,7 +1,7 @@
 import { conEspera } from '../shell/espera.ts';
 import { enListado, enMiniaturas } from '../shell/list/listado.ts';
 import { importe } from '../shell/numeros.ts';
-import { type Catalogo, leerCatalogo } from './catalogo.ts';
+import { type Catalogo, leerCatalogo } from './catalogo.datos.ts';
 import { descripcionGasto } from './gasto.ts';
 import { buscarGastos, type Gasto, todosLosGastos } from './gastos.datos.ts';
 import { crearRegistros } from './registros.ts';

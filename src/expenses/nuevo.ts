@@ -8,7 +8,7 @@ import { quitarFoto, subirFoto } from '../shell/record/fotos.datos.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
+import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.datos.ts';
 import { leerUsuario, verFoto } from './detalle.ts';
 import { elegirPresupuesto } from './elegirpresupuesto.ts';
 import { lugarRecibo, tablaGastos } from './gastos.datos.ts';

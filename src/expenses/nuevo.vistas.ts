@@ -8,7 +8,7 @@ import { barraEnviar, type ConFaltas, campo, ligado, type Opcion } from '../shel
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import { type Catalogo, opcionesCategoria, opcionesTipo } from './catalogo.ts';
+import { type Catalogo, opcionesCategoria, opcionesTipo } from './catalogo.datos.ts';
 import { nombreCompleto } from './detalle.ts';
 import { formasPago, motivoImporte } from './gastos.reglas.ts';
 import { campoMoneda } from './monedas.ts';

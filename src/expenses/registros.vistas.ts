@@ -22,7 +22,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { cabe, vacia } from '../shell/vistas.ts';
-import { type Catalogo, type Concepto, categoriaDe } from './catalogo.ts';
+import { type Catalogo, type Concepto, categoriaDe } from './catalogo.datos.ts';
 import type { Gasto } from './gastos.datos.ts';
 
 /** Servers name the icons of their categories as a class: "fa-plane", "car". */

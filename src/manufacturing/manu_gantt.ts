@@ -1,19 +1,16 @@
 import { html } from 'lit-html';
 import { CalendarCheck, CalendarClock, CircleCheckBig, Cog, type IconNode } from 'lucide';
-import { entero, fecha, texto } from '../shell/filas.ts';
 import { plazoDe } from '../shell/gantt/gantt.reglas.ts';
 import { type FormaGantt, gantt, type TareaGantt } from '../shell/gantt/gantt.ts';
 import { icono } from '../shell/iconos.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { leerTabla } from '../shell/peticiones.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
-import { sentencia } from '../shell/sentencia.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { avanceOrden, decimalToHex, plazoOrden } from './manu_gantt.reglas.ts';
-import { abierta, leerListas } from './ordenes.datos.ts';
+import { leerListas, leerPrimeras } from './ordenes.datos.ts';
 
 interface Tarea extends TareaGantt {
   id: number;
@@ -29,24 +26,6 @@ interface Estado {
   /** The orders were asked for, and have come or won't. */
   leido: boolean;
 }
-
-const columnas = {
-  id: entero('Doc_ID'),
-  producto: texto('NOMBRE_PRODUCTO_PRODUC'),
-  inicio: fecha('Fecha_inicio_proceso_prod'),
-  fin: fecha('FechaEstimadaEntrega'),
-  estatus: texto('STATUS_PROCESO_PROD'),
-  prioridad: texto('Tipo_Prioridad_OP'),
-  entregadas: entero('Unidades_entregadas'),
-  elaborar: entero('UNIDADES_A_ELABORAR'),
-};
-
-/** The open orders of the highest priorities, as many as one can look over. */
-const leerOrdenes = () =>
-  leerTabla(
-    columnas,
-    sentencia`FROM INVT_AJUSTES_PRINCIPAL WHERE ${abierta()} ORDER BY Tipo_Prioridad_OP DESC LIMIT 50`,
-  );
 
 const estatus: Record<string, [dibujo: IconNode, nombre: string]> = {
   PL: [CalendarCheck, 'Planificado'],
@@ -95,7 +74,7 @@ const vista = crearVista<Estado>(
 );
 
 async function leerTareas(): Promise<Tarea[] | undefined> {
-  const [ordenes, listas] = await Promise.all([leerOrdenes(), leerListas()]);
+  const [ordenes, listas] = await Promise.all([leerPrimeras(), leerListas()]);
   return ordenes?.map((orden) => {
     const prioridad = listas?.prioridades.find(({ codigo }) => codigo === orden.prioridad);
     return {

@@ -9,7 +9,7 @@ import { sesion } from '../shell/sesion.ts';
 import { diasDe, type Rango } from './ordenes.reglas.ts';
 
 /** An order of the plant that is neither void nor confirmed. */
-export const abierta = (): Sentencia =>
+const abierta = (): Sentencia =>
   sentencia`ADJUSTMENT_TYPE = 'PR' AND void = False AND Confirmed = False AND Corp = ${sesion.leer('id_emp_kiv')}`;
 
 /** Open orders with the requisition that says what is made, and its document. One without them isn't shown. */
@@ -46,6 +46,24 @@ export function buscarOrdenes(buscado: string): Promise<FilaOrden[] | undefined>
     : sentencia`(NOMBRE_PRODUCTO_PRODUC LIKE ${patron} OR INVT_Produccion_Requi_Detalle.[PRODUCT ID] LIKE ${patron})`;
   return leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`);
 }
+
+const columnasPlazo = {
+  id: entero('Doc_ID'),
+  producto: texto('NOMBRE_PRODUCTO_PRODUC'),
+  inicio: fecha('Fecha_inicio_proceso_prod'),
+  fin: fecha('FechaEstimadaEntrega'),
+  estatus: texto('STATUS_PROCESO_PROD'),
+  prioridad: texto('Tipo_Prioridad_OP'),
+  entregadas: entero('Unidades_entregadas'),
+  elaborar: entero('UNIDADES_A_ELABORAR'),
+};
+
+/** The open orders of the highest priorities, as many as one can look over. */
+export const leerPrimeras = (): Promise<Fila<typeof columnasPlazo>[] | undefined> =>
+  leerTabla(
+    columnasPlazo,
+    sentencia`FROM INVT_AJUSTES_PRINCIPAL WHERE ${abierta()} ORDER BY Tipo_Prioridad_OP DESC LIMIT 50`,
+  );
 
 /** What a user may change of an order. */
 const escritas = {

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck } from 'lucide';
-import { type Catalogo, leerCatalogoPropio } from '../expenses/catalogo.ts';
+import { type Catalogo, leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import {
   type DescripcionDetalle,
   leerUsuario,

@@ -1,5 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { leerCatalogoPropio } from '../expenses/catalogo.ts';
+import { leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import type { Registro } from '../expenses/detalle.ts';
 import {
   crearEditor,

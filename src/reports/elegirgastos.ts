@@ -1,6 +1,6 @@
 import { html, render } from 'lit-html';
 import { Check, Search } from 'lucide';
-import { type Catalogo, categoriaDe, leerCatalogoPropio, tipoDe } from '../expenses/catalogo.ts';
+import { type Catalogo, categoriaDe, leerCatalogoPropio, tipoDe } from '../expenses/catalogo.datos.ts';
 import { type Gasto, gastosLibres } from '../expenses/gastos.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';

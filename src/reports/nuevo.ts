@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit-html';
-import type { Catalogo } from '../expenses/catalogo.ts';
+import type { Catalogo } from '../expenses/catalogo.datos.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
 import { type Nuevo, sinRegistrar } from '../expenses/nuevoregistro.ts';

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { Receipt } from 'lucide';
-import { leerCatalogoPropio } from '../expenses/catalogo.ts';
+import { leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import { leerGasto } from '../expenses/gastos.datos.ts';
 import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { importe, redondear } from '../shell/numeros.ts';

@@ -4,7 +4,7 @@ import {
   opcionesCategoria,
   opcionesDestino,
   opcionesTipo,
-} from '../expenses/catalogo.ts';
+} from '../expenses/catalogo.datos.ts';
 import { leerUsuario } from '../expenses/detalle.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { leerMonedas } from '../expenses/monedas.datos.ts';

@@ -1,6 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { ListPlus } from 'lucide';
-import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.ts';
+import { opcionesCategoria, opcionesDestino, opcionesTipo } from '../expenses/catalogo.datos.ts';
 import { nombreCompleto } from '../expenses/detalle.ts';
 import { leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { campoMoneda } from '../expenses/monedas.ts';

@@ -3,7 +3,7 @@ import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus, Trash2 } from 'lucide';
 
-import { type Catalogo, tipoDe } from '../expenses/catalogo.ts';
+import { type Catalogo, tipoDe } from '../expenses/catalogo.datos.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { categoriaVisible, estado, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { icono } from '../shell/iconos.ts';

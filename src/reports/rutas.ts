@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import type { Catalogo } from '../expenses/catalogo.ts';
+import type { Catalogo } from '../expenses/catalogo.datos.ts';
 import { crearDetalle, type Registro } from '../expenses/detalle.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';

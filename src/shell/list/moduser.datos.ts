@@ -104,6 +104,13 @@ export async function usuarios(condicion: Sentencia): Promise<Usuario[] | undefi
   );
 }
 
+/** How many the server has, those without access too. */
+export async function cuantosUsuarios(): Promise<number | undefined> {
+  const filas = await leerTabla({ todos: entero('COUNT(*)') }, sentencia`FROM SIST_Usuario_Principal`);
+  const todos = filas?.[0]?.todos;
+  return Number.isNaN(todos) ? undefined : todos;
+}
+
 const columnasDetalle = {
   codigo: entero('SIST_Usuario_Principal.CODIGO_USUARIO'),
   acceso: texto('SIST_Usuario_Principal.USER_NAME'),
