@@ -6,11 +6,11 @@ import { irA, paginaActual } from './pagina.ts';
 import { guardarInterrumpida } from './servidores.ts';
 import { olvidar } from './sesion.ts';
 
-const rescates = new Set<() => Promise<unknown>>();
+const finales = new Set<() => void>();
 
-/** Names what saves the user's work, beside what forms keep by themselves, before the login takes the place of the page. */
-export function alCaducar(operacion: () => Promise<unknown>): void {
-  rescates.add(operacion);
+/** Names what has to end before the login takes the place of the page. What was entered then goes to disk by itself. */
+export function alCaducar(operacion: () => void): void {
+  finales.add(operacion);
 }
 
 /** Tells the user, once however many requests found it out, and begins with the login again. */
@@ -18,7 +18,7 @@ const volverAEntrar = sinRepetir(async () => {
   await alerta(
     'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
   );
-  for (const rescatar of rescates) await rescatar();
+  for (const terminar of finales) terminar();
   await borradoresAlDia();
   guardarInterrumpida();
   olvidar('ingreso');

@@ -89,7 +89,7 @@ const actual = () => vista.actual();
 const vacio = (): Carrito => ({ referencia: '', lineas: [], lugar: aqui(), enviado: '', cambiado: false });
 
 /** A device ends the app without a word, so an unsaved cart is on disk too. */
-export const enCurso = borrador<Carrito>('carrito', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
+const enCurso = borrador<Carrito>('carrito', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
 /** Nothing of the cart has to be kept any more: it is where it should be, or its user gave it up. */
 async function soltar(una: Abierto): Promise<void> {

@@ -3,7 +3,6 @@ import { Search, ShoppingCart } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto, GanchoFilas } from '../products/modinv.vars.ts';
 import { ponerPrecios } from '../products/productos.datos.ts';
-import { alCaducar } from '../shell/caducidad.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
@@ -12,7 +11,7 @@ import { busqueda } from '../shell/pagina.ts';
 import { enFrente } from '../shell/pila.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { abrirCarrito, agregar, burbujas, enCurso, puedePerderse, tabs_cata } from './carrito.ts';
+import { abrirCarrito, agregar, burbujas, puedePerderse, tabs_cata } from './carrito.ts';
 import { pestanas } from './carrito.vistas.ts';
 
 const { vars, fn } = modinv;
@@ -94,7 +93,6 @@ function dejarCarrito(): boolean {
 /** The store: products to choose from and the cart that they go into. The page's mode may name a kept cart. */
 export async function abrirTienda(titulo = 'Catálogo'): Promise<void> {
   alSalir(puedePerderse, dejarCarrito);
-  alCaducar(enCurso.alDia);
   prepararCatalogo(titulo);
   await abrirCarrito(/^\d+$/.test(busqueda ?? '') ? Number(busqueda) : undefined);
 }

@@ -238,10 +238,7 @@ export async function dejar(): Promise<boolean> {
 }
 
 /** The server forgot the session: nothing more is sent until the user is back. */
-export async function interrumpir(): Promise<void> {
-  cola?.cerrar();
-  await enCurso.alDia();
-}
+export const interrumpir = (): void => cola?.cerrar();
 
 /** Whether the server has ended a document, although this device never heard of it. */
 const yaTerminado = async ({ numero }: Documento, opciones?: OpcionesDatos): Promise<boolean> =>

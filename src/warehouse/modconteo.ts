@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -145,7 +144,6 @@ async function seguir(): Promise<void> {
 
 pantalla(html`${lista.vista}`, () => {
   alSalir(dejar);
-  alCaducar(enCurso.alDia);
   contarEn('modconteocontrol', leidos.leer, leidos.seguir);
   // Which product it belongs to is only known there.
   const sinProducto = 'Abre primero el producto y vuelve a leer el código.';

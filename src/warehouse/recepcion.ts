@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { modinv } from '../products/modinv.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alCaducar } from '../shell/caducidad.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -333,7 +332,6 @@ async function seguir(): Promise<void> {
 
 pantalla(html`${lista.vista}`, () => {
   alSalir(atras);
-  alCaducar(enCurso.alDia);
   for (const una of ['modrecep_detal', 'modo_datos_lotes', 'modinv_detalles'])
     contarEn(una, leidos.leer, leidos.seguir);
   lista.listar();
