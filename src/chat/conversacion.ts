@@ -2,6 +2,7 @@ import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
+import { enLinea } from '../shell/listas.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -169,7 +170,7 @@ async function seguir(una: Abierta<Conversacion>, { clave, fin }: Envio): Promis
   const abierta = conversacion.actual();
   if (abierta?.estado.usuario.codigo === codigo) await buscar(abierta, clave, true);
   else if (estaDetenido({ estado }))
-    alerta(`No se pudo confirmar tu mensaje a ${nombre} ${apellido}. Sigue en su conversación.`);
+    alerta(`No se pudo confirmar tu mensaje a ${enLinea(nombre, apellido)}. Sigue en su conversación.`);
 }
 
 /** Lets the user decide about a text that didn't arrive. */

@@ -3,6 +3,7 @@ import { LoaderCircle, Pencil } from 'lucide';
 import { imagen, texto } from '../shell/filas.ts';
 import { icono } from '../shell/iconos.ts';
 import { type DetalleUsuario, fichaUsuario } from '../shell/list/moduser.datos.ts';
+import { enLinea } from '../shell/listas.ts';
 import { leerServicio } from '../shell/peticiones.ts';
 import { cargarDetalle, type IdsPestanas, vistaDetalle } from '../shell/record/detalle.ts';
 import { contarFotos, direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
@@ -68,7 +69,7 @@ export const leerUsuario = (): Promise<DetalleUsuario | null | undefined> =>
   unica(fichaUsuario(sesion.leer('id_kiv')));
 
 export const nombreCompleto = (usuario: DetalleUsuario | null | undefined): string =>
-  usuario ? `${usuario.nombre} ${usuario.apellido}` : '';
+  usuario ? enLinea(usuario.nombre, usuario.apellido) : '';
 
 /** The small pictures of a record. */
 export async function leerAnexos(codigo: string): Promise<Anexo[] | undefined> {
