@@ -25,8 +25,8 @@ test('days are named as people name them, also over the end of a year', () => {
   expect(dias.map((dia) => nombreDia(dia, hoy))).toEqual([
     'Hoy',
     'Ayer',
-    'miércoles, 4 marzo de 2020',
-    'sábado, 26 diciembre de 2020',
+    'miércoles, 4 de marzo de 2020',
+    'sábado, 26 de diciembre de 2020',
   ]);
 });
 
@@ -41,7 +41,7 @@ test('a message joins the one above it only from the same sender on the same day
   expect(casos.map((uno) => enlazar(uno, primero))).toEqual([
     { dia: '', apegado: true },
     { dia: '', apegado: false },
-    { dia: 'jueves, 5 marzo de 2020', apegado: false },
+    { dia: 'jueves, 5 de marzo de 2020', apegado: false },
   ]);
 });
 

@@ -74,7 +74,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await enviar(pagina);
   const oferta = await pagina.getByText('Desea imprimir el Cobro').textContent();
   const [cobro] = app.kiv3.filas('SELECT * FROM SRV_Cobros');
-  expect(oferta).toBe(`Desea imprimir el Cobro N #${cobro?.NUMERO}!`);
+  expect(oferta).toBe(`¿Desea imprimir el Cobro # ${cobro?.NUMERO}?`);
   expect(cobro).toMatchObject({ NOMBRE: 'José & Co', VALOR: 1500.5, COBRADOR: 'K01' });
   expect(JSON.parse(String(cobro?.DETALLE))).toMatchObject({ num_ck: '0012', banco: 'Banco "Ñ"' });
   expect(debe()).toBeCloseTo(debia - 1500.5, 2);
@@ -127,7 +127,7 @@ test('refused money stays on the form, to be mended, and goes with it', async ()
   app.kiv3.ejecutar(`UPDATE SRV_Cobros_Ajustes SET ANTIGUO = 'true'`);
   await llenarCobro(pagina);
   await enviar(pagina);
-  await pagina.getByText(/Desea imprimir el Cobro N #\d+\?/).waitFor();
+  await pagina.getByText(/Desea imprimir el Cobro # \d+\?/).waitFor();
 });
 
 test('a collection waits on its form while its collector has to log in again', async () => {
@@ -141,7 +141,7 @@ test('a collection waits on its form while its collector has to log in again', a
   await volverAEntrar('cobros_clnt');
   await pagina.tap('#tab2');
   await enviar(pagina);
-  await pagina.getByText(/Desea imprimir el Cobro N #\d+/).waitFor();
+  await pagina.getByText(/Desea imprimir el Cobro # \d+/).waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await cuentas(pagina)).toEqual(['0', '1']);
 });

@@ -42,7 +42,7 @@ test('money whose answer is lost is never sent twice without a word', async () =
   await pagina.locator('#v_menu').waitFor();
   expect(await cuentas(pagina)).toEqual(['0', '1']);
   await pagina.tap('#tit_confirm');
-  await pagina.locator('.guardado').getByText('Sin conexion').waitFor();
+  await pagina.locator('.guardado').getByText('Todavía sin número').waitFor();
   expect(recibidos()).toBe(antes + 1);
 });
 
@@ -62,7 +62,7 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await pagina.tap('#tab2');
   await pagina.tap('#pn_confirmar');
   await tocar(pagina, 'Ya está en el KIV3');
-  await pagina.getByText('Desea imprimir el Cobro N #Sin conexion!').waitFor();
+  await pagina.getByText('¿Desea imprimir el Cobro? Todavía no tiene número.').waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');
   // It doesn't wait any more either, to be sent a second time.
@@ -111,11 +111,11 @@ test('a number that comes late finds its collection, and so does a late refusal'
   app.kiv3.ejecutar('UPDATE SRV_Cobros_Ajustes SET DEMORA = 3600000');
   await llenarCobro(pagina);
   await enviar(pagina);
-  await pagina.getByText('Desea imprimir el Cobro N #Sin conexion!').waitFor();
+  await pagina.getByText('¿Desea imprimir el Cobro? Todavía no tiene número.').waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.tap('#tit_confirm');
   const ficha = pagina.locator('.guardado');
-  await ficha.getByText('Sin conexion').waitFor();
+  await ficha.getByText('Todavía sin número').waitFor();
   app.kiv3.ejecutar('UPDATE SRV_Cobros_Cola SET TURNO = 0');
   await tocar(pagina, 'Volver');
   await pagina.tap('#tit_confirm');

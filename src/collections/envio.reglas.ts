@@ -76,6 +76,10 @@ export const leerRegistro: LectorNumero = ([primero, segundo]) =>
     ? segundo.trim() || undefined
     : undefined;
 
+/** A receipt's number in the lists of this device. */
+export const numeroVisible = (numero: string | undefined): string | undefined =>
+  numero === sinNumero ? 'Todavía sin número' : numero;
+
 /** The number as people read it, without what follows it. */
 export const numeroCorto = (texto: string): string => {
   const numero = Number.parseInt(texto, 10);

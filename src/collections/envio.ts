@@ -20,7 +20,6 @@ import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
 import { cambiosRealizado, canal, direccionCobro, enDisco, guardados, horaCobro } from './guardados.datos.ts';
 import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
-import { seguirCobro } from './seguimiento.ts';
 import { vigilarDeuda } from './vigilancia.ts';
 
 const { pendientes } = guardados.tablas;
@@ -91,8 +90,6 @@ interface Salida {
   hecho: EnvioHecho;
   /** What the device keeps of an accepted collection, and its receipt shows. */
   copia?: ReciboGuardado | undefined;
-  /** The server had the number ready when it was first asked. */
-  pronto: boolean;
 }
 
 async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
@@ -101,36 +98,31 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
   const enviada = yaLlego && id !== undefined ? await leido(guardados.fila(pendientes, id)) : undefined;
   const fila = enviada ?? filaDe(una.estado);
   let copia: Salida['copia'];
-  let consultas = 0;
-  const seguir = (cola: string) => seguirCobro(cola, () => consultas++);
   const cambiado = cambioDesde(una.estado);
-  const hecho = await enviarDocumento(
-    { ...canal, seguir },
-    {
-      id,
-      enviado,
-      fila,
-      yaLlego,
-      cambiado,
-      direccion: direccionCobro(cobroDe(una.estado)),
-      alSalir: (sale) => una.poner({ sale }),
-      alAnotar: (anotado) => una.poner({ id: anotado, puesto: huella(una.estado) }),
-      vigilancia: vigilarDeuda(
-        una.estado.pn_cliente?.codigo ?? '',
-        pagadas(una.estado.facturas ?? []),
-        cambiado ? undefined : id,
-      ),
-      copia(numero) {
-        const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
-        copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };
-        return { ...copia, geo_fin: fila.geo_inicio };
-      },
+  const hecho = await enviarDocumento(canal, {
+    id,
+    enviado,
+    fila,
+    yaLlego,
+    cambiado,
+    direccion: direccionCobro(cobroDe(una.estado)),
+    alSalir: (sale) => una.poner({ sale }),
+    alAnotar: (anotado) => una.poner({ id: anotado, puesto: huella(una.estado) }),
+    vigilancia: vigilarDeuda(
+      una.estado.pn_cliente?.codigo ?? '',
+      pagadas(una.estado.facturas ?? []),
+      cambiado ? undefined : id,
+    ),
+    copia(numero) {
+      const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
+      copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };
+      return { ...copia, geo_fin: fila.geo_inicio };
     },
-  );
+  });
   // A refused collection is only kept as long as its form, unless an earlier attempt may have arrived.
   const espera = hecho.fin === 'sin respuesta' || hecho.enviado !== '';
   una.poner({ id: hecho.id, enviado: hecho.enviado, puesto: espera ? huella(una.estado) : '' });
-  return { hecho, copia, pronto: consultas < 2 && copia?.id_cobro !== sinNumero };
+  return { hecho, copia };
 }
 
 /**
@@ -178,10 +170,13 @@ async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> 
   return false;
 }
 
-async function ofrecerRecibo({ copia, pronto }: Salida): Promise<void> {
+async function ofrecerRecibo({ copia }: Salida): Promise<void> {
   if (!copia) return;
   const id_cobro = numeroCorto(copia.id_cobro);
-  const pregunta = `Desea imprimir el Cobro N #${id_cobro}${pronto ? '?' : '!'}`;
+  const pregunta =
+    id_cobro === sinNumero
+      ? '¿Desea imprimir el Cobro? Todavía no tiene número.'
+      : `¿Desea imprimir el Cobro # ${id_cobro}?`;
   if (await confirmar(pregunta)) await imprimirRecibo({ ...copia, id_cobro }, 'after sending');
 }
 

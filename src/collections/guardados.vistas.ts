@@ -5,6 +5,7 @@ import { seccion } from '../shell/record/detalle.ts';
 import type { Detalle } from '../shell/sending/guardados.ts';
 import type { Renglones } from '../shell/sending/guardados.vistas.ts';
 import { dato } from '../shell/vistas.ts';
+import { numeroVisible } from './envio.reglas.ts';
 import { type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { factura } from './formulario.vistas.ts';
 import { type CobroGuardado, esPropio, leerCobro } from './guardados.datos.ts';
@@ -14,7 +15,7 @@ const conMoneda = (importe: string, nombre: string) => html`${importe} <span cla
 export function renglonesCobro(fila: CobroGuardado, realizado: boolean): Renglones {
   const { cliente, cobrador, moneda } = leerCobro(fila);
   return [
-    ...(realizado ? ([['Cobro', fila.id_cobro]] satisfies Renglones) : []),
+    ...(realizado ? ([['Cobro', numeroVisible(fila.id_cobro)]] satisfies Renglones) : []),
     ...(realizado || esPropio(fila)
       ? []
       : ([['Cobrador', cobrador.nombre.trim() || 'Otra persona']] satisfies Renglones)),
@@ -51,7 +52,7 @@ export function detalleCobro(fila: CobroGuardado, { realizado, lugar }: Detalle<
     seccion(
       'Cobro',
       html`
-        ${realizado ? dato('Cobro', fila.id_cobro, 'pd_pr') : nothing} ${dato('Cliente', cliente.nombre)}
+        ${realizado ? dato('Cobro', numeroVisible(fila.id_cobro), 'pd_pr') : nothing} ${dato('Cliente', cliente.nombre)}
         ${dato('Cobrador', cobrador.nombre.trim())}
         ${dato('Geolocalización', lugarDocumento(fila.geo_inicio, lugar), 'pd_geo')}
         ${dato('Saldo', fila.saldo)} ${dato('Valor', html`<strong>${fila.valor}</strong>`)}

@@ -40,16 +40,14 @@ const silencios = 2;
 
 /**
  * Waits until the server has done a collection that it queued. It has the money's record already: whoever can't wait any
- * longer, or gets no answer, takes the collection for accepted, and its number comes later. `alConsultar` runs before
- * each question to the server.
+ * longer, or gets no answer, takes the collection for accepted, and its number comes later.
  */
-export async function seguirCobro(cola: string, alConsultar = () => {}): Promise<Envio> {
+export async function seguirCobro(cola: string): Promise<Envio> {
   const directo = numeroEn(cola);
   if (directo) return { fin: 'aceptado', numero: directo };
   let mudas = 0;
   for (let consultas = 0; consultas < maximo && mudas < silencios; consultas++) {
     if (!consultas || mudas) await sleep(3000);
-    alConsultar();
     const resultado = await consultar(cola);
     mudas = resultado === undefined ? mudas + 1 : 0;
     const fin = leerResultado(resultado);

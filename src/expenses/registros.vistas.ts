@@ -59,7 +59,10 @@ export const categoriaVisible = (catalogo: Catalogo | undefined, codigo: string)
 export const estado = (color: 'verde' | 'amarillo', texto = ''): TemplateResult =>
   html`<span class="estado ${color}">${icono(Circle)}${texto || html`<span class="oculto">Libre</span>`}</span>`;
 
-export const libre = renglon('Estatus', estado('verde'));
+export const libre = renglon('Estatus', estado('verde', 'Libre'));
+
+/** A report or a budget, whose dot says nothing more. */
+export const registrado = renglon('Estatus', estado('verde'));
 
 /** Where an expense belongs to. */
 function enlaceVisible({ enlace }: Gasto): TemplateResult {

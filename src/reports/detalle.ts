@@ -11,7 +11,7 @@ import {
 import { type Gasto, gastosDe } from '../expenses/gastos.datos.ts';
 import { leerPresupuesto, type Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { crearRegistros } from '../expenses/registros.ts';
-import { anexos, libre, tarjeta, tarjetaConFoto } from '../expenses/registros.vistas.ts';
+import { anexos, registrado, tarjeta, tarjetaConFoto } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import { type Aspecto, enIndice, enListado, enMiniaturas } from '../shell/list/listado.ts';
@@ -65,7 +65,7 @@ const aspectosRegistro = (
   enListado(({ codigo, fecha, valor }) =>
     tarjeta(html`
       ${renglon(etiqueta, codigo)} ${renglon('Fecha Registro', fecha)}
-      ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)} ${libre}
+      ${renglon('Valor', html`<strong>${importe(valor)}</strong>`)} ${registrado}
     `),
   ),
   enIndice((registro) => lineaIndice(nombre(registro))),

@@ -3,7 +3,7 @@ import type { Catalogo } from '../expenses/catalogo.datos.ts';
 import { crearDetalle, type Registro } from '../expenses/detalle.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { leerPresupuestos, type Presupuesto } from '../expenses/presupuestos.datos.ts';
-import { categoriaVisible, estado, libre, tarjeta } from '../expenses/registros.vistas.ts';
+import { categoriaVisible, estado, registrado, tarjeta } from '../expenses/registros.vistas.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
@@ -63,8 +63,7 @@ const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => h
 
 /** Takes an expense out of sight. No record is changed here. */
 async function remove_fila_2(una: Ruta, { codigo }: Gasto): Promise<void> {
-  if (!(await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar')))
-    return alerta('Cancelar');
+  if (!(await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar'))) return;
   const { datos } = una.estado;
   una.poner({ datos: { ...datos, ocultos: [...(datos.ocultos ?? []), codigo] } });
   await alerta(`${codigo} ya no se ve aquí, pero sigue en el presupuesto.`);
@@ -131,7 +130,7 @@ const listado = new Listado<Presupuesto>({
     enListado(({ codigo, fecha, valor }) =>
       tarjeta(html`
         ${renglon('Cód. Presupuesto', codigo)} ${renglon('Fecha Registro', fecha)}
-        ${renglon('Valor Presupuesto', cabe(importe(valor)))} ${libre}
+        ${renglon('Valor Presupuesto', cabe(importe(valor)))} ${registrado}
       `),
     ),
   ],

@@ -115,7 +115,7 @@ test('an iPhone looks for the receipt printer around it', async () => {
   await pagina.clock.install();
   await tocar(pagina, 'Impresora de recibos');
   await pronto(pagina, 'Seleccione dispositivo Bluetooth');
-  await pagina.getByText('Blueetooth5B:90:E2:17:C3:08').waitFor();
+  await pagina.getByText('Bluetooth5B:90:E2:17:C3:08').waitFor();
   await tocar(pagina, 'Recibos 58 mm');
   await pronto(pagina, 'Recibos 58 mm conectado con éxito');
   await tocar(pagina, 'Ok');

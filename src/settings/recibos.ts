@@ -83,7 +83,7 @@ async function buscarCercanos(una: Una): Promise<void> {
   const impresora = sesion.leer('impresora');
   cercanos?.desconectar(impresora).catch(() => {});
   const oir = ({ nombre, direccion }: DispositivoBluetooth) =>
-    agregar(una, { nombre: nombre && nombre !== 'null' ? nombre : 'Blueetooth', direccion });
+    agregar(una, { nombre: nombre && nombre !== 'null' ? nombre : 'Bluetooth', direccion });
   try {
     await cercanos?.buscar(oir);
   } catch (error) {

@@ -46,7 +46,7 @@ test('date texts', () => {
     'Hoy',
   ]);
   expect(tiempo.month(cuando)).toBe('marzo-2024');
-  expect(tiempo.larga(cuando)).toBe('martes, 5 marzo de 2024');
+  expect(tiempo.larga(cuando)).toBe('martes, 5 de marzo de 2024');
   expect(tiempo.reordenar('05/03/2024')).toBe('03/05/2024');
   expect(tiempo.dia_actual(new Date(2024, 2, 2))).toBe('sábado');
 });

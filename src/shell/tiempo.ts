@@ -66,9 +66,9 @@ export const tiempo = {
 
   dia_actual: (cuando: Date): string => tiempo.dia[cuando.getDay()] ?? '',
 
-  /** lunes, 3 marzo de 2024 */
+  /** lunes, 3 de marzo de 2024 */
   larga: (cuando: Date): string =>
-    `${tiempo.dia[cuando.getDay()]}, ${cuando.getDate()} ${tiempo.mes[cuando.getMonth()]} de ${cuando.getFullYear()}`,
+    `${tiempo.dia[cuando.getDay()]}, ${cuando.getDate()} de ${tiempo.mes[cuando.getMonth()]} de ${cuando.getFullYear()}`,
 };
 
 export const unDia = 24 * 60 * 60 * 1000;

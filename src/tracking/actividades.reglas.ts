@@ -11,10 +11,10 @@ export function momentoDe({ dia, hora }: Pick<Punto, 'dia' | 'hora'>): Date {
 export const kmh = (velocidad: number): number => Math.round(velocidad * 3.6 * 100) / 100;
 
 /** How fast a device was, in words. `unidad` follows the number as it is. */
-export function textoVelocidad(velocidad: number, unidad: string): string {
+export function textoVelocidad(velocidad: number): string {
   const rapidez = kmh(velocidad);
   if (Number.isNaN(rapidez)) return '—';
-  return rapidez > 0 ? `${rapidez}${unidad}` : 'Estático';
+  return rapidez > 0 ? `${rapidez} km/h` : 'Estático';
 }
 
 /** Quarters of a battery that are full. Nothing for a charge that no battery has. */

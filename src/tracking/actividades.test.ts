@@ -17,8 +17,8 @@ test('a row is read back as the local moment that it was written at', () => {
 });
 
 test('speeds are rounded to hundredths, and what rounds to nothing stands still', () => {
-  const textos = [0, -1, 0.001, 0.0042, 3.47222, Number.NaN].map((una) => textoVelocidad(una, ' (Km/h)'));
-  expect(textos).toEqual(['Estático', 'Estático', 'Estático', '0.02 (Km/h)', '12.5 (Km/h)', '—']);
+  const textos = [0, -1, 0.001, 0.0042, 3.47222, Number.NaN].map(textoVelocidad);
+  expect(textos).toEqual(['Estático', 'Estático', 'Estático', '0.02 km/h', '12.5 km/h', '—']);
 });
 
 test('a battery is as full as the lowest band that holds its charge', () => {

@@ -121,7 +121,7 @@ const leyenda = (puntos: PuntoDia[]) => html`
   <span id="slider_p">${puntos.length}p.</span>
 `;
 
-export const velocidadPunto = ({ velocidad }: PuntoDia): string => textoVelocidad(velocidad, ' (Km/h)');
+export const velocidadPunto = ({ velocidad }: PuntoDia): string => textoVelocidad(velocidad);
 
 /** A tap anywhere on a row of the table shows its point on the map. */
 export const tablaPuntos = (alAbrir: (punto: PuntoDia) => void): FormaRejilla<PuntoDia> => {

@@ -157,7 +157,7 @@ const sinUbicar = (cuantas: number) =>
   }: el servicio de mapas no está disponible. Puedes entregar igual.`;
 
 /** Every distance is written so. */
-const km = (cuantos?: number) => (cuantos === undefined ? '—' : `${number_format(cuantos, 2)} Km`);
+const km = (cuantos?: number) => (cuantos === undefined ? '—' : `${number_format(cuantos, 2)} km`);
 
 const hora = (llegada?: number) => {
   if (llegada === undefined || Number.isNaN(llegada)) return '—';
@@ -171,7 +171,7 @@ function resumen(entregas: Entrega<Parada>[], paradas: Parada[]) {
   return html`
     <div class="resumen-ruta">
       <p>${icono(Truck)}<b>${entregas.length}${suspendidas ? html`/<span class="error">${suspendidas}</span>` : nothing}</b>Por entregar</p>
-      <p>${icono(Route)}<b>${ultima ? number_format(ultima.recorrido) : '—'}</b>Km</p>
+      <p>${icono(Route)}<b>${ultima ? number_format(ultima.recorrido) : '—'}</b>km</p>
       <p>${icono(Clock)}<b>${hora(ultima?.llegada)}</b>Termina</p>
     </div>
   `;

@@ -143,7 +143,7 @@ const tarjeta = (uno: Dispositivo, a: Acciones) => html`
       <p>${uno.nombreDispositivo}</p>
       <p class="suave">${aparato(uno)}</p>
       <p>${fechaHora(uno.momento)}</p>
-      <p class="marcha"><span>${textoVelocidad(uno.ultimo.velocidad, 'Km/h')}</span>${bateria(uno.ultimo)}</p>
+      <p class="marcha"><span>${textoVelocidad(uno.ultimo.velocidad)}</span>${bateria(uno.ultimo)}</p>
       <p class="suave">${uno.direccion}</p>
     </div>
   </div>

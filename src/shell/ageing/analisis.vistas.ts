@@ -63,7 +63,7 @@ const resumen = (nombre: string, totales: Total[] | undefined, clase: string): u
 };
 
 const renglonTotal = (nombre: string, { total, cuotas }: Importe, moneda: string) =>
-  html`<p>Total ${nombre} <strong>${importe(total, moneda)}</strong> (${cifra(cuotas)} Doc)</p>`;
+  html`<p>Total ${nombre} <strong>${importe(total, moneda)}</strong> <span>(${cifra(cuotas)} Doc)</span></p>`;
 
 const totalFacturas = (cuotas: number) => html`<p>Total Facturas (${cifra(cuotas)})</p>`;
 

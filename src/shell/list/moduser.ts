@@ -1,4 +1,4 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { paginas } from '../../pages.ts';
 import { enDispositivo } from '../../platform/dispositivo.ts';
 import { paginaActual } from '../pagina.ts';
@@ -66,7 +66,8 @@ function crearLista(): Listado<Usuario> {
 }
 
 function filaDibujada(usuario: Usuario): TemplateResult {
-  const { render = (uno) => filaUsuario(uno, (opciones.render2 ?? senales)(uno)) } = opciones;
+  const { render2, render = (uno) => filaUsuario(uno, render2?.(uno), render2 ? nothing : senales(uno)) } =
+    opciones;
   const propio = enDispositivo && usuario.dispositivo === sesion.leer('uuid');
   return html`<div id="moduser_${usuario.codigo}" class="ficha ${propio ? 'propio' : ''}">${render(usuario)}</div>`;
 }

@@ -48,7 +48,9 @@ export interface UsuarioAbierto {
 
 const conexionVisible = ({ conexion }: UsuarioAbierto) => {
   if (conexion === undefined) return { color: '#59A3ED', nombre: 'Conexión desconocida' };
-  return conexion ? { color: 'green', nombre: 'Conectado' } : { color: '#49505A', nombre: 'Sin conexión' };
+  return conexion?.conectado
+    ? { color: 'green', nombre: 'Conectado' }
+    : { color: '#49505A', nombre: 'Sin conexión' };
 };
 
 const iconoConexion = (uno: UsuarioAbierto) => {
