@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { iniciarKiv3 } from '../../stand-ins/kiv3/servidor.ts';
 import { usarApp } from '../../tests/app.ts';
@@ -43,13 +43,16 @@ test('a device that leaves the company goes on at the public address', async () 
   await pagina.locator('#moduser_4').waitFor();
   expect(await direccion(pagina)).toBe(app.kiv3.direccion);
 
-  // Or nothing has it.
-  await pagina.evaluate((ip_kiv) => Object.assign(localStorage, { ip_kiv, red_local: 'true' }), dentro);
-  await pagina.context().unroute(`${dentro}/**`);
-  await pagina.context().route(`${dentro}/**`, (ruta) => ruta.abort());
-  await pagina.reload();
-  await pagina.locator('#moduser_4').waitFor();
-  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  // Or a router has it, or nothing.
+  const pagina404 = { status: 404, body: '<p>Not found', headers: { 'Access-Control-Allow-Origin': '*' } };
+  for (const contestar of [(ruta: Route) => ruta.fulfill(pagina404), (ruta: Route) => ruta.abort()]) {
+    await pagina.evaluate((ip_kiv) => Object.assign(localStorage, { ip_kiv, red_local: 'true' }), dentro);
+    await pagina.context().unroute(`${dentro}/**`);
+    await pagina.context().route(`${dentro}/**`, contestar);
+    await pagina.reload();
+    await pagina.locator('#moduser_4').waitFor();
+    expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  }
   app.kiv3.averias.length = 0;
 });
 

@@ -1,6 +1,6 @@
 import { codificar, type Desenlace, type Opciones, type Peticion, pedir } from '../platform/red.ts';
 import { sinSesion, sinSesionYek } from './caducidad.ts';
-import { direccionPublica, salirDeRedLocal } from './redlocal.ts';
+import { direccionPublica, salirDeRedLocal, version } from './redlocal.ts';
 import { sesion } from './sesion.ts';
 
 type Cuerpo = Opciones['cuerpo'];
@@ -64,12 +64,17 @@ const otraSesion =
     return { fin: 'respuesta', estado: 200, texto: sinSesionYek, archivo: new Blob([sinSesionYek]) };
   };
 
-/** A device that left the company reaches nothing at the server's private address, or another server. */
+/** Whether what answers at an address is no KIV3 server at all: a router has pages for whatever it is asked. */
+const esDeOtro = async (local: string, { fin, estado, texto }: Desenlace): Promise<boolean> =>
+  fin === 'respuesta' && (estado !== 200 || /^\s*</.test(texto)) && !(await version(local));
+
+/** A device that left the company reaches nothing at the server's private address, or something else. */
 const otraDireccion =
   (local: string, lugar: string, { cuerpo, escribe }: Opciones): Remedio =>
   async (primera, enviar) => {
     const ajena = await olvidada(primera);
-    if (!ajena && primera.fin !== 'sin conexión' && primera.fin !== 'tiempo agotado') return primera;
+    const muda = primera.fin === 'sin conexión' || primera.fin === 'tiempo agotado';
+    if (!ajena && !muda && !(await esDeOtro(local, primera))) return primera;
     const publica = await salirDeRedLocal();
     // A change that got no answer may have been done.
     if (!publica || (escribe && !ajena)) return primera;
