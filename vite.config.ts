@@ -55,13 +55,29 @@ export const capasDeEstilos: Plugin = {
   },
 };
 
+const licencias = 'licencias.md';
+
+/** The bundler lists the licences of what pages load, but neither those of their workers nor a notice beside a licence. */
+const demasLicencias: Plugin = {
+  name: 'demas-licencias',
+  generateBundle: {
+    order: 'post',
+    handler(_, archivos) {
+      const lista = archivos[licencias];
+      if (lista?.type !== 'asset') throw new Error(`The build has no ${licencias}`);
+      for (const aviso of ['@sqlite.org/sqlite-wasm/LICENSE.md', 'echarts/NOTICE'])
+        lista.source += `\n## ${aviso}\n\n${readFileSync(`node_modules/${aviso}`, 'utf8').trim()}\n`;
+    },
+  },
+};
+
 export const documentos = (paginas: Record<string, Pagina>): string[] =>
   Object.keys(paginas).map((direccion) => `${direccion}.html`);
 
 export default defineConfig({
   // Relative addresses: a phone container serves the folder from wherever it likes.
   base: './',
-  plugins: [paginasDePlantilla(paginas), capasDeEstilos],
+  plugins: [paginasDePlantilla(paginas), capasDeEstilos, demasLicencias],
   worker: { format: 'es' },
   build: {
     rolldownOptions: {
@@ -82,7 +98,7 @@ export default defineConfig({
     // Older browsers load the same files, only one after the other.
     modulePreload: { polyfill: false },
     reportCompressedSize: false,
-    license: { fileName: 'licencias.md' },
+    license: { fileName: licencias },
     // The chart library is larger than the default; only pages that draw load it.
     chunkSizeWarningLimit: 600,
   },
