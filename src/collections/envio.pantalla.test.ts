@@ -127,7 +127,7 @@ test('a number that comes late finds its collection, and so does a late refusal'
   await tocar(pagina, 'Cancelar');
   app.kiv3.averias.push({ en: 'movil_cob_consul', respuesta: { Resul1: 'Error: sin saldo' }, veces: 1 });
   await pagina.reload();
-  await pagina.getByText(/no registró el cobro de .* por 500.00: Error: sin saldo/).waitFor();
+  await pagina.getByText(/no confirmó el cobro de .* por 500.00: Error: sin saldo/).waitFor();
   await tocar(pagina, 'Ok');
   await expect.poll(() => cuentas(pagina)).toEqual(['1', '1']);
   await pagina.tap('#tit_pendientes');

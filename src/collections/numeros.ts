@@ -9,9 +9,9 @@ async function resolver(fila: CobroGuardado): Promise<boolean> {
   if (fin?.fin === 'aceptado') await guardados.numerar(fila.id, conNumero(fin.numero, fila));
   if (fin?.fin !== 'rechazado') return fin !== undefined;
   // A queue may have forgotten what it did long ago, so only its user can say whether the money is there.
-  await guardados.devolver(fila.id, `${fila.fecha_cobro} ${fila.hora}`);
+  await guardados.devolver(fila.id, `${fila.fecha_cobro} ${fila.hora.replace(/\b\d\b/g, '0$&')}`);
   alerta(
-    `El KIV3 no registró el cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}: ${fin.motivo}\n\nEspera de nuevo en "Cobros por confirmar". Búscalo en el KIV3 antes de enviarlo otra vez.`,
+    `El KIV3 no confirmó el cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}: ${fin.motivo}\n\nEspera de nuevo en "Cobros por confirmar". Búscalo en el KIV3 antes de enviarlo otra vez.`,
   );
   return true;
 }
