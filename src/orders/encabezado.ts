@@ -1,10 +1,11 @@
 import { posicionActual } from '../platform/posicion.ts';
 import { leerMonedas } from '../shell/company/monedas.datos.ts';
+import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierto, Formulario, Lista } from './estado.ts';
-import { descuentoMaximo, leerBodegas, leerTransportes, leerVendedor } from './formulario.datos.ts';
+import { leerBodegas, leerDescuentoMaximo, leerTransportes, leerVendedor } from './formulario.datos.ts';
 import type { Codigo } from './pedidos.tipos.ts';
 
 /** Why the form can't stay open. */
@@ -60,7 +61,7 @@ export function formularioVacio(): Formulario {
     descuento: '0',
     lineas: [],
     listas: { vendedor: [], moneda: [], bodega: [], transporte: [] },
-    descuentoMaximo: 0,
+    descuentoMaximo: undefined,
     faltas: [],
     promociones: false,
     hora: tiempo.horas(ahora),
@@ -100,10 +101,15 @@ export async function cargarListas(una: Abierto): Promise<void> {
   );
 }
 
+export async function cargarDescuento(una: Abierto, opciones?: OpcionesDatos): Promise<void> {
+  const descuentoMaximo = await leerDescuentoMaximo(opciones);
+  if (descuentoMaximo !== undefined) una.poner({ descuentoMaximo });
+}
+
 /** Fills the head with what the session and the server know; throws a `Negativa` when the form has to close. */
 export const cargarEncabezado = (una: Abierto): Promise<unknown> =>
   Promise.all([
     tomarPosicion(una),
-    descuentoMaximo().then((maximo) => una.poner({ descuentoMaximo: maximo })),
+    cargarDescuento(una),
     cargarListas(una),
   ]);

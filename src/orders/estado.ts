@@ -25,8 +25,8 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   lineas: order_item[];
   /** What the company offers in each list. */
   listas: Record<Lista, Codigo[]>;
-  /** How many percent the user may take off. */
-  descuentoMaximo: number;
+  /** How many percent the user may take off; missing until the server has told it. */
+  descuentoMaximo?: number | undefined;
   /** What the server priced last. It holds only while the document is still the same. */
   valoracion?: { documento: order_pricing_request; totales: Totales } | undefined;
   /** The user changed the free units, so prices that arrive leave the lines as they are. */

@@ -1,23 +1,23 @@
 import { type Codigo, entradas } from '../shell/company/monedas.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { entero, filasDe, real, texto } from '../shell/filas.ts';
-import { leerTabla, servicioKiv, textoFallo } from '../shell/peticiones.ts';
+import { leerTabla, type OpcionesDatos, servicioKiv, textoFallo } from '../shell/peticiones.ts';
 import { entero as enteroSql, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedirConSesion } from '../shell/solicitud.ts';
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
-/** How many percent the user may take off a whole document; none when the server doesn't tell. */
-export async function descuentoMaximo(): Promise<number> {
+/** How many percent the user may take off a whole document. */
+export async function leerDescuentoMaximo(opciones?: OpcionesDatos): Promise<number | undefined> {
   const usuario = enteroSql(sesion.leer('id_kiv'));
-  const filas =
-    usuario &&
-    (await leerTabla(
-      { maximo: real('DescuentoMaximoFactura') },
-      sentencia`FROM SIST_Usuario_Principal WHERE CODIGO_USUARIO = ${usuario}`,
-    ));
-  return filas?.[0]?.maximo || 0;
+  if (!usuario) return 0;
+  const filas = await leerTabla(
+    { maximo: real('DescuentoMaximoFactura') },
+    sentencia`FROM SIST_Usuario_Principal WHERE CODIGO_USUARIO = ${usuario}`,
+    opciones,
+  );
+  return filas && (filas[0]?.maximo || 0);
 }
 
 /** The user as salesperson of the company; nothing in `vendedor` when the company doesn't know the code. */

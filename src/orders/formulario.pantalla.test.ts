@@ -157,12 +157,16 @@ test('odd lists leave a form that says what is missing, and no old discount', as
   // A list that didn't come is asked for again by whoever needs it.
   await tocar(pagina, 'Volver');
   app.kiv3.averias.length = 0;
-  app.kiv3.averias.push({ en: 'Get_Lista_Bodegas', falla: 'error 500', veces: 1 });
+  app.kiv3.averias.push(
+    { en: 'Get_Lista_Bodegas', falla: 'error 500', veces: 1 },
+    { en: /DescuentoMaximoFactura/, falla: 'error 500', veces: 1 },
+  );
   await pagina.tap('#tit_new');
   await tocar(pagina, 'Ok');
   await listo(pagina);
   await pagina.tap('#tab1');
   await pagina.locator('#pn_bodega option[value="B01"]').waitFor({ state: 'attached' });
+  await pagina.locator('#pn_descuento_porc:enabled').waitFor();
 });
 
 test('an order that an earlier version left unfinished is sent with the lines that it had', async () => {

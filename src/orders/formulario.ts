@@ -20,7 +20,7 @@ import { restaFechas } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { porcentaje } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
-import { cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
+import { cargarDescuento, cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
 import { avisarEnDuda, descartar, enviar, hayCambios, puedePerder } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
@@ -185,6 +185,8 @@ export function completo(una: Abierto): boolean {
   });
   una.poner({ faltas: [...new Set([...(faltas ?? []), ...(una.estado.faltas ?? [])])] });
   if (!listo) cargar(una, cargarListas(una));
+  // Without it the customer can't get his discount. The order can go on meanwhile.
+  if (una.estado.descuentoMaximo === undefined) cargarDescuento(una, { callada: true });
   return listo;
 }
 
@@ -329,7 +331,7 @@ function elegir(una: Abierto, lista: Lista, codigo: string): void {
 /** The limit holds for what leaving the field makes of the text. */
 function escribirDescuento(una: Abierto, texto: string): void {
   const escrito = porcentaje(texto);
-  const permitido = escrito >= 0 && escrito <= una.estado.descuentoMaximo;
+  const permitido = escrito >= 0 && escrito <= (una.estado.descuentoMaximo ?? 0);
   una.poner({ descuento: permitido ? texto.replace(',', '.') : '' });
   if (!totalesDe(una.estado)) calcular(una);
 }
