@@ -31,7 +31,7 @@ test('opportunities stand under letters; a search keeps to the chosen records, a
   const pagina = await app.abrir('Crm_Comercial_Oportunidades', { usuario: 'demo' });
   const deEmpresa = `CRM_OPORTUNIDADES WHERE ID_Empresa = '01'`;
   await expect.poll(() => cuenta(pagina).innerText()).toBe(contar(`${deEmpresa} AND estatus = 1`));
-  expect(await filas(pagina).first().innerText()).toBe('Nombre oportunidad (No registrado)');
+  await expect.poll(() => filas(pagina).first().innerText()).toBe('Nombre oportunidad (No registrado)');
 
   await tocar(pagina, 'Vistas');
   await tocar(pagina, 'Mis Registros');

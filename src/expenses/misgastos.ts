@@ -1,7 +1,6 @@
 import { html } from 'lit-html';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
-import { renglon } from '../shell/list/listado.vistas.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -9,7 +8,7 @@ import { type Catalogo, leerCatalogo } from './catalogo.datos.ts';
 import { crearDetalle } from './detalle.ts';
 import { type DatosGasto, informacionGasto, leerDatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { type Gasto, todosLosGastos } from './gastos.datos.ts';
-import { estado, libre, renglonesGasto, tarjeta } from './registros.vistas.ts';
+import { renglonesGasto, tarjeta } from './registros.vistas.ts';
 
 const mapa = crearVista<object>(
   'ver_imagen',
@@ -52,14 +51,7 @@ const detalle = crearDetalle<DatosGasto>({
 
 let catalogo: Catalogo | undefined;
 
-/** Each expense with the record that holds it, which this list takes for a budget whatever it is. */
-const fila = (gasto: Gasto) =>
-  tarjeta(
-    renglonesGasto(gasto, catalogo, {
-      categoria: 'Categoría de gasto',
-      estatus: gasto.enlace ? renglon('Cód. Presupuesto', estado('amarillo', gasto.enlace)) : libre,
-    }),
-  );
+const fila = (gasto: Gasto) => tarjeta(renglonesGasto(gasto, catalogo, { categoria: 'Categoría de gasto' }));
 
 const listado = new Listado<Gasto>({
   ids: {

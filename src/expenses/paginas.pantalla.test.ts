@@ -24,10 +24,10 @@ test('the charts show what the user spent in this company, and say when that is 
   expect(ancho).toBe(pagina.viewportSize()?.width);
 });
 
-test('the older list takes every record for a budget, and nothing waits for approval', async () => {
+test('the older list tells which record holds an expense, and nothing waits for approval', async () => {
   const lista = await abrir('list_gast');
   const ficha = lista.locator('.ficha', { hasText: 'INF000001' }).first();
-  await ficha.getByText('Cód. Presupuesto').waitFor();
+  await ficha.getByText('Cód. Informe').waitFor();
   await ficha.tap();
   await lista.getByRole('heading', { name: /^Gasto \(.+ - .+\)$/ }).waitFor();
   const estado = await abrir('Status_aprob');

@@ -9,7 +9,9 @@ import { type Cuenta, leerCuentas } from './bancos.datos.ts';
 
 /** The server writes names in capitals, which are hard to read. */
 const enPalabras = (nombre: string): string =>
-  nombre.toLowerCase().replace(/(?<=^|\s)\S/g, (inicial) => inicial.toUpperCase());
+  nombre
+    .toLowerCase()
+    .replace(/(?<=^|\s)(?!(?:de|del|la|las|los|el|y) )\S/g, (inicial) => inicial.toUpperCase());
 
 const listado = new Listado<Cuenta>({
   ids: {

@@ -170,19 +170,19 @@ test('no address lets a user keep up photos who has no right to it', async () =>
   await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"ADFotPro":0}'));
   await pagina.goto(`${pagina.url()}?menu=4&tipo=ALMACEN`);
   await ver(pagina, 'ABA0001');
-  expect(await pagina.getByRole('tab', { name: 'Foto2' }).count()).toBe(0);
+  expect(await pagina.getByRole('tab', { name: 'Foto 2' }).count()).toBe(0);
 });
 
 test('photos are replaced and added together, and the product shows them', async () => {
   const pagina = await abrirFotos('LAC0002');
   expect(fotos('LAC0002')).toEqual([[1, false]]);
   await fotografiar(pagina, 'red');
-  await elegirPestana(pagina, 'Foto3');
+  await elegirPestana(pagina, 'Foto 3');
   await pagina.locator('#circle_3.actual').waitFor();
   // A swipe leads to a photo as its tab does.
   await pagina.locator('.slider').evaluate((pista) => pista.scrollTo(pista.clientWidth, 0));
-  await pagina.getByRole('tab', { name: 'Foto2', selected: true }).waitFor();
-  await elegirPestana(pagina, 'Foto3');
+  await pagina.getByRole('tab', { name: 'Foto 2', selected: true }).waitFor();
+  await elegirPestana(pagina, 'Foto 3');
   await fotografiar(pagina, 'blue');
   await tocar(pagina, 'Guardar fotos');
   await pagina.getByAltText('Foto 3').waitFor({ state: 'attached' });

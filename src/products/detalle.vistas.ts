@@ -98,7 +98,7 @@ export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
     alElegir: a.elegir,
     pestanas: [
       [
-        uno.soloFotos ? 'Foto1' : 'Producto',
+        uno.soloFotos ? 'Foto 1' : 'Producto',
         html`${fotos(uno, nueva, a.cargarFotos)}
           <div id="info_almacen" ?hidden=${uno.soloFotos}>
             ${parte(uno.fichas, () => (ficha ? seccion('Datos', datosFicha(uno, ficha)) : vacia('Este producto no existe.')))}
@@ -106,7 +106,7 @@ export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
           </div>`,
       ],
       [
-        uno.soloFotos ? 'Foto2' : 'Relacionados',
+        uno.soloFotos ? 'Foto 2' : 'Relacionados',
         html`${lista('Productos alternativos', 'modinv_d_alternativos', relacionados(uno.alternativos, 'Sin productos alternativos'))}
           ${lista('Productos complementarios', 'modinv_d_complementarios', relacionados(uno.complementarios, 'Sin productos complementarios'))}
           ${lista(
@@ -116,7 +116,7 @@ export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
           )}`,
       ],
       [
-        uno.soloFotos ? 'Foto3' : 'Existencias',
+        uno.soloFotos ? 'Foto 3' : 'Existencias',
         lista(uno.codigo, 'modinv_d_existencias', parte(uno.existencias, tablaExistencias)),
       ],
     ],

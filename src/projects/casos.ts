@@ -74,7 +74,9 @@ function listaCasos(): Listado<Caso> {
 /** Finds single tickets, by number or by any text. */
 function consultaCasos(): Listado<Caso> {
   let porNumero = true;
-  const boton = elemento(html`<button type="button" class="simple" @click=${modo_busqueda}>EXT</button>`);
+  const boton = elemento(
+    html`<button type="button" class="simple" @click=${modo_busqueda}>Por texto</button>`,
+  );
   const listado = new Listado<Caso>({
     ids: {
       vista: 'consulta',
@@ -99,7 +101,7 @@ function consultaCasos(): Listado<Caso> {
 
   function modo_busqueda(): void {
     porNumero = !porNumero;
-    boton.textContent = porNumero ? 'EXT' : 'ID';
+    boton.textContent = porNumero ? 'Por texto' : 'Por número';
     const marcador = porNumero ? 'Búsqueda por ID' : 'Búsqueda extensa';
     Object.assign(buscador, {
       value: '',

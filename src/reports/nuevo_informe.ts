@@ -6,13 +6,13 @@ import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nu
 import { importe, redondear } from '../shell/numeros.ts';
 import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { vistaDetalle } from '../shell/record/detalle.ts';
+import { apartado, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { diaUTC } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { dato } from '../shell/vistas.ts';
+import { dato, vacia } from '../shell/vistas.ts';
 import {
   elegirPara,
   empezado,
@@ -70,7 +70,7 @@ const formulario = crearVista<Formulario>('modinv_detalles', (una) => {
         'Gastos',
         html`${filaTotal('Total', valor, 'total_gastos')} ${gastosElegidos(una, 'Detalle de Gastos')}`,
       ],
-      ['Multidimensión', html`<h2 class="titulo-seccion">Memo</h2>`],
+      ['Multidimensión', apartado('Memo', vacia('Sin registros'))],
     ],
   });
 });

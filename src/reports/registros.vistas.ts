@@ -5,7 +5,7 @@ import { Plus, Trash2 } from 'lucide';
 
 import { type Catalogo, tipoDe } from '../expenses/catalogo.datos.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { categoriaVisible, estado, renglonesGasto } from '../expenses/registros.vistas.ts';
+import { categoriaVisible, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { vacia } from '../shell/vistas.ts';
@@ -62,11 +62,7 @@ export const gastosReunidos = (
         ${gastos.map((gasto) =>
           tarjetaReunida({
             ...(quitar && { titulo: 'Detalle de Gastos', nombre: gasto.codigo, quitar: () => quitar(gasto) }),
-            contenido: renglones(
-              renglonesGasto(gasto, catalogo, {
-                estatus: renglon('Cód. Informe', estado('amarillo', gasto.enlace)),
-              }),
-            ),
+            contenido: renglones(renglonesGasto(gasto, catalogo)),
           }),
         )}
       </div>`
