@@ -108,8 +108,4 @@ export async function cargarDescuento(una: Abierto, opciones?: OpcionesDatos): P
 
 /** Fills the head with what the session and the server know; throws a `Negativa` when the form has to close. */
 export const cargarEncabezado = (una: Abierto): Promise<unknown> =>
-  Promise.all([
-    tomarPosicion(una),
-    cargarDescuento(una),
-    cargarListas(una),
-  ]);
+  Promise.all([tomarPosicion(una), cargarDescuento(una), cargarListas(una)]);
