@@ -4,7 +4,7 @@ import { puente } from '../platform/puente.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { busqueda } from '../shell/pagina.ts';
+import { modoPagina } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -57,7 +57,7 @@ function abrirBusqueda(): void {
 }
 
 pantalla(html``, () => {
-  const consulta = busqueda === '_Search_Cajas';
+  const consulta = modoPagina === '_Search_Cajas';
   if (!sesion.tiene('speed_print')) sesion.escribir('speed_print', '8');
   if (!sesion.tiene('modo_scan')) sesion.escribir('modo_scan', 'GS1');
   monit_navegacion('');

@@ -1,14 +1,14 @@
 import { html } from 'lit-html';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { ordenarPorNombre } from '../shell/list/listado.ts';
-import { busqueda } from '../shell/pagina.ts';
+import { modoPagina } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { esMioVisible } from './listado.reglas.ts';
 import { empezar, listadoDocumentos } from './listado.ts';
 
-const propios = busqueda?.split('&')[0] === 'MIS_ARCHIVOS';
+const propios = modoPagina === 'MIS_ARCHIVOS';
 const categoria = propios ? 'USUARIOS' : 'NO_RELACION';
 
 async function cargar(filtro: { vRegRel?: string; vDocNom?: string } = {}) {

@@ -1,7 +1,7 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { alLeerEn, hayLector, hayLectorCamara, leerConCamara, prepararLectura } from '../shell/lector.ts';
-import { busqueda as modoPagina, parametro } from '../shell/pagina.ts';
+import { modoPagina, parametro } from '../shell/pagina.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';

@@ -7,7 +7,7 @@ import { elemento, fragmento } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { permitida } from '../shell/menu/accesos.ts';
-import { busqueda, parametro } from '../shell/pagina.ts';
+import { modoPagina, parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { buscarCasos, type Caso, filtrarCasos, listarCasos } from './casos.datos.ts';
@@ -22,9 +22,8 @@ const modos: Record<string, [titulo: string, uso: string]> = {
   _CASOS_CERRADOS: ['Tickets cerrados', 'yek_cerrads'],
   _CASOS_CONSULTA: ['Consulta de tickets', 'yek_cslt'],
 };
-const pedido = busqueda?.split('&')[0] ?? '';
 /** An address that names none leads to the first that the user may open: the portal would list every ticket. */
-const modo = [pedido, ...Object.keys(modos)].find((uno) => modos[uno] && permitida(`casos?${uno}`)) ?? '';
+const modo = [modoPagina, ...Object.keys(modos)].find((uno) => modos[uno] && permitida(`casos?${uno}`)) ?? '';
 const [titulo, uso] = modos[modo] ?? ['', ''];
 
 /** The tickets of a mode. */

@@ -5,6 +5,9 @@ import { fragmento } from './fragmento.ts';
 /** The page's mode: the text of its address after the first "?"; absent without one. */
 export const busqueda: string | undefined = location.href.replace(/#.*/, '').split('?')[1];
 
+/** The word that the mode begins with, such as `_NORMAL`; other values may follow it. */
+export const modoPagina: string = busqueda?.split('&')[0] ?? '';
+
 /** One value of a mode that is written as a query, such as `menu=4`. */
 export const parametro = (nombre: string): string | null => new URLSearchParams(busqueda).get(nombre);
 

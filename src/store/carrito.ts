@@ -10,7 +10,7 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
 import type { Opcion } from '../shell/list/opciones.ts';
-import { busqueda, cambiarA, paginaActual } from '../shell/pagina.ts';
+import { cambiarA, modoPagina, paginaActual } from '../shell/pagina.ts';
 import { verVista } from '../shell/pila.ts';
 import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -243,8 +243,8 @@ const enviar = sinRepetir(async () => {
   const enKiosko = paginaActual === 'kiosko';
   if (!enKiosko) monit_navegacion('');
   if (dicho) await alerta(dicho);
-  const conModo = !enKiosko && (busqueda === '_NORMAL' || busqueda === '_DIGITAL');
-  empezar(una, conModo ? `catalogo?${busqueda}` : 'catalogo');
+  const conModo = !enKiosko && (modoPagina === '_NORMAL' || modoPagina === '_DIGITAL');
+  empezar(una, conModo ? `catalogo?${modoPagina}` : 'catalogo');
 });
 
 /** Reads a cart from the device; nothing after the user has been told that it isn't there. */

@@ -1,10 +1,10 @@
 import { html } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
 import { edicionActual, ediciones } from '../shell/ediciones.ts';
-import { busqueda } from '../shell/pagina.ts';
+import { modoPagina } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 
-const deKiosko = busqueda === '_KIOSKO';
+const deKiosko = modoPagina === '_KIOSKO';
 const { edicion, segundaMarca } = edicionActual();
 const paraClientes = deKiosko && edicion === 'kiosk';
 

@@ -45,8 +45,10 @@ test.each([
   ['clientes?menu=10&menu=4', 'GEAnaCli'],
   // It lists all of them when it doesn't know the mode.
   ['casos', 'TKTodos'],
-  ['casos?_CASOS_ABIERTOS&x', 'TKTodos'],
+  ['casos?x&_CASOS_ABIERTOS', 'TKTodos'],
   ['casos?_CASOS_ABIERTOS', 'TKAbiert'],
+  ['casos?_CASOS_ABIERTOS&creado=2043', 'TKAbiert'],
+  ['List_Documentos?MIS_ARCHIVOS&nombre=x', 'DOMisArc'],
   ['list_ruta_presu', 'GAPresLi'],
   ['index', ''],
 ])('%s needs the right %s', (direccion, derechos) => {

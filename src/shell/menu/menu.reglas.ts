@@ -76,12 +76,12 @@ export const seAbre = ({ pagina, necesita = pagina }: Entrada, { segundoServidor
   existePagina(necesita) &&
   (!paginas[nombreDe(pagina)]?.ranura || segundoServidor === true);
 
-/** How well an address fits the one of an entry, whose mode is either a word or made of values. */
+/** How well an address fits the one of an entry, whose mode either begins with a word or is made of values. */
 function ajuste(direccion: string, { pagina }: Entrada): number {
   const [, pedido = ''] = direccion.split('?');
   const [, suyo] = pagina.split('?');
   if (suyo === undefined) return 0;
-  if (!suyo.includes('=')) return suyo === pedido ? 1 : -1;
+  if (!suyo.includes('=')) return suyo === pedido.split('&')[0] ? 1 : -1;
   // The page takes the first of equal names, too.
   const pedidos = new URLSearchParams(pedido);
   const suyos = [...new URLSearchParams(suyo)];
