@@ -156,10 +156,11 @@ async function sincronizar(pagina: Page): Promise<void> {
   await tocar(pagina, 'OK');
 }
 
-test('money is sent by who took it, and each refusal says whose it is', async () => {
+test('money is sent by who took it, and each refusal or doubt says whose it is', async () => {
   const pagina = await abrir();
   await cobrarSinRed(pagina, '111');
   await cobrarSinRed(pagina, '222');
+  await cobrarSinRed(pagina, '333');
   const antes = recibidos();
   const vendedor = await pagina.evaluate(() => localStorage.getItem('pedidos_vendedor') ?? '');
   const entrar = (codigo: string) =>
@@ -180,7 +181,10 @@ test('money is sent by who took it, and each refusal says whose it is', async ()
 
   await entrar(vendedor);
   const negativa = [{ c2: 'OK' }, { c2: 'Error: la caja esta cerrada' }];
-  app.kiv3.averias.push({ en: 'movil_cob', respuesta: negativa, veces: 2 });
+  app.kiv3.averias.push(
+    { en: 'movil_cob', respuesta: negativa, veces: 2 },
+    { en: 'movil_cob', falla: 'a medias', veces: 1 },
+  );
   await sincronizar(pagina);
   const avisos: (string | null)[] = [];
   for (const _ of '12') {
@@ -190,6 +194,7 @@ test('money is sent by who took it, and each refusal says whose it is', async ()
     await aviso.filter({ hasText: avisos.at(-1) ?? '' }).waitFor({ state: 'hidden' });
   }
   expect(avisos.join()).toMatch(/(?=.*por 111\.00)(?=.*por 222\.00)/s);
+  await pagina.getByText(/por 333\.00:\s+No llegó respuesta.*Es posible que el servidor ya tenga/s).waitFor();
 });
 
 test('what waits is sent together, and each keeps its own number', async () => {

@@ -186,11 +186,13 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
 
   const deOtro = (fila: Guardado<C>): string => opciones.deOtro?.(fila) ?? '';
 
-  /** A refusal says whose it is: the user didn't ask for this document alone. */
-  const conNombre = (hecho: EnvioHecho, fila: Guardado<C>): EnvioHecho =>
-    hecho.fin === 'rechazado' && hecho.motivo && opciones.nombre
-      ? { ...hecho, motivo: `${opciones.nombre(fila)}:\n${hecho.motivo}` }
-      : hecho;
+  /** A refusal or a doubt says whose it is: the user didn't ask for this document alone. */
+  function conNombre(hecho: EnvioHecho, fila: Guardado<C>): EnvioHecho {
+    if (!opciones.nombre || hecho.fin === 'aceptado' || hecho.fin === 'ajeno') return hecho;
+    const enDuda = hecho.fin === 'sin respuesta' && hecho.pudoLlegar;
+    const motivo = hecho.motivo || (enDuda ? 'No llegó respuesta.' : '');
+    return motivo ? { ...hecho, motivo: `${opciones.nombre(fila)}:\n${motivo}` } : hecho;
+  }
 
   /** Sends a waiting document and moves it. */
   async function enviar(fila: Guardado<C>, yaLlego = false): Promise<EnvioHecho> {
