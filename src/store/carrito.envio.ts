@@ -7,18 +7,25 @@ import { explicarFallo, momento } from '../shell/sending/envio.ts';
 import { memoriaCerrada } from '../shell/sending/guardados.datos.ts';
 import { sesion } from '../shell/sesion.ts';
 import {
+  contenido,
   encabezado,
   escribirLineas,
   leerDicho,
   leerFactura,
   leerLineas,
+  type Notas,
   renglones,
 } from './carrito.reglas.ts';
 import type { Abierto } from './carrito.ts';
 import { carrito_actualizar, carrito_leer } from './carritos.datos.ts';
 
-/** Notes when the cart left, on the device too when it lies there. False when another window has sent or deleted it. */
-async function marcar(una: Abierto, enviado: string): Promise<boolean> {
+type Salida = Pick<Notas, 'enviado' | 'salio'>;
+
+/**
+ * Notes when the cart left, and with what, on the device too when it lies there. False when another window has sent or
+ * deleted it.
+ */
+async function marcar(una: Abierto, salida: Salida): Promise<boolean> {
   const { id, enviado: antes } = una.estado;
   if (id !== undefined) {
     const fila = await carrito_leer(id);
@@ -26,12 +33,16 @@ async function marcar(una: Abierto, enviado: string): Promise<boolean> {
     if (!guardado || guardado.enviado !== antes) return false;
     await carrito_actualizar(id, {
       ...fila,
-      productos: escribirLineas(guardado.lineas, { lugar: guardado.lugar, enviado }),
+      productos: escribirLineas(guardado.lineas, { lugar: guardado.lugar, ...salida }),
     });
   }
-  una.poner({ enviado });
+  una.poner(salida);
   return true;
 }
+
+/** What left is on the server. The cart has changed since, and goes on as one that never left. */
+export const separar = (una: Abierto): Promise<unknown> =>
+  marcar(una, { enviado: '', salio: '' }).catch(reportError);
 
 const solicitar = ({ estado: { referencia, lineas } }: Abierto) =>
   enviarCambio({
@@ -53,10 +64,10 @@ const solicitar = ({ estado: { referencia, lineas } }: Abierto) =>
  * told why it didn't, or that nobody knows.
  */
 export async function facturar(una: Abierto, alDia: () => Promise<void>): Promise<string | undefined> {
-  const antes = una.estado.enviado;
+  const { enviado, salio, lineas } = una.estado;
   const ahora = momento();
   try {
-    if (!(await marcar(una, ahora))) {
+    if (!(await marcar(una, { enviado: ahora, salio: contenido(lineas) }))) {
       await alerta('Este carrito se envió o se eliminó desde otra ventana.');
       return undefined;
     }
@@ -70,7 +81,7 @@ export async function facturar(una: Abierto, alDia: () => Promise<void>): Promis
   if (fin.fin === 'guardado') return leerDicho(fin.texto);
   const envio = comoEnvio(fin, '');
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
-  if (fin.fin === 'rechazado') await marcar(una, antes).catch(reportError);
+  if (fin.fin === 'rechazado') await marcar(una, { enviado, salio }).catch(reportError);
   if (!sesionPerdida(solicitud.texto)) await explicarFallo({ ...envio, solicitud, enviado: ahora });
   return undefined;
 }

@@ -1,5 +1,5 @@
 import { deGuardado, type Producto, paraGuardar } from '../products/producto.reglas.ts';
-import type { Lector } from '../shell/escritura.reglas.ts';
+import { huella, type Lector } from '../shell/escritura.reglas.ts';
 import { filasDe, real, texto } from '../shell/filas.ts';
 import { sumar } from '../shell/numeros.ts';
 
@@ -61,11 +61,13 @@ export interface Notas {
   lugar?: Lugar | undefined;
   /** When it left without an answer, so that the server may have it; empty when it surely hasn't. */
   enviado: string;
+  /** What left then, as `contenido` tells it. Carts of earlier versions don't know. */
+  salio?: string | undefined;
 }
 
 /** The table has no room for the notes, so each line carries them. */
-export const escribirLineas = (lineas: Linea[], { lugar, enviado }: Notas): string =>
-  JSON.stringify(lineas.map((linea) => ({ ...paraGuardar(linea), ...lugar, enviado })));
+export const escribirLineas = (lineas: Linea[], { lugar, enviado, salio }: Notas): string =>
+  JSON.stringify(lineas.map((linea) => ({ ...paraGuardar(linea), ...lugar, enviado, salio })));
 
 const columnas = {
   codigo: texto('c1'),
@@ -79,6 +81,7 @@ const columnas = {
   sucursal: texto('sucursal'),
   rotulo: texto('rotulo'),
   enviado: texto('enviado'),
+  salio: texto('salio'),
 };
 
 /** Reads the lines of a kept cart; nothing when they can't be read. */
@@ -86,14 +89,21 @@ export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | u
   const filas = filasDe(productos, columnas, { porLugar: true });
   if (!filas) return undefined;
   const enteras: object[] = JSON.parse(productos);
-  const lineas = filas.flatMap(({ servidor, empresa, sucursal, rotulo, enviado, ...sana }, n) =>
+  const lineas = filas.flatMap(({ servidor, empresa, sucursal, rotulo, enviado, salio, ...sana }, n) =>
     sana.codigo && sana.cantidad > 0
       ? [{ ...deGuardado(enteras[n] ?? {}), ...sana, num: n, valor: 0 } as Linea]
       : [],
   );
-  const { servidor = '', empresa = '', sucursal = '', rotulo = '', enviado = '' } = filas[0] ?? {};
+  const {
+    servidor = '',
+    empresa = '',
+    sucursal = '',
+    rotulo = '',
+    enviado = '',
+    salio = '',
+  } = filas[0] ?? {};
   const lugar = empresa ? { servidor, empresa, sucursal, rotulo } : undefined;
-  return { lineas: numerar(lineas), lugar, enviado };
+  return { lineas: numerar(lineas), lugar, enviado, salio };
 }
 
 export interface Factura {
@@ -112,6 +122,9 @@ export const encabezado = ({ vendedor, moneda, sucursal, referencia }: Factura):
 
 export const renglones = (lineas: Linea[]): string =>
   lineas.map(({ codigo, cantidad, precio }) => campos([codigo, cantidad, precio, 0, 0, 0])).join('');
+
+/** Tells what a cart would be invoiced for from any other invoice. */
+export const contenido = (lineas: Linea[]): string => huella(renglones(lineas));
 
 /** What the server says of an invoice, in its second row or as an error. */
 export function leerDicho(respuesta: string): string {

@@ -18,10 +18,11 @@ import { preguntarEnvio } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { facturar } from './carrito.envio.ts';
+import { facturar, separar } from './carrito.envio.ts';
 import {
   type Articulo,
   conCantidad,
+  contenido,
   conUnoMas,
   escribirLineas,
   excede,
@@ -223,6 +224,9 @@ async function enviarVendible(una: Abierto): Promise<string | undefined> {
   return undefined;
 }
 
+const yaFacturado =
+  'El KIV3 tiene el carrito como estaba cuando lo enviaste, sin tus últimos cambios. Quita lo que ya está en esa factura y envía lo que falta.';
+
 /** Sends the cart as an invoice. It's gone from here only when the server has taken it, or the user found it there. */
 const enviar = sinRepetir(async () => {
   const una = actual();
@@ -234,6 +238,11 @@ const enviar = sinRepetir(async () => {
   if (sinPrecio) return avisar(`${sinPrecio.nombre} no tiene precio. Quítalo del carrito para enviarlo.`);
   const respuesta = await preguntarEnvio('¿Está seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
+  const { salio, lineas } = una.estado;
+  if (respuesta === 'ya llegó' && salio && salio !== contenido(lineas)) {
+    await separar(una);
+    return avisar(yaFacturado);
+  }
   const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(enviarVendible(una));
   if (dicho === undefined) return;
   const { id } = una.estado;

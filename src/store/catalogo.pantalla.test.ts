@@ -154,6 +154,35 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.getByText('Sin registros').waitFor();
 }, 60_000);
 
+test('what was added to a cart after it left without an answer stays to be sent', async () => {
+  const pagina = await app.abrir('catalogo', { usuario: 'demo' });
+  await agregar(pagina, 'ABA0001');
+  await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Mesa 20');
+  app.kiv3.averias.push({ en: 'movil_fac_no_confirm', falla: 'a medias', veces: 1 });
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Ok');
+  await pestana(pagina, 'Catálogo');
+  await agregar(pagina, 'BEB0001');
+  await pestana(pagina, 'Carrito');
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('sin tus últimos cambios').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.locator('#carrito_productos').getByText('ABA0001').tap();
+  await tocar(pagina, 'Quitar');
+  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('OK: factura sin confirmar').waitFor();
+  const enviadas = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_fac_no_confirm');
+  expect(enviadas.slice(-2).map(({ valores }) => valores.get('vData2')?.split('|')[0])).toEqual([
+    'ABA0001',
+    'BEB0001',
+  ]);
+});
+
 /** Runs in the page: the cart as the device keeps it by now. */
 const enDisco = () =>
   new Promise<string>((listo) => {
