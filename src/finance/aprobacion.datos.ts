@@ -53,6 +53,7 @@ export function aprobarPago(codigo: number): Promise<Fin> {
       si: pendiente,
     }),
     contenido: 'aprobado',
+    nombre: 'la aprobación',
     leer: () => undefined,
     // The first one that arrives leaves the others nothing to change, and only its own stamp.
     unaVez: true,

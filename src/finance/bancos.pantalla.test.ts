@@ -95,7 +95,7 @@ test('an approval that arrives long after its connection broke counts as the one
     await ruta.abort();
   });
   await aceptar(pagina);
-  await pagina.getByText('hasta ahora no tiene el cambio').waitFor();
+  await pagina.getByText('hasta ahora no tiene la aprobación').waitFor();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByRole('button', { name: 'Aprobar pago' }).click();
   await aceptar(pagina);
