@@ -28,10 +28,10 @@ const deQuienEnvia: Record<string, Suerte> = {
   'tarda 25 segundos': { tarde: true },
 };
 
-const esDe = ({ en }: Escritura, { servicio, valores }: Peticion): boolean =>
+const esDe = ({ en }: Escritura, { servicio, valores, consulta }: Peticion): boolean =>
   typeof en === 'string'
     ? servicio.toLowerCase() === en.toLowerCase()
-    : en.test(valores.get('vSQL')?.trim() ?? '');
+    : en.test(valores.get('vSQL')?.trim() ?? consulta);
 
 /** What tells or asks something. How far a file is needs no answer. */
 const mensajes = 'dialog[open]:not(:has([role=progressbar]))';
@@ -52,11 +52,13 @@ async function leerDialogo(pagina: Page, hay: () => number): Promise<string> {
   return texto;
 }
 
-const logrado = /se guardó|correctamente|creado|desea scanear|nada que actualizar|finalizada|nueva clave/i;
+const logrado =
+  /se guardó|correctamente|creado|eliminado|desea scanear|nada que actualizar|finalizada|nueva clave/i;
 const fallido = /no guardó|no tiene el cambio|no tiene/i;
 
 /** The user waits: behind the veil, or for a text that is on its way. */
-const ocupada = '#modmenuespera:visible, .bubble [role=img]:not([aria-label=Enviado])';
+const ocupada =
+  '#modmenuespera:visible, [role=switch]:disabled, .bubble [role=img]:not([aria-label=Enviado])';
 
 /** How many requests of a device have no answer yet. */
 function contarPeticiones(contexto: BrowserContext): () => number {
@@ -79,6 +81,7 @@ async function acabar(
   enCurso: () => number,
 ): Promise<string[]> {
   const quejas: string[] = [];
+  let sinPaso = 0;
   for (const hasta = Date.now() + 60_000; Date.now() < hasta; ) {
     const dicho = await leerDialogo(pagina, hay);
     if (logrado.test(dicho) && hay() !== 1) quejas.push(`dice «${dicho}» y hay ${hay()}`);
@@ -101,9 +104,16 @@ async function acabar(
     );
     const visibles = await Promise.all(pasos.map((uno) => uno.isVisible()));
     const paso = pasos[visibles.indexOf(true)];
-    if (!paso) return hay() === 1 ? quejas : [...quejas, `quedan ${hay()}`];
+    if (!paso) {
+      if (hay() === 1) return quejas;
+      // The next view may not be there yet.
+      if (sinPaso++ === 20) return [...quejas, `quedan ${hay()}`];
+      await new Promise((seguir) => setTimeout(seguir, 50));
+      continue;
+    }
+    sinPaso = 0;
     // A message may come first.
-    await paso.tap({ timeout: 5000 }).catch(() => {});
+    await paso.tap({ timeout: 1000 }).catch(() => {});
   }
   return [...quejas, 'no termina'];
 }
@@ -150,7 +160,9 @@ async function probar(
   if (tarde) {
     await pagina.clock.fastForward(25_000);
     if (await pagina.locator(mensajes).count()) quejas.push('no espera');
-    const enCamino = pagina.getByText('sigue en camino').or(pagina.getByLabel('Enviando'));
+    const enCamino = pagina
+      .getByText(/sigue en camino|Esperando la respuesta/)
+      .or(pagina.getByLabel('Enviando'));
     if (!(await enCamino.isVisible())) quejas.push('no dice que sigue en camino');
     soltar();
   }

@@ -15,7 +15,7 @@ export interface Escritura {
   llenar?(pagina: Page, texto: string): Promise<unknown>;
   /** The button that has it stored, as long as that makes sense; "Guardar" when it's left out. */
   guardar?(pagina: Page): Locator;
-  /** The request that stores it: a service, or the beginning of a statement. */
+  /** The request that stores it: a service, or what its statement or its values begin with. */
   en: string | RegExp;
   /** Counts the records on the server that have the text. */
   contar: string;
@@ -44,9 +44,12 @@ async function fechar(pagina: Page, ...campos: string[]): Promise<void> {
   }
 }
 
-async function fotografiar(pagina: Page): Promise<void> {
+async function fotografiar(
+  pagina: Page,
+  con: string | RegExp = /^(Cambiar|Agregar) (foto|imagen)$/,
+): Promise<void> {
   const foto = await pagina.evaluate(() => document.createElement('canvas').toDataURL().replace(/^.*,/, ''));
-  await pagina.getByRole('button', { name: /^(Cambiar|Agregar) (foto|imagen)$/ }).tap();
+  await tocar(pagina, con);
   await tocar(pagina, 'Capturar imagen');
   await pagina.evaluate((foto) => window.aparato.fotografiar(foto), foto);
 }
@@ -56,6 +59,26 @@ async function enActivo(pagina: Page, ficha: string, agregar: string): Promise<v
   await tocar(pagina, 'Editar');
   await pestana(pagina, ficha);
   await tocar(pagina, agregar);
+}
+
+async function enContacto(pagina: Page, nombre: string): Promise<void> {
+  await tocar(pagina, 'Editar');
+  await pagina.tap('#modcliediciontab2');
+  await tocar(pagina, `Editar a ${nombre}`);
+}
+
+async function nuevoTrabajo(pagina: Page): Promise<void> {
+  await tocar(pagina, 'Búsqueda');
+  await pagina.getByText('3 Código de barras en recibo', { exact: true }).tap();
+  await pestana(pagina, 'Gestión');
+  await pagina.getByText('Registros de trabajo').tap();
+  await tocar(pagina, 'Nuevo registro de trabajo');
+}
+
+async function llenarTrabajo(pagina: Page, texto: string): Promise<void> {
+  await campo(pagina, 'Actividades').fill(texto);
+  for (const otro of ['Observaciones del consultor', 'Observaciones del cliente', 'Quién firma'])
+    await campo(pagina, otro).fill('Conforme');
 }
 
 export const escrituras: Record<string, Escritura> = {
@@ -76,18 +99,8 @@ export const escrituras: Record<string, Escritura> = {
   },
   'registro de trabajo': {
     pagina: 'gantt',
-    async abrir(pagina) {
-      await tocar(pagina, 'Búsqueda');
-      await pagina.getByText('3 Código de barras en recibo', { exact: true }).tap();
-      await pestana(pagina, 'Gestión');
-      await pagina.getByText('Registros de trabajo').tap();
-      await tocar(pagina, 'Nuevo registro de trabajo');
-    },
-    async llenar(pagina, texto) {
-      await campo(pagina, 'Actividades').fill(texto);
-      for (const otro of ['Observaciones del consultor', 'Observaciones del cliente', 'Quién firma'])
-        await campo(pagina, otro).fill('Conforme');
-    },
+    abrir: nuevoTrabajo,
+    llenar: llenarTrabajo,
     en: /^INSERT INTO \[YEK_Proy_Reg_Traba_Cab\]/,
     contar: 'SELECT 1 FROM YEK_Proy_Reg_Traba_Cab WHERE actividades = ?',
   },
@@ -325,7 +338,7 @@ export const escrituras: Record<string, Escritura> = {
       await pagina.press('#modinv_b_var', 'Enter');
       await pagina.locator('#modinv_b_items .producto').tap();
     },
-    llenar: fotografiar,
+    llenar: (pagina) => fotografiar(pagina),
     guardar: (pagina) => boton(pagina, 'Guardar fotos'),
     en: /Web_SQL_Sist_Imagenes/,
     contar: `SELECT 1 FROM SIST_Imagenes WHERE Referencia = 'LAC0002-01' AND Fotografia LIKE 'iVBOR%'`,
@@ -391,6 +404,116 @@ export const escrituras: Record<string, Escritura> = {
     en: 'AsignacionCajasGenerales',
     contar: 'SELECT 1 FROM SRV_Cajas WHERE PEDIDO = 7304',
     deshacer: 'UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304',
+  },
+  'contacto cambiado': {
+    pagina: 'clientesedicion?query=C0008',
+    abrir: (pagina) => enContacto(pagina, 'Leticia Peña'),
+    llenar: (pagina, texto) => campo(pagina, 'Departamento').fill(texto),
+    guardar: (pagina) => boton(pagina, 'Guardar contacto'),
+    en: /^UPDATE com_Contacts/,
+    contar: 'SELECT 1 FROM com_Contacts WHERE DEPARTMENT = ?',
+  },
+  'contacto eliminado': {
+    pagina: 'clientesedicion?query=C0008',
+    abrir: (pagina) => enContacto(pagina, 'Leticia Peña'),
+    guardar: (pagina) => boton(pagina, 'Eliminar contacto'),
+    en: /^DELETE FROM com_Contacts/,
+    contar: `SELECT 1 WHERE NOT EXISTS (SELECT 1 FROM com_Contacts WHERE ID = '0330001C0008' AND FIRSTNAME = 'Leticia')`,
+    deshacer: `INSERT INTO com_Contacts (ID, IDNum, FIRSTNAME, LASTNAME) SELECT '0330001C0008', 0, 'Leticia', 'Peña'
+      WHERE NOT EXISTS (SELECT 1 FROM com_Contacts WHERE ID = '0330001C0008' AND FIRSTNAME = 'Leticia')`,
+  },
+  'foto de activo': {
+    pagina: 'activosfijosproceso',
+    async abrir(pagina) {
+      await buscar(pagina, 'A0002');
+      await tocar(pagina, 'Editar');
+    },
+    async llenar(pagina) {
+      await fotografiar(pagina, 'Nueva foto');
+      await boton(pagina, 'Cancelar').waitFor();
+    },
+    en: /Web_SQL_Actv_Fijos/,
+    contar: `SELECT 1 FROM ACTV_Ficha_Principal WHERE CODIGO_ACTIVO = 'A0002' AND Fotografia LIKE 'iVBOR%'`,
+    deshacer: `UPDATE ACTV_Ficha_Principal SET Fotografia = '' WHERE CODIGO_ACTIVO = 'A0002'`,
+  },
+  'recibo quitado': {
+    pagina: 'news_gastos',
+    async llenar(pagina, texto) {
+      await pagina.getByLabel('Tipo Gasto').getByText('Taxi').waitFor({ state: 'attached' });
+      await campo(pagina, 'Valor').fill('80');
+      await campo(pagina, 'Comentario').fill(texto);
+      await fotografiar(pagina, 'Fotografiar el recibo');
+      // A first attempt to send it has failed.
+      await pagina.route('**/kivmovil/', (ruta) =>
+        ruta.request().method() === 'POST'
+          ? ruta.fulfill({ status: 500, headers: { 'Access-Control-Allow-Origin': '*' } })
+          : ruta.fallback(),
+      );
+      await tocar(pagina, 'Guardar');
+      await pagina.locator('dialog[open]').getByRole('button').last().tap();
+      await pagina.unrouteAll();
+      await tocar(pagina, 'Quitar el recibo');
+    },
+    en: /^DELETE FROM SIST_Imagenes/,
+    contar: `SELECT 1 FROM MOVIL_RegistroGastos WHERE Comentario = ?
+      AND NOT EXISTS (SELECT 1 FROM SIST_Imagenes WHERE Categoria = 'G' AND Referencia LIKE Doc_id_Corp || '%')`,
+  },
+  'caja calificada': {
+    pagina: 'monitor_linea',
+    async abrir(pagina) {
+      // Otherwise it would print a label for each box.
+      await pagina.evaluate(() => localStorage.setItem('printML_config', 'manual'));
+      await pagina.fill('#moni_bus', '4813');
+      await pagina.press('#moni_bus', 'Enter');
+      await pagina.locator('#moni_lista .ficha').first().tap();
+      await pagina.tap('#moni_caja');
+      await pagina.keyboard.type('12', { delay: 80 });
+      await pagina.keyboard.press('Enter');
+      await pagina.locator('#moni_detalle .celdas').getByText('Manzana').waitFor();
+    },
+    llenar: (pagina, texto) => pagina.fill('#moni_comentario', texto),
+    guardar: (pagina) => pagina.locator('#moni_detalle:has(#moni_comentario:enabled) #moni_grabar'),
+    en: 'ActualizarInfoCaja',
+    contar: 'SELECT 1 FROM SRV_Cajas WHERE COMENTARIO = ?',
+  },
+  'firma del cliente': {
+    pagina: 'gantt',
+    abrir: nuevoTrabajo,
+    async llenar(pagina, texto) {
+      await llenarTrabajo(pagina, texto);
+      await pagina.getByLabel('Firma del cliente').tap();
+      await pagina.getByLabel('Firma', { exact: true }).tap();
+      await tocar(pagina, 'Guardar firma');
+      await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
+    },
+    en: '4DACTION/Web_GetFile_Gen',
+    // A field of the record: a second one takes the place of the first.
+    contar: `SELECT 1 FROM YEK_Proy_Reg_Traba_Cab
+      WHERE actividades = ? AND id_reg_traba IN (SELECT REGISTRO FROM SRV_Campos)`,
+  },
+  'informe con un gasto': {
+    pagina: 'new_Informe?GST000003',
+    async llenar(pagina, texto) {
+      await pagina.locator('#valor_informe').getByText(/[1-9]/).waitFor();
+      await campo(pagina, 'Motivo del viaje').fill(texto);
+    },
+    en: /^UPDATE MOVIL_RegistroGastos/,
+    contar: `SELECT 1 FROM Movil_presupuesto_Informe informe JOIN MOVIL_RegistroGastos gasto
+      ON Codigo_Pres_Informe = informe.Doc_id_Corp AND Valor = Valor_Presupuesto WHERE comentarios = ?`,
+    deshacer: `UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = '' WHERE Doc_id_Corp = 'GST000003'`,
+  },
+  'transferencia anulada': {
+    pagina: 'transfer_bodegas',
+    async abrir(pagina) {
+      await tocar(pagina, 'Recibir transferencias');
+      await pagina.locator('#datos_listaIngresos .ficha', { hasText: '3302' }).tap();
+      await pagina.tap('#tab_ing2');
+    },
+    volver: (pagina) => pagina.locator('#tab_ing2').waitFor(),
+    guardar: (pagina) => boton(pagina, 'Anular'),
+    en: 'ST_Anular',
+    contar: `SELECT 1 FROM SRV_Transferencias WHERE NUMERO = 3302 AND ESTADO = 'anulada'`,
+    deshacer: `UPDATE SRV_Transferencias SET ESTADO = 'abierta'`,
   },
 };
 
@@ -464,5 +587,13 @@ export const envios: Record<string, Escritura> = {
     en: 'WS_Pass_Reset',
     contar: `SELECT 1 FROM SRV_Accesos WHERE CODIGO_USUARIO = 3 AND CLAVE <> 'cobros'`,
     deshacer: `UPDATE SRV_Accesos SET CLAVE = 'cobros' WHERE CODIGO_USUARIO = 3`,
+  },
+  'conversión de moneda': {
+    pagina: 'conver_moneda',
+    abrir: (pagina) => tocar(pagina, 'Nuevos Asientos'),
+    guardar: (pagina) => pagina.getByRole('switch', { checked: false, disabled: false }),
+    en: /^vsesion=.*&vComan=exe/i,
+    contar: 'SELECT 1 FROM SRV_Procesos_Inicios',
+    deshacer: 'UPDATE SRV_Procesos SET AVANCE = 0; DELETE FROM SRV_Procesos_Inicios',
   },
 };

@@ -71,8 +71,8 @@ export function llenarProcesos(base: Base): void {
     PASO: 'int',
     AVISO: 'text',
     USUARIOS: 'int',
-    PEDIDO: 'text',
   });
+  base.crearTabla('SRV_Procesos_Inicios', { SERVICIO: 'text', PEDIDO: 'text' });
   base.insertar(
     'SRV_Procesos',
     ['Cnvr_mnd', 'revalorizacion'].map((SERVICIO) => ({ SERVICIO, PASO: 9, USUARIOS: 2 })),

@@ -36,7 +36,7 @@ const proceso =
       if (AVANCE) return [{ c1: 'Error', c2: 'Ya hay un proceso en marcha' }];
       avanzar(1);
       const pedido = peticion.consulta.replace(/^.*?vComan=/, '');
-      base.ejecutar('UPDATE SRV_Procesos SET PEDIDO = ? WHERE SERVICIO = ?', [pedido, servicio]);
+      base.insertar('SRV_Procesos_Inicios', [{ SERVICIO: servicio, PEDIDO: pedido }]);
       return [{ c1: 'OK', c2: 'Proceso iniciado' }];
     }
     if (orden === 'fin') {
