@@ -50,6 +50,8 @@ interface Proceso {
 const sinRespuesta =
   'No llegó respuesta, y ahora el servidor está en reposo. Revisa en el KIV3 si el proceso ya se hizo antes de iniciarlo otra vez.';
 
+const sinEstado = 'No se pudo saber si el servidor está libre. Inténtalo de nuevo en un momento.';
+
 const otraVez =
   'El último inicio quedó sin respuesta, y puede que el servidor lo esté preparando o ya lo haya terminado. Revísalo en el KIV3: otro inicio cambiaría los asientos dos veces.\n¿Iniciar de todos modos?';
 
@@ -145,13 +147,19 @@ export function crearProceso(forma: FormaProceso) {
     return undefined;
   }
 
+  /** Whether the server is at rest now. Somebody else may have started one since the page opened, which then shows. */
+  async function enReposo(): Promise<boolean> {
+    const uno = await preguntar(false);
+    if (uno && enMarcha(uno)) seguir(uno);
+    else if (uno && uno.avance !== 0) await alerta(uno.mensaje || sinEstado);
+    return uno?.avance === 0;
+  }
+
   /** Starts it with one request, however long the server takes to answer, and shows it. */
   async function arrancar(vComan: string, valores: Record<string, string>): Promise<void> {
-    // Somebody else may have started one since the page opened.
-    const antes = await preguntar(false);
-    if (antes && enMarcha(antes)) return void seguir(antes);
-    if (antes?.avance !== 0) return antes && alerta(antes.mensaje);
-    if ((await enDuda.hay()) && !(await confirmar(otraVez, 'Iniciar'))) return;
+    if (!(await enReposo())) return;
+    // While its user thinks, the last one may begin.
+    if ((await enDuda.hay()) && !((await confirmar(otraVez, 'Iniciar')) && (await enReposo()))) return;
     await enDuda.guardar({ vComan });
     const respuesta = enviarCambio({
       lugar: lugar(vComan, valores),
@@ -186,7 +194,7 @@ export function crearProceso(forma: FormaProceso) {
     /** Shows a process that runs already or has ended. True when the server is at rest, so that one can be started. */
     async alAbrir(): Promise<boolean> {
       const uno = await preguntar(false);
-      if (uno?.error) await alerta(uno.mensaje);
+      if (uno?.error) await alerta(uno.mensaje || sinEstado);
       if (uno && enMarcha(uno)) seguir(uno);
       return uno?.avance === 0;
     },
