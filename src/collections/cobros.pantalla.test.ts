@@ -202,6 +202,12 @@ test('lists and invoices belong to what was chosen last, and are asked for again
   llegar();
   await tarde;
   expect(await pagina.inputValue('#cb_form_pago1'), 'the cheques came late').toBe('EFE');
+  // He owes something, but isn't a customer any more.
+  await pagina.tap('#pn_cliente');
+  await pagina.fill('#modcli_bus', 'C0057');
+  await pagina.press('#modcli_bus', 'Enter');
+  await pagina.getByText('Sin registros').waitFor();
+  await tocar(pagina, 'Volver');
   await elegirCliente(pagina, 'C0002');
   await pagina.tap('#cb_valor');
   await teclear(pagina, '80');

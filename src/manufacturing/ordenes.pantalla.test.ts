@@ -47,6 +47,7 @@ test('open orders are found by day, number and product, and tell what they are m
   expect(await pagina.getByRole('button', { name: 'Editar' }).count()).toBe(0);
   await pagina.getByRole('tab', { name: 'Componentes' }).tap();
   await dice(pagina, 'Tapa metálica');
+  expect(await pagina.getByText('Producto terminado').count(), 'what comes out of it').toBe(0);
 });
 
 test('a choice is stored at once, and goes back when the server refuses it', async () => {
