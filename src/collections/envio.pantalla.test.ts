@@ -62,7 +62,7 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await pagina.tap('#tab2');
   await pagina.tap('#pn_confirmar');
   await tocar(pagina, 'Ya está en el KIV3');
-  await pagina.getByText('¿Desea imprimir el Cobro? Todavía no tiene número.').waitFor();
+  await pagina.getByText('¿Desea imprimir el Cobro? Su número llegará después.').waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');
   // It doesn't wait any more either, to be sent a second time.
@@ -111,7 +111,7 @@ test('a number that comes late finds its collection, and so does a late refusal'
   app.kiv3.ejecutar('UPDATE SRV_Cobros_Ajustes SET DEMORA = 3600000');
   await llenarCobro(pagina);
   await enviar(pagina);
-  await pagina.getByText('¿Desea imprimir el Cobro? Todavía no tiene número.').waitFor();
+  await pagina.getByText('¿Desea imprimir el Cobro? Su número llegará después.').waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.tap('#tit_confirm');
   const ficha = pagina.locator('.guardado');

@@ -90,7 +90,7 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await dice(pagina, '$ 13.00');
   await pagina.locator('#modcli_imagen img').waitFor();
   await pagina.getByRole('tab', { name: 'Anexos' }).tap();
-  await tocar(pagina, 'Ver imagen');
+  await pagina.getByTitle('Ver imagen').tap();
   await pagina.locator('#ver_imagen img').waitFor();
 });
 
@@ -125,5 +125,5 @@ test('an expense is there while its receipt and its owner’s name are still on 
   await pagina.getByRole('tab', { name: 'Anexos' }).tap();
   await pagina.getByRole('status', { name: 'Cargando' }).last().waitFor();
   soltar();
-  await pagina.getByRole('button', { name: 'Ver imagen' }).waitFor();
+  await pagina.getByTitle('Ver imagen').waitFor();
 });

@@ -124,7 +124,7 @@ export function anexos(
       <span class="datos"><strong>${titulo}</strong>${otras.map((linea) => html`<span>${linea}</span>`)}</span>
     `;
     return ver
-      ? html`<button class="ficha anexo" aria-label="Ver imagen" @click=${ver}>${contenido}</button>`
+      ? html`<button class="ficha anexo" title="Ver imagen" @click=${ver}>${contenido}</button>`
       : html`<div class="ficha anexo">${contenido}</div>`;
   });
 }

@@ -103,7 +103,8 @@ async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Pro
     if (hecho.fin === 'ajeno') soltar(una, salir);
     return;
   }
-  await explicarFallo(hecho, { aviso: '', boton: 'OK' });
+  // The question itself says that there is no connection.
+  if (hecho.motivo) await explicarFallo(hecho, { aviso: '', boton: 'OK' });
   if (await confirmar(preguntaGuardar + avisoPosible(hecho), 'OK')) await conservar(una, salir);
 }
 

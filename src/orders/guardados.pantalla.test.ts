@@ -23,8 +23,6 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await tocar(pagina, 'Ok');
   await pagina.tap('#tab2');
   await enviar(pagina);
-  await pagina.getByText('Verifica tu conexión a internet').waitFor();
-  await tocar(pagina, 'Ok');
   const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
   expect(await pregunta.textContent(), 'the device knows that nothing left it').not.toContain('Es posible');
   await tocar(pagina, 'OK');
@@ -62,7 +60,6 @@ test('an order whose answer is lost is never repeated without a word', async () 
   const antes = recibidos();
   app.kiv3.averias.push({ en: 'movil_ped', falla: 'a medias', veces: 1 });
   await enviar(pagina);
-  await tocar(pagina, 'Ok');
   const pregunta = pagina.getByText('No existe comunicación al KIV3 ERP');
   expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
   await tocar(pagina, 'Cancelar');
@@ -207,7 +204,6 @@ test('what was changed in an order since it left without an answer is there agai
   await llenar(pagina);
   app.kiv3.averias.push({ en: 'movil_ped', falla: 'sin respuesta', veces: 1 });
   await enviar(pagina);
-  await tocar(pagina, 'Ok');
   await tocar(pagina, 'Cancelar');
   await pagina.tap('#tab0');
   await pagina.fill('#pn_observaciones', 'Por la tarde');
