@@ -54,7 +54,7 @@ async function leerDialogo(pagina: Page, hay: () => number): Promise<string> {
 
 const logrado =
   /se guardó|correctamente|creado|eliminado|desea scanear|nada que actualizar|finalizada|nueva clave/i;
-const fallido = /no guardó|no tiene(?! número)/i;
+const fallido = /no guardó|no tiene/i;
 
 /** The user waits: behind the veil, or for a text that is on its way. */
 const ocupada =
