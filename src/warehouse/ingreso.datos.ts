@@ -71,18 +71,32 @@ export async function ST_ManejoCantidad(
   return fin.motivo === sinConexion ? undefined : fin.motivo;
 }
 
+/** Whether a document can still be ended; nothing when the server doesn't say. What has ended isn't listed any more. */
+const estaAbierto = async (numero: string): Promise<boolean | undefined> =>
+  (await ST_ListarDocs({ callada: true }))?.some((otro) => otro.numero === numero);
+
 /** Ends a document, once. True when the server has; otherwise the user has been told. */
-const terminar = (servicio: string, { numero }: Documento, hecho: string, valores = {}): Promise<boolean> =>
+const terminar = (
+  servicio: 'ST_Confirmar' | 'ST_Anular',
+  { numero }: Documento,
+  hecho: string,
+  valores = {},
+): Promise<boolean> =>
   grabar({
     lugar: servicioKiv(servicio, { ...sucursal(), vNumeroST: numero, ...valores }),
     leer: leerDicho((respuesta) => respuesta === hecho),
     // A second one would be refused, as if the first had been.
     unaVez: true,
-    registro: `${servicio} ${numero}`,
-    contenido: '',
-    marcar: () => numero,
-    // What has ended isn't listed any more.
-    esta: async (marca) => (await ST_ListarDocs({ callada: true }))?.every((otro) => otro.numero !== marca),
+    // Whoever changes his mind waits until the server can't be at the other one any more.
+    registro: `fin de ${numero}`,
+    contenido: servicio,
+    quita: servicio === 'ST_Anular',
+    // One that ended before says nothing of this attempt.
+    marcar: async () => ((await estaAbierto(numero)) === false ? undefined : numero),
+    async esta(marca) {
+      const abierto = await estaAbierto(marca);
+      return abierto === undefined ? undefined : !abierto;
+    },
   });
 
 export const ST_Confirmar = (documento: Documento, hecho: string): Promise<boolean> =>

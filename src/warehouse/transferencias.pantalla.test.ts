@@ -263,3 +263,37 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
   }
   await pagina.getByText('Subtotal: 0.00').waitFor();
 });
+
+test('a transfer that was annulled after all is not said to be confirmed', async () => {
+  const pagina = await abrir('3302');
+  await pagina.clock.install();
+  await pagina.tap('#tab_ing2');
+  // The line breaks, and the server gets to it later.
+  let llegar = () => {};
+  const tarde = new Promise<void>((listo) => {
+    llegar = listo;
+  });
+  await pagina.route(/ST_Anular/, async (ruta) => {
+    tarde.then(() => fetch(ruta.request().url()));
+    await ruta.abort();
+  });
+  await tocar(pagina, 'Anular');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('hasta ahora no tiene el cambio').waitFor();
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.push({ en: 'ST_Confirmar', falla: 'sin respuesta', veces: 1 });
+  await tocar(pagina, 'Confirmar');
+  await tocar(pagina, 'OK');
+  llegar();
+  await expect.poll(() => estado(3302)).toBe('anulada');
+  const dicho = pagina.locator('dialog[open]', { hasText: /Búscalo|Finalizada/ });
+  await expect
+    .poll(async () => {
+      await pagina.clock.fastForward(2000);
+      return dicho.count();
+    })
+    .toBe(1);
+  expect(await dicho.innerText()).not.toContain('Finalizada');
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('El ajuste #3302 ya está terminado en el servidor.').waitFor();
+});
