@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/manos.ts';
 import { agregar, elegirCliente, texto } from '../../tests/pedidos.ts';
 
@@ -61,6 +61,23 @@ test('boxes are packed beside an order, which leaves only when its head and line
   await listo(pagina);
   await pagina.tap('#tab2');
   expect((await cajas(pagina)).length, 'boxes outlive their document').toBe(1);
+});
+
+test('an order that was being packed is there again when the device ended the app', async () => {
+  let pagina = await app.abrir('pakyng', { usuario: 'demo' });
+  await cargado(pagina);
+  await elegirCliente(pagina, 'C0002');
+  await pagina.fill('#pn_contacto', 'Rosa');
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab1');
+  await agregar(pagina, 'ABA0005');
+  pagina = await reabrir(pagina);
+  await pagina.getByText('ABA0005').first().waitFor();
+  await pagina.tap('#tab2');
+  await tocar(pagina, 'Enviar pedido');
+  await tocar(pagina, 'OK');
+  await pagina.getByText(/Pedido # \d+/).waitFor();
 });
 
 test('for labels a product is packed without an order, a company or a salesperson', async () => {

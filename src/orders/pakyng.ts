@@ -6,14 +6,17 @@ import { dispositivoListo } from '../platform/dispositivo.ts';
 import { avisarFaltas } from '../shell/dialogs/campos.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
+import { conEspera } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion } from '../shell/registros.ts';
+import { hayEnCurso } from '../shell/sending/encurso.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { empacar, hayCajas, vistaEmpaque } from './empaque.ts';
 import { formularioVacio } from './encabezado.ts';
 import type { Abierto, Opciones } from './estado.ts';
 import { completo, formulario, puedePerderse } from './formulario.ts';
+import { guardados } from './guardados.datos.ts';
 import { modo } from './modo.ts';
 import { pedido_nuevo } from './pedido_nuevo.ts';
 
@@ -85,6 +88,9 @@ const menu = vistaMenu(modo.titulo, [
 pantalla(menu, async () => {
   await dispositivoListo;
   modulos_reg_navegacion(modo.codigoUso);
-  fn.init(opciones);
-  abrir();
+  const listo = fn.init(opciones);
+  if (soloCajas) return abrir();
+  // What was being written may wait on the device by now. Without any, nobody has to wait for its memory.
+  if (await hayEnCurso(guardados)) await conEspera(() => listo);
+  if (!(await fn.seguir())) abrir();
 });
