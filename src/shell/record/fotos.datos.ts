@@ -136,11 +136,9 @@ export function enviarFoto({ cambio, registro, foto, guardada, sinTexto }: FotoE
     cuerpo,
     leer(respuesta) {
       if (sinTexto && !respuesta.trim()) return true;
-      // Without a row in the answer the server found nothing to fill.
-      const filas = filasDe(respuesta, { resultado: texto('c1') });
-      const [fila] = filas ?? [];
-      if (fila && !/^err/i.test(fila.resultado)) return true;
-      return filas && sinPalabras;
+      // An answer without a row says nothing: the picture itself tells whether there was one to fill.
+      const [fila] = filasDe(respuesta, { resultado: texto('c1') }) ?? [];
+      return fila && (!/^err/i.test(fila.resultado) || sinPalabras);
     },
     registro,
     contenido: foto,
