@@ -25,6 +25,7 @@ const deQuienEnvia: Record<string, Suerte> = {
   'la respuesta se corta': { falla: 'a medias' },
   'nunca llega': { falla: 'corte' },
   'contesta sin palabras': { alterar: () => '' },
+  'contesta sin filas': { alterar: () => [] },
   'tarda 25 segundos': { tarde: true },
 };
 
