@@ -265,6 +265,7 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
 });
 
 test('a transfer that was annulled after all is not said to be confirmed', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 0 WHERE NUMERO = 3302');
   const pagina = await abrir('3302');
   await pagina.clock.install();
   await pagina.tap('#tab_ing2');
@@ -288,10 +289,14 @@ test('a transfer that was annulled after all is not said to be confirmed', async
   await expect.poll(() => estado(3302)).toBe('anulada');
   const dicho = pagina.locator('dialog[open]', { hasText: /Búscalo|Finalizada/ });
   await expect
-    .poll(async () => {
-      await pagina.clock.fastForward(2000);
-      return dicho.count();
-    })
+    .poll(
+      async () => {
+        await pagina.clock.fastForward(2000);
+        return dicho.count();
+      },
+      // Faster, and the app would take a busy server for a silent one.
+      { interval: 500 },
+    )
     .toBe(1);
   expect(await dicho.innerText()).not.toContain('Finalizada');
   await tocar(pagina, 'Ok');
