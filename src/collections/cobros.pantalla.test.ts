@@ -143,7 +143,7 @@ test('a collection waits on its form while its collector has to log in again', a
   await enviar(pagina);
   await pagina.getByText(/Desea imprimir el Cobro # \d+/).waitFor();
   await tocar(pagina, 'Cancelar');
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });
 
 test('a collection that an earlier version left unfinished pays the invoices that it had', async () => {

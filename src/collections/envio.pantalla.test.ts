@@ -40,7 +40,7 @@ test('money whose answer is lost is never sent twice without a word', async () =
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ya está en el KIV3');
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   await pagina.tap('#tit_confirm');
   await pagina.locator('.guardado').getByText('Todavía sin número').waitFor();
   expect(recibidos()).toBe(antes + 1);
@@ -90,7 +90,7 @@ test('what lies in the queue of the server is only asked for, whatever happens t
   await pagina.getByText('¿Está seguro de confirmar el cobro?').waitFor();
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 
   // The page doesn't begin anew under a user who is asked something.
   await dejarEnCola(pagina);
@@ -218,7 +218,7 @@ test('what waits is sent together, and each keeps its own number', async () => {
   // The list follows what becomes of them.
   await expect.poll(() => pagina.locator('.guardado').count()).toBe(1);
   await tocar(pagina, 'Volver');
-  expect(await cuentas(pagina)).toEqual(['1', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '1']);
 
   const otraVez = pagina.waitForEvent('load');
   await sincronizar(pagina);
@@ -356,7 +356,7 @@ test('money is refused for good when somebody else collected the same invoice me
   await pagina.getByText(motivo).waitFor();
   await tocar(pagina, 'Ok');
   cobrar(-500);
-  expect(await cuentas(pagina)).toEqual(['0', '0']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '0']);
 });
 
 test('of two collections that pay the same invoice the second is refused, though they are sent together', async () => {
@@ -367,5 +367,5 @@ test('of two collections that pay the same invoice the second is refused, though
   await sincronizar(pagina);
   await pagina.getByText(/Cobro de .* por 500.00:\s+Error: la factura .* no tiene ese saldo/).waitFor();
   await tocar(pagina, 'Ok');
-  expect(await cuentas(pagina)).toEqual(['1', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '1']);
 });

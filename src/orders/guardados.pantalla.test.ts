@@ -27,7 +27,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
   expect(await pregunta.textContent(), 'the device knows that nothing left it').not.toContain('Es posible');
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['1', '0']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
   expect(await pagina.locator('dialog[open]').count()).toBe(0);
 
   await pagina.evaluate(() => {
@@ -50,7 +50,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
   });
   await tocar(pagina, 'OK');
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   expect(recibidos()).toBe(antes + 1);
 });
 
@@ -78,7 +78,7 @@ test('an order whose answer is lost is never repeated without a word', async () 
   await aviso.waitFor();
   await tocar(pagina, 'Ya está en el KIV3');
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   expect(recibidos()).toBe(antes + 1);
 });
 
@@ -143,7 +143,7 @@ test('an order outlives the session that it was written in, whatever found out t
   await pagina.tap('#tab2');
   await enviar(pagina);
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   expect(recibidos()).toBe(antes + 1);
 });
 

@@ -117,7 +117,7 @@ test('a refused order stays on the form, to be mended and sent again', async () 
   );
   await enviar(pagina);
   await pagina.locator('#v_menu').waitFor();
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });
 
 test('a quotation is numbered, kept apart from the orders, and mailed', async () => {
@@ -139,7 +139,7 @@ test('a quotation is numbered, kept apart from the orders, and mailed', async ()
   await tocar(pagina, 'Enviar');
   await pagina.getByText('fue enviada a compras@correo.mx').waitFor();
   await tocar(pagina, 'OK');
-  expect(await cuentas(pagina)).toEqual(['0', '1']);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   await pagina.goto(pagina.url().replace(/\?.*/, ''));
   await pagina.locator('#num_pedidos_realizados:text-is("0")').waitFor();
 });
