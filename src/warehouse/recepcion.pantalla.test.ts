@@ -126,7 +126,7 @@ test('a reception that may exist is never made again without a word', async () =
   await escanear(pagina, `011${producto?.codigo}0\x1d371`);
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'Ya está en el KIV3');
-  await pagina.getByText(/Leídos desde que se envió[\s\S]*371/).waitFor();
+  await pagina.getByText('se enviaron 0, contaste 1').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Orden de compra', { exact: true }).waitFor();
   expect(recibidas().length).toBe(antes + 1);
@@ -173,7 +173,7 @@ test('one tap makes one reception, also when the connection breaks in place of t
   expect(recibidas().length).toBe(antes + 1);
 });
 
-test('a reception that was on its way when the device ended the app is found, and not made again', async () => {
+test('a reception that was on its way when the device ended the app is found, and its user hears what it lacks', async () => {
   let pagina = await abrir();
   await elegir(pagina, '5204');
   await pagina.locator('#pn_almacen').waitFor();
@@ -186,11 +186,15 @@ test('a reception that was on its way when the device ended the app is found, an
   await tocar(pagina, 'OK');
   await expect.poll(() => recibidas().length).toBe(antes + 1);
   pagina = await reabrir(pagina);
+  await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+  await teclear(pagina, '3');
   await tocar(pagina, 'Recibir mercadería');
   await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.getByText('se enviaron 2, contaste 3').waitFor();
   // The list is in sight for a moment before the page begins anew.
   const deNuevo = pagina.waitForEvent('load');
-  await tocar(pagina, 'OK');
+  await tocar(pagina, 'Ok');
   await deNuevo;
   expect(recibidas().length).toBe(antes + 1);
   await pagina.locator('#modprep_pedidos .ficha').first().waitFor();

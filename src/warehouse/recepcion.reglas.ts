@@ -60,6 +60,15 @@ export function contarEtiqueta(
   };
 }
 
+/** What was counted otherwise after it had been sent. */
+export const cambiadas = (salio: Linea[], lineas: Linea[]): Negado[] =>
+  lineas.flatMap(({ nombre, recibir }, n) => {
+    const enviado = salio[n]?.recibir ?? 0;
+    if (recibir === enviado) return [];
+    const cuenta = `${nombre}: se enviaron ${toFixedDown(enviado, 2)}, contaste ${toFixedDown(recibir, 2)}`;
+    return [['La recepción tiene lo que se envió, no lo que contaste después:', cuenta]];
+  });
+
 /** The lines of which something has come, as the server takes them. */
 export const detalleRecepcion = (lineas: Linea[]) =>
   lineas

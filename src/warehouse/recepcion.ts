@@ -35,7 +35,7 @@ import {
   textoImportacion,
   yaRecibido,
 } from './recepcion.datos.ts';
-import { contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
+import { cambiadas, contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
 import { completa, filaDocumento, hayCambios, type Recepcion, vistaRecepcion } from './recepcion.vistas.ts';
 
 type Abierto = Abierta<Recepcion>;
@@ -111,7 +111,6 @@ function detalles(documento: Documento): void {
     leido: false,
     enviando: false,
     enviado: '',
-    despues: [],
     fecha: tiempo.fecha(ahora),
     hora: tiempo.horas(ahora),
     bodega: '',
@@ -207,16 +206,14 @@ async function cantidades(una: Abierto, n: number): Promise<void> {
 const leidos = lecturas(vista.actual, ({ lineas, enviando }) => !!lineas && !enviando, contar);
 
 function contar(una: Abierto, codigos: readonly string[]): void {
-  const { lineas = [], seriales, enviado } = una.estado;
+  const { lineas = [], seriales } = una.estado;
   let cuenta = { lineas, seriales, leidas: una.estado.leidas };
-  const despues = [...una.estado.despues];
   for (const codigo of codigos) {
     const { negados, ...nueva } = contarEtiqueta(cuenta, codigo);
     cuenta = { ...cuenta, ...nueva };
-    if (enviado && nueva.leidas.length) despues.push(codigo);
     avisarSinContar(...negados);
   }
-  una.poner({ ...cuenta, despues, codigo: codigos.at(-1) ?? '' });
+  una.poner({ ...cuenta, codigo: codigos.at(-1) ?? '' });
   mostrarLeida(una);
 }
 
@@ -240,23 +237,19 @@ async function confirmar(una: Abierto): Promise<void> {
     if (completa(una.estado)) tabs(una, 0);
     return;
   }
-  const { enviado, documento, salio = una.estado.lineas ?? [], despues } = una.estado;
+  const { enviado, documento, salio = una.estado.lineas ?? [] } = una.estado;
   if (enviado && (await una.esperar(yaRecibido(documento, salio)))) return terminar(una);
   const respuesta = await preguntarEnvio('¿Está seguro de realizar la recepción?', enviado);
   if (respuesta === 'ya llegó') {
     await enCurso.soltar();
-    await avisarPerdidos(
-      [...despues, ...una.estado.porContar],
-      'Leídos desde que se envió. Revisa si están en la recepción:',
-    );
-    location.reload();
+    await empezarDeNuevo(una);
   }
   if (respuesta !== 'enviar') return;
   const { lineas = [] } = una.estado;
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
   // Who comes back after the device ended the app must know that it left.
-  una.poner({ enviando: true, enviado: momento(), salio: lineas, despues: [] });
+  una.poner({ enviando: true, enviado: momento(), salio: lineas });
   const hecho = await una.esperar(
     conAviso(async () => {
       await enCurso.alDia();
@@ -270,20 +263,26 @@ async function confirmar(una: Abierto): Promise<void> {
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
   una.poner({
     enviando: false,
-    ...(hecho.enviado ? { enviado: hecho.enviado } : { enviado, salio, despues }),
+    ...(hecho.enviado ? { enviado: hecho.enviado } : { enviado, salio }),
   });
   leidos.seguir();
   await explicarFallo(hecho, { boton: 'OK' });
 }
 
-/** The reception is made, and the page starts afresh. What was read since it left is in no reception. */
+/** The reception is made. */
 async function terminar(una: Abierto): Promise<void> {
   await enCurso.soltar();
   await alerta('¡La recepción ha sido creada correctamente!', 'OK');
-  await avisarPerdidos(
-    [...una.estado.despues, ...una.estado.porContar],
-    'Leídos después de enviarla. No están en la recepción; cuéntalos aparte:',
-  );
+  await empezarDeNuevo(una);
+}
+
+/** The page starts afresh. What was counted since the reception left is in none, and its user hears of it. */
+async function empezarDeNuevo({ estado }: Abierto): Promise<void> {
+  const { lineas = [], salio = lineas, porContar } = estado;
+  await Promise.all([
+    avisarSinContar(...cambiadas(salio, lineas)),
+    avisarPerdidos(porContar, 'Leídos después de enviarla. No están en la recepción; cuéntalos aparte:'),
+  ]);
   location.reload();
 }
 
@@ -326,8 +325,7 @@ async function seguir(): Promise<void> {
   const recepcion = await enCurso.retomar();
   if (!recepcion || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-  // One that an older version kept lacks the first.
-  await cargar(vista.abrir(Object.assign({ despues: [] }, recepcion, { enviando: false })));
+  await cargar(vista.abrir({ ...recepcion, enviando: false }));
 }
 
 pantalla(html`${lista.vista}`, () => {

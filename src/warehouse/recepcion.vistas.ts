@@ -45,10 +45,9 @@ export interface Recepcion extends ConFaltas, ConLecturas {
   codigo: string;
   leidas: readonly number[];
   enviando: boolean;
-  /** When it was sent and no answer came, with what was in it, and the codes that have counted since. */
+  /** When it was sent and no answer came, and what was in it. */
   enviado: string;
   salio?: Linea[] | undefined;
-  despues: readonly string[];
 }
 
 interface Acciones {
