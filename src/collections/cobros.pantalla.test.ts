@@ -248,6 +248,10 @@ test('an amount of ten digits is read to its last one on the narrowest phone', a
   await pagina.getByText('Valor dinero cobrado').tap();
   await pagina.locator('#t_dinero').getByText('890.12').waitFor();
   expect(await cortados(pagina), 'money collected').toEqual([]);
+  await tocar(pagina, 'Volver');
+  await pagina.tap('#tit_confirm');
+  await pagina.locator('.guardado').getByText('890.12').first().waitFor();
+  expect(await cortados(pagina), 'accepted collections').toEqual([]);
   for (const { id, BALANCE } of antes)
     app.kiv3.ejecutar('UPDATE CLNT_Factura_Cuotas SET BALANCE = ? WHERE rowid = ?', [BALANCE, id]);
 });

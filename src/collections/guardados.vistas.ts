@@ -4,13 +4,14 @@ import { divisas } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import type { Detalle } from '../shell/sending/guardados.ts';
 import type { Renglones } from '../shell/sending/guardados.vistas.ts';
-import { dato } from '../shell/vistas.ts';
+import { cabe, dato } from '../shell/vistas.ts';
 import { numeroVisible } from './envio.reglas.ts';
 import { type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { factura } from './formulario.vistas.ts';
 import { type CobroGuardado, esPropio, leerCobro } from './guardados.datos.ts';
 
-const conMoneda = (importe: string, nombre: string) => html`${importe} <span class="moneda">${nombre}</span>`;
+const conMoneda = (importe: string, nombre: string) =>
+  html`${cabe(importe)} <span class="moneda">${nombre}</span>`;
 
 export function renglonesCobro(fila: CobroGuardado, realizado: boolean): Renglones {
   const { cliente, cobrador, moneda } = leerCobro(fila);

@@ -4,7 +4,7 @@ import { divisas } from '../shell/numeros.ts';
 import { seccion } from '../shell/record/detalle.ts';
 import type { Detalle } from '../shell/sending/guardados.ts';
 import type { Renglones } from '../shell/sending/guardados.vistas.ts';
-import { dato, vacia } from '../shell/vistas.ts';
+import { cabe, dato, vacia } from '../shell/vistas.ts';
 import {
   leerCliente,
   leerDocumento,
@@ -18,7 +18,7 @@ import { modo } from './modo.ts';
 import type { Documento } from './pedidos.tipos.ts';
 
 const total = (fila: PedidoGuardado) =>
-  seGuardoValorado(fila) ? html`${fila.total} ${moneda(leerMoneda(fila).nombre)}` : fila.total;
+  seGuardoValorado(fila) ? html`${cabe(fila.total)} ${moneda(leerMoneda(fila).nombre)}` : fila.total;
 
 /** One that its user found on the server has none. */
 const numero = ({ id_pedido }: PedidoGuardado) => id_pedido || 'Sin número';

@@ -7,7 +7,7 @@ import { modulos_reg_navegacion } from '../shell/registros.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { ficha } from '../shell/sending/guardados.vistas.ts';
 import { crearVista } from '../shell/vista.ts';
-import { cabecera, vacia } from '../shell/vistas.ts';
+import { cabe, cabecera, vacia } from '../shell/vistas.ts';
 import { leerLineas } from './carrito.reglas.ts';
 import { carritos_abrir, carritos_listar, type Guardado } from './carritos.datos.ts';
 import { ajeno } from './lugar.ts';
@@ -31,7 +31,7 @@ const vista = crearVista<{ carritos: Mostrado[] }>(
               ficha(
                 [
                   ['Referencia', cliente],
-                  ['Subtotal', importe(subtotal, 'MN')],
+                  ['Subtotal', cabe(importe(subtotal, 'MN'))],
                   ['Piezas', piezas],
                   ...(lugar ? [['Es de', lugar] satisfies [string, string]] : []),
                 ],

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
+import { cortados } from '../../tests/importes.ts';
 import { listo, pestana, tocar } from '../../tests/manos.ts';
 import { texto } from '../../tests/pedidos.ts';
 
@@ -153,6 +154,21 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
   await pagina.getByText('Sin registros').waitFor();
 }, 60_000);
+
+test('the subtotal of a kept cart is read to its last digit on the narrowest phone', async () => {
+  app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = 1234567890.12 WHERE PRODUCT_ID = 'ABA0002'");
+  const pagina = await app.abrir('catalogo', { usuario: 'demo', ancho: 320 });
+  await agregar(pagina, 'ABA0002');
+  await pestana(pagina, 'Carrito');
+  await pagina.fill('#carrito_referencia', 'Mesa 21');
+  expect(await cortados(pagina), 'cart').toEqual([]);
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Aceptar');
+  await pagina.waitForURL(/catalogo\.html$/);
+  await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
+  await pagina.getByText('890.12').waitFor();
+  expect(await cortados(pagina), 'kept carts').toEqual([]);
+});
 
 test('what was added to a cart after it left without an answer stays to be sent', async () => {
   const pagina = await app.abrir('catalogo', { usuario: 'demo' });
