@@ -4,8 +4,14 @@ import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import type { Abierto, Formulario, Lista } from './estado.ts';
-import { leerBodegas, leerDescuentoMaximo, leerTransportes, leerVendedor } from './formulario.datos.ts';
+import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
+import {
+  decimalesInventario,
+  leerBodegas,
+  leerDescuentoMaximo,
+  leerTransportes,
+  leerVendedor,
+} from './formulario.datos.ts';
 import type { Codigo } from './pedidos.tipos.ts';
 
 /** Why the form can't stay open. */
@@ -104,6 +110,14 @@ export async function cargarListas(una: Abierto): Promise<void> {
 export async function cargarDescuento(una: Abierto, opciones?: OpcionesDatos): Promise<void> {
   const descuentoMaximo = await leerDescuentoMaximo(opciones);
   if (descuentoMaximo !== undefined) una.poner({ descuentoMaximo });
+}
+
+/** Until they are known, quantities may have decimals. */
+export async function cargarDecimales(): Promise<void> {
+  // Only a company has decimals of its own.
+  if (vars.decimales_cant || !sesion.leer('id_emp_kiv')) return;
+  const modo = await decimalesInventario();
+  vars.decimales_cant ||= modo;
 }
 
 /** Fills the head with what the session and the server know; throws a `Negativa` when the form has to close. */

@@ -81,6 +81,7 @@ export async function decimalesInventario(): Promise<string> {
   const filas = await leerTabla(
     { decimales: real('Num_Decimales_Inventario') },
     sentencia`FROM SIST_PARAMETROS_2 WHERE CORP = ${empresa()}`,
+    { callada: true },
   );
   const [fila] = filas ?? [];
   if (!fila || Number.isNaN(fila.decimales)) return '';

@@ -20,7 +20,14 @@ import { restaFechas } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { porcentaje } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
-import { cargarDescuento, cargarEncabezado, cargarListas, formularioVacio, Negativa } from './encabezado.ts';
+import {
+  cargarDecimales,
+  cargarDescuento,
+  cargarEncabezado,
+  cargarListas,
+  formularioVacio,
+  Negativa,
+} from './encabezado.ts';
 import { avisarEnDuda, descartar, enviar, hayCambios, puedePerder } from './envio.ts';
 import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
@@ -187,6 +194,7 @@ export function completo(una: Abierto): boolean {
   if (!listo) cargar(una, cargarListas(una));
   // Without it the customer can't get his discount. The order can go on meanwhile.
   if (una.estado.descuentoMaximo === undefined) cargarDescuento(una, { callada: true });
+  cargarDecimales();
   return listo;
 }
 

@@ -44,6 +44,19 @@ test('what is asked for a line stays with that line', async () => {
   ]);
 });
 
+test('a company whose stock has no decimals sells whole pieces, also when that came late', async () => {
+  app.kiv3.ejecutar('UPDATE SIST_PARAMETROS_2 SET Num_Decimales_Inventario = 0');
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  app.kiv3.averias.push({ en: /Num_Decimales_Inventario/, falla: 'error 500', veces: 1 });
+  await llenar(pagina);
+  expect(await pagina.getByRole('dialog').count(), 'nothing that a user has to know').toBe(0);
+  await pagina.tap('#tab1');
+  await pagina.locator('#pn_productos button.cantidad').tap();
+  for (const tecla of ['2', '.', '5', 'OK']) await tocar(pagina, tecla);
+  await pagina.locator('#pn_productos .cantidad').getByText('25').waitFor();
+  app.kiv3.ejecutar('UPDATE SIST_PARAMETROS_2 SET Num_Decimales_Inventario = 2');
+});
+
 test('a code that the handheld reads is a product to add, with the picker open or closed', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo', aparato: { forma: 'terminal' }, alto: 420 });
   await llenar(pagina, ['ABA0001']);

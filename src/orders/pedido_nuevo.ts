@@ -1,20 +1,15 @@
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { sesion } from '../shell/sesion.ts';
 import { abrirAlmacen } from './almacen.ts';
+import { cargarDecimales } from './encabezado.ts';
 import { type Opciones, vars } from './estado.ts';
-import { decimalesInventario } from './formulario.datos.ts';
 import * as formulario from './formulario.ts';
 
 /** Gets the form and the device's store ready for the first document. */
 async function init(opciones: Partial<Opciones> = {}): Promise<void> {
   vars.opciones = opciones;
-  // Only a company has decimals of its own.
-  if (sesion.leer('id_emp_kiv'))
-    decimalesInventario().then((modo) => {
-      vars.decimales_cant = modo;
-    });
+  cargarDecimales();
   document.addEventListener('click', ({ target }) => {
     if (!(target as Element).closest('#pn_toggle')) porId('pn_droplist')?.classList.remove('show');
   });
