@@ -1,3 +1,4 @@
+import { leerBloqueados } from '../products/productos.datos.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -49,8 +50,15 @@ function filaDe(uno: Formulario) {
 export async function enviar(una: Abierto, salir: () => void): Promise<void> {
   if (!totalesDe(una.estado)) await calcular(una, { callada: true });
   const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?`;
+  // An order may have been begun days ago. Asked while its user reads the question; whoever can't be told may go on.
+  const bloqueados = leerBloqueados(
+    una.estado.lineas.map(({ codigo }) => codigo),
+    { callada: true, limite: 5000 },
+  );
   const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
   if (!respuesta) return;
+  const [bloqueado] = (respuesta === 'enviar' && (await una.esperar(bloqueados))) || [];
+  if (bloqueado) return alerta(`Producto ${bloqueado} bloqueado. Quítalo para enviar ${modo.modulo_selec}.`);
   const hecho = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
   await terminar(una, hecho, salir);
 }

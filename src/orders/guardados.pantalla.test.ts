@@ -54,6 +54,39 @@ test('an order without a signal waits on the device, and is sent later, once', a
   expect(recibidos()).toBe(antes + 1);
 });
 
+test('a product that was blocked since then leaves neither the form nor the device', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  const bloquear = (bloqueado: boolean) =>
+    app.kiv3.ejecutar("UPDATE INVT_Ficha_Principal SET ESTATUS_PRODUCTO = ? WHERE PRODUCT_ID = 'ABA0005'", [
+      String(bloqueado),
+    ]);
+  const antes = recibidos();
+  await llenar(pagina);
+  bloquear(true);
+  await enviar(pagina);
+  await pagina.getByText('Producto ABA0005 bloqueado. Quítalo').waitFor();
+  await tocar(pagina, 'Ok');
+
+  // Nobody can tell him now, and he keeps his order.
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+  await pagina.evaluate(() => window.aparato.conectar(true));
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Mientras lo esté, no se puede enviar el pedido').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(recibidos()).toBe(antes);
+  bloquear(false);
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'OK');
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
+});
+
 test('an order whose answer is lost is never repeated without a word', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);

@@ -1,3 +1,5 @@
+import { leerBloqueados } from '../products/productos.datos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
 import { buscarLugar } from '../shell/map/lugar_documento.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { terminarEnvio } from './correo.ts';
@@ -6,6 +8,7 @@ import {
   canal,
   direccionGuardado,
   leerCliente,
+  leerLineas,
   seGuardoValorado,
   sinPrecios,
 } from './guardados.datos.ts';
@@ -28,6 +31,14 @@ export const { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = 
   envio: {
     pregunta: (fila) =>
       `${seGuardoValorado(fila) ? '' : sinPrecios}¿Está seguro de confirmar ${modo.modulo_selec}?`,
+    async puedeSalir(fila) {
+      const bloqueados = await leerBloqueados(leerLineas(fila.productos).map(({ codigo }) => codigo));
+      if (!bloqueados?.length) return bloqueados !== undefined;
+      await alerta(
+        `Producto ${bloqueados[0]} bloqueado. Mientras lo esté, no se puede enviar ${modo.modulo_selec}. Para lo demás, usa "${modo.nuevo}".`,
+      );
+      return false;
+    },
     direccion: direccionGuardado,
     cambios: cambiosRealizado,
     alAceptar: (fila, numero) => terminarEnvio(numero, leerCliente(fila).email ?? ''),

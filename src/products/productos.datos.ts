@@ -3,7 +3,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { enOrden, entero, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
 import { bolean } from '../shell/listas.ts';
-import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
+import { leerTabla, type OpcionesDatos, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { lista, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedirConSesion } from '../shell/solicitud.ts';
@@ -50,12 +50,16 @@ const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
   );
 
 /** Which of some products may not be sold any more; nothing after the user has been told why nobody knows. */
-export const leerBloqueados = async (codigos: string[]): Promise<string[] | undefined> =>
+export const leerBloqueados = async (
+  codigos: string[],
+  opciones?: OpcionesDatos,
+): Promise<string[] | undefined> =>
   (
     await leerTabla(
       { codigo: texto('PRODUCT_ID') },
       sentencia`FROM INVT_Ficha_Principal WHERE corp=${sesion.leer('id_emp_kiv')} AND PRODUCT_ID IN (${lista(codigos)})
         AND (ESTATUS_PRODUCTO=true OR INACTIVE=true)`,
+      opciones,
     )
   )?.map(({ codigo }) => codigo);
 

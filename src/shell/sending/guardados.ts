@@ -60,6 +60,8 @@ interface OpcionesDocumentos<C extends string> {
   /** How a waiting document is sent. */
   envio: {
     pregunta(fila: Guardado<C>): string;
+    /** Whether it may still leave, however long it has waited. If not, the user has been told why. */
+    puedeSalir?(fila: Guardado<C>): Promise<boolean>;
     direccion(fila: Guardado<C>): string;
     vigilancia?(fila: Guardado<C>): Vigilancia;
     /** What the accepted copy has otherwise than the document that waited. */
@@ -297,6 +299,8 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const dudoso = fila?.cola ? '' : fila?.enviado;
       const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), dudoso ?? ''));
       if (!una || !respuesta) return;
+      const sale = respuesta === 'enviar' && !fila.cola;
+      if (sale && envio.puedeSalir && !(await una.esperar(envio.puedeSalir(fila)))) return;
       const hecho = await una.esperar(enviar(fila, respuesta === 'ya llegó'));
       if (hecho.fin === 'ajeno') return avisarAjeno();
       if (hecho.fin !== 'aceptado') return explicar(hecho);
