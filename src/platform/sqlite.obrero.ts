@@ -45,7 +45,6 @@ async function atender({ id, encargo }: Encargo) {
 }
 
 async function tomar(): Promise<SAHPoolUtil> {
-  if (soltarTurno && archivos) return archivos;
   if (!soltarTurno) {
     canal.postMessage('ceder');
     await new Promise<void>((tomado) => {

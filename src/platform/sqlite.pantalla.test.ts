@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { usarApp } from '../../tests/app.ts';
+
+const app = usarApp();
+
+/** Holds every file that the app keeps here, until it's told to end. */
+const ocupar = `
+  const tomados = [];
+  async function tomar(carpeta) {
+    for await (const uno of carpeta.values())
+      if (uno.kind === 'directory') await tomar(uno);
+      else tomados.push(await uno.createSyncAccessHandle());
+  }
+  navigator.storage.getDirectory().then(tomar).then(() => postMessage(tomados.length));
+`;
+
+test('a page whose files another one held for too long has them again afterwards', async () => {
+  const pagina = await app.abrir('memoria.muestra', { usuario: 'demo' });
+  const preguntar = () => window.abrirBase('prueba.db').ejecutar('SELECT 1 AS uno');
+  await pagina.evaluate(preguntar);
+  const otra = await pagina.context().newPage();
+  await otra.route('**/ocupar.js', (ruta) => ruta.fulfill({ contentType: 'text/javascript', body: ocupar }));
+  await otra.goto(pagina.url());
+  // It gets the files from the first page, and its user leaves it.
+  await otra.evaluate(preguntar);
+  await otra.reload();
+  const tomados = await otra.evaluate(
+    () =>
+      new Promise((listo) => {
+        new Worker('ocupar.js').onmessage = ({ data }) => listo(data);
+      }),
+  );
+  expect(tomados).toBeGreaterThan(0);
+  await expect(pagina.evaluate(preguntar)).rejects.toThrow('createSyncAccessHandle');
+  await otra.close();
+  expect(await pagina.evaluate(preguntar)).toEqual([{ uno: 1 }]);
+});
