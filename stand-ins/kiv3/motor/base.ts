@@ -16,7 +16,7 @@ export type Valor = string | number | null;
 export type Registro = Record<string, Valor>;
 /** A row of an answer: `c1`, `c2` ... in the order of the columns. */
 export type Fila = Record<string, string | number>;
-export type Funcion = (...argumentos: Valor[]) => Valor;
+type Funcion = (...argumentos: Valor[]) => Valor;
 
 /** Types of the server's columns. */
 export type TipoColumna = 'text' | 'int' | 'real' | 'date' | 'time' | 'bool' | 'picture';
@@ -69,9 +69,10 @@ export class Base {
   }
 
   crearTabla(nombre: string, definicion: Record<string, TipoColumna>): void {
-    const partes = Object.entries(definicion).map(
-      ([columna, tipo]) => `[${columna}] ${columnas[tipo](`[${columna}]`)}`,
-    );
+    const partes = Object.entries(definicion).map(([columna, tipo]) => {
+      if (!(tipo in columnas)) throw new Error(`${nombre}.${columna} has an unknown type: ${tipo}`);
+      return `[${columna}] ${columnas[tipo](`[${columna}]`)}`;
+    });
     this.db.exec(`CREATE TABLE [${nombre}] (${partes.join(', ')})`);
   }
 
