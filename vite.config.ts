@@ -44,7 +44,7 @@ const capas = [
  * Puts every style sheet into a layer, declared in `pagina.html`: an area's rules win over those of the shell's pieces,
  * these over what holds for every page, and all over a library's, whatever order the bundler gives them.
  */
-export const capasDeEstilos: Plugin = {
+const capasDeEstilos: Plugin = {
   name: 'capas-de-estilos',
   enforce: 'pre',
   transform(codigo, id) {

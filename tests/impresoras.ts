@@ -10,7 +10,7 @@ interface Apertura {
   bluetooth?: string;
 }
 
-export interface ConImpresora {
+interface ConImpresora {
   /** The company's label server, with its printers, their labels and its faults. */
   readonly relevo: Relevo;
   /** Opens a page on a handheld whose printer serves every use. */

@@ -66,7 +66,7 @@ const vista = crearVista<Resumen>('v_resumen_dinero_cobros', (una): TemplateResu
           ${icono(Printer)}
         </button>`,
       })}
-      <main class="contenido dinero">
+      <main class="contenido">
         <p class="aviso-local">
           Los datos que se muestran son únicamente del almacenamiento Móvil y no datos del KIV3
         </p>

@@ -111,7 +111,7 @@ export function porCliente(
   ];
 }
 
-export interface Calificacion {
+interface Calificacion {
   calificacion: string;
   cuenta: number;
 }

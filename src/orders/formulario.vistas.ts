@@ -134,7 +134,7 @@ function productos(una: Abierto, a: AccionesFormulario): TemplateResult {
   return html`
     ${buscarProducto(uno.buscado, (buscado) => una.poner({ buscado }), a.buscar_item)}
     <div id="pn_productos" class="lineas">${lineas(valoradas, a.linea)}</div>
-    <div id="pn_productos_promo" class="lineas promociones">
+    <div id="pn_productos_promo" class="lineas">
       ${lineasGratis(Prod_Promociones(uno.lineas), ({ cantidad }) => cantidad, a.gratis)}
     </div>
     <p id="pn_p_subtotal" class="subtotal">Subtotal: ${divisas(subtotal(valoradas))}</p>

@@ -136,7 +136,7 @@ interface Entrado {
 
 const formularios = lugarDe<Entrado>('formularios');
 
-export interface FormularioCuidado<E> {
+interface FormularioCuidado<E> {
   /** The record that it's for; empty where the page itself is the form. */
   registro: string;
   /** What its user calls it: "el comentario de Proyecto Norte". */

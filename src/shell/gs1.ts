@@ -1,5 +1,5 @@
 /** One element of a GS1 code: what its identifier stands for, and what follows it. */
-export interface ElementoGS1 {
+interface ElementoGS1 {
   /** The application identifier; that of a measure ends with the number of its decimals: "3202". */
   ai: string;
   titulo: string;

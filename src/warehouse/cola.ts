@@ -10,7 +10,7 @@ export type Envio = (linea: number, cantidad: string) => Promise<string | undefi
 export type Cambio = { mas: number } | { total: string };
 
 /** A line as its user sees it: what the server has, what it hasn't yet, and what that will make of it. */
-export interface LineaEnCola {
+interface LineaEnCola {
   cantidad: string;
   cambios: Cambio[];
   quedara: string;

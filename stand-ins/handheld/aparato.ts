@@ -86,7 +86,7 @@ export interface Camara {
 }
 
 /** The app listens to its user. */
-export interface Escucha {
+interface Escucha {
   opciones: OpcionesOido;
   alOir(alternativas: string[]): void;
   terminar(): void;
@@ -181,11 +181,6 @@ export class Aparato extends EventTarget {
     } else if (this.opciones.plataforma === 'Android') escucha?.terminar();
   }
 
-  async cancelarCamara(): Promise<void> {
-    await this.#cuando(() => this.camara !== undefined, 'The app did not open the camera');
-    this.camara?.entregar(undefined);
-  }
-
   /** A push message arrives, or its notice is tapped. */
   async avisar({ esAviso = true, tocado = false, datos = {} }: Partial<Aviso> = {}): Promise<void> {
     await this.#cuando(
@@ -194,11 +189,6 @@ export class Aparato extends EventTarget {
     );
     if (tocado && !this.estado.delante) this.reanudar();
     this.pagina?.avisos?.mensaje({ esAviso, tocado, datos });
-  }
-
-  renovarToken(token: string): void {
-    this.cambiar({ token });
-    this.pagina?.avisos?.token(token);
   }
 
   menu(): void {

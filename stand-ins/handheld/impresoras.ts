@@ -3,7 +3,7 @@ import { type Impresora, impresora, imprimirHoja } from '../impresora.ts';
 import type { Plataforma } from './modelos.ts';
 
 /** A device within reach. Not every one is a printer, though the phone may be paired with it. */
-export interface Cercano extends Impresora {
+interface Cercano extends Impresora {
   clase: 'recibos' | 'etiquetas' | 'otra';
 }
 

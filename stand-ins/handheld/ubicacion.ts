@@ -43,7 +43,7 @@ export interface EstadoUbicacion {
   lotes: Lote[];
 }
 
-export interface Entorno {
+interface Entorno {
   estado(): EstadoUbicacion;
   guardar(cambios: Partial<EstadoUbicacion>): void;
   medida(): Medida;

@@ -14,7 +14,7 @@ function geocodificar({ valores }: Peticion) {
   return lugar ? { results: [lugar], status: 'OK' } : { results: [], status: 'ZERO_RESULTS' };
 }
 
-export interface Mapas extends Servidor {
+interface Mapas extends Servidor {
   /** What a build of the app needs to use it, by the names of its settings. */
   ajustes: Record<string, string>;
 }

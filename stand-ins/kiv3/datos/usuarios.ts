@@ -3,7 +3,7 @@ import type { Peinado } from '../dibujos/personas.ts';
 import type { Base } from '../motor/base.ts';
 
 /** What the server tells the app about a user beside the access rights; 1 is yes. */
-export interface Parametros {
+interface Parametros {
   /** Sees only the customers of the own salesman code. */
   cli_ver1: number;
   par_GAD_desc: number;
@@ -39,7 +39,7 @@ const normales: Parametros = {
   geo_fin_sem: 0,
 };
 
-export interface UsuarioDemo {
+interface UsuarioDemo {
   codigo: number;
   usuario: string;
   clave: string;

@@ -4,7 +4,7 @@
  */
 export type Tipo = 'texto' | 'entero' | 'real' | 'fecha' | 'logico' | 'imagen';
 
-export interface Traduccion {
+interface Traduccion {
   accion: 'SELECT' | 'INSERT' | 'UPDATE' | 'DELETE';
   sql: string;
   /** Types of the result variables after INTO, one for each column. Empty when the statement changes data. */

@@ -81,7 +81,7 @@ export interface Renglon {
   cantidad: number;
 }
 
-export interface RenglonValorado extends Precio {
+interface RenglonValorado extends Precio {
   cantidad: number;
   gratis: number;
   promo: string;
