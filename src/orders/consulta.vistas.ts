@@ -132,7 +132,7 @@ function tarjeta(fila: PedidoEnviado, a: AccionesConsulta) {
         <dl class="renglones">
           ${renglon('ID', cliente)} ${renglon('Pedido N°.', html`<strong>${numero}</strong>`)}
           ${renglon('Cliente', html`<strong>${nombre}</strong>`)} ${renglon('Fecha', fecha)}
-          ${renglon('Estatus', descripcion)} ${renglon('Asignación', html`<i class="bola ${estado}"></i>${texto}`)}
+          ${renglon('Estatus', descripcion)} ${renglon('Estatus', html`<i class="bola ${estado}"></i>${texto}`)}
         </dl>
       </div>`
     : nothing;

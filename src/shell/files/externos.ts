@@ -58,7 +58,7 @@ const limite = 40 * 1024 * 1024;
 
 /** Why the server would refuse a file, if it would. */
 export const noCabeExterno = ({ size }: File): string | undefined =>
-  size > limite ? 'El archivo puede pesar hasta 40 Mb' : undefined;
+  size > limite ? 'Máximo archivos de 40Mb' : undefined;
 
 export interface Destino {
   registro: string;

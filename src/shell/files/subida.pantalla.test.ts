@@ -18,7 +18,7 @@ test('a file counts as sent only when the server says so, and the user follows i
   await tocar(pagina, 'Agregar archivo');
   await elegir(pagina, 'Notas.txt', 1536);
   await elegir(pagina, 'Todo.txt', 41_943_041, 'Cambiar archivo');
-  await dice(pagina, 'El archivo puede pesar hasta 40 Mb');
+  await dice(pagina, 'Máximo archivos de 40Mb');
   await tocar(pagina, 'Ok');
   await pagina.locator('#modscandoc').getByText('1.5 Kb').first().waitFor();
   await pagina.locator('#modscandoc').getByLabel('Comentario').fill('De la visita');
