@@ -48,17 +48,18 @@ function filaDe(uno: Formulario) {
  * otherwise it stays open, to be mended and sent again, and the document stays on disk until the form is left.
  */
 export async function enviar(una: Abierto, salir: () => void): Promise<void> {
-  if (!totalesDe(una.estado)) await calcular(una, { callada: true });
-  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?`;
-  // An order may have been begun days ago. Asked while its user reads the question; whoever can't be told may go on.
+  // An order may have been begun days ago. Whoever can't be told of its products may go on.
   const bloqueados = leerBloqueados(
     una.estado.lineas.map(({ codigo }) => codigo),
     { callada: true, limite: 5000 },
   );
+  if (!totalesDe(una.estado)) await calcular(una, { callada: true });
+  const [bloqueado] = (await una.esperar(bloqueados)) ?? [];
+  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?`;
   const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
   if (!respuesta) return;
-  const [bloqueado] = (respuesta === 'enviar' && (await una.esperar(bloqueados))) || [];
-  if (bloqueado) return alerta(`Producto ${bloqueado} bloqueado. Quítalo para enviar ${modo.modulo_selec}.`);
+  if (bloqueado && respuesta === 'enviar')
+    return alerta(`Producto ${bloqueado} bloqueado. Quítalo para enviar ${modo.modulo_selec}.`);
   const hecho = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
   await terminar(una, hecho, salir);
 }

@@ -161,12 +161,14 @@ test('an order outlives the session that it was written in, whatever found out t
   const pagina = await app.abrir('pedidos', { usuario: 'tomas' });
   const volverAEntrar = await recordarSesion(pagina);
   await llenar(pagina);
-  // Nothing but the sending itself may find the session gone.
-  await pagina.waitForLoadState('networkidle');
   const sesiones = [...app.kiv3.sesiones];
   const antes = recibidos();
+  await pagina.tap('#pn_confirmar');
+  await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
+  // Nothing but the sending itself may find the session gone.
+  await pagina.waitForLoadState('networkidle');
   olvidarSesion(5);
-  await enviar(pagina);
+  await tocar(pagina, 'OK');
   await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
   await tocar(pagina, 'Ok');
   for (const [clave, sesion] of sesiones) app.kiv3.sesiones.set(clave, sesion);
