@@ -28,6 +28,13 @@ export const pagosPendientes = (): Promise<Pago[] | undefined> =>
     sentencia`FROM BANC_Movimientos_Principal WHERE ${pendiente} AND EMPRESA = ${sesion.leer('id_emp_kiv')}`,
   );
 
+const delPago = (codigo: number): Sentencia =>
+  sentencia`Codigo_movimiento = ${sinComillas(codigo) ?? sentencia`''`} AND EMPRESA = ${sesion.leer('id_emp_kiv')}`;
+
+/** A payment as it waits now; no row when it doesn't wait any more. */
+export const releerPago = (codigo: number): Promise<Pago[] | undefined> =>
+  leerTabla(columnas, sentencia`FROM BANC_Movimientos_Principal WHERE ${pendiente} AND ${delPago(codigo)}`);
+
 const aprobacion = { autorizado: bandera('AUTORIZADO'), sello: texto('info_autorizacion_pago') };
 
 /**
@@ -43,13 +50,12 @@ export function aprobarPago(codigo: number): Promise<Fin> {
     sesion.leer('nombres_kiv'),
     'webmovil',
   ].join(';');
-  const movimiento = sinComillas(codigo) ?? sentencia`''`;
   return intentar({
     ...cambio({
       tabla: sentencia`BANC_Movimientos_Principal`,
       columnas: aprobacion,
       valores: { autorizado: 'true', sello },
-      donde: sentencia`Codigo_movimiento = ${movimiento} AND EMPRESA = ${sesion.leer('id_emp_kiv')}`,
+      donde: delPago(codigo),
       si: pendiente,
     }),
     contenido: 'aprobado',

@@ -12,7 +12,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabe, dato, valorVisible } from '../shell/vistas.ts';
-import { anotarAprobacion, aprobarPago, type Pago, pagosPendientes } from './aprobacion.datos.ts';
+import { anotarAprobacion, aprobarPago, type Pago, pagosPendientes, releerPago } from './aprobacion.datos.ts';
 
 const tarjeta = ({ codigo, cheque, fecha, beneficiario, valor, cuenta }: Pago) => html`
   <div class="ficha"><dl class="renglones">
@@ -74,8 +74,23 @@ const detalle = crearVista<Pago>('detalles', (uno) => {
   });
 });
 
+/** Whether a payment is still what its user sees. Otherwise he reads it as it is now, before he approves anything. */
+async function sigueIgual(uno: Abierta<Pago>): Promise<boolean> {
+  const filas = await uno.esperar(releerPago(uno.estado.codigo));
+  // One that doesn't wait any more may be approved already: the approval itself finds out.
+  const cambios = Object.entries(filas?.[0] ?? {}).filter(
+    ([nombre, valor]) => !Object.is(valor, uno.estado[nombre as keyof Pago]),
+  );
+  if (!cambios.length) return filas !== undefined;
+  uno.poner(Object.fromEntries(cambios));
+  await alerta('Este pago cambió en el KIV3. Revisa cómo está ahora antes de aprobarlo.');
+  aprobacionpagos();
+  return false;
+}
+
 async function aprobar(uno: Abierta<Pago>): Promise<void> {
   if (!(await confirmar('¿Está seguro de aprobar el pago?')) || !uno.visible()) return;
+  if (!(await sigueIgual(uno))) return;
   const { codigo } = uno.estado;
   let fin: Fin | undefined;
   const hecho = await uno.guardar(async () => {

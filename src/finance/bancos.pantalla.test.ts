@@ -67,6 +67,20 @@ test.each([
   expect([movimiento(codigo), anotadas(codigo)]).toEqual([antes, 0]);
 });
 
+test('nobody approves an amount that he has not seen', async () => {
+  const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
+  await aprobar(pagina, '90226');
+  app.kiv3.ejecutar('UPDATE BANC_Movimientos_Principal SET VALOR = 98765.43 WHERE CODIGO_MOVIMIENTO = 90226');
+  await aceptar(pagina);
+  await pagina.getByText('Este pago cambió en el KIV3').waitFor();
+  expect(await pagina.textContent('#detalles .monto')).toContain('98,765.43');
+  expect(movimiento('90226')?.AUTORIZADO).toBe('false');
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByRole('button', { name: 'Aprobar pago' }).click();
+  await aceptar(pagina);
+  await expect.poll(() => movimiento('90226')?.AUTORIZADO).toBe('true');
+});
+
 test('an approval that could not be read back is told so, and written down once it can', async () => {
   const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
   await aprobar(pagina, '90218');
@@ -80,7 +94,11 @@ test('an approval that could not be read back is told so, and written down once 
 
   // The list doesn't come, and what is approved waits no more all the same.
   await aprobar(pagina, '90219');
-  app.kiv3.averias.push({ en: /^SELECT PAGO_NUMERO/, falla: 'error 500', veces: 9 });
+  app.kiv3.averias.push({
+    en: /^SELECT PAGO_NUMERO.*IMPRESO = False AND EMPRESA/,
+    falla: 'error 500',
+    veces: 9,
+  });
   await aceptar(pagina);
   await expect.poll(() => anotadas('90219')).toBe(1);
   await pagina.getByText('Sin registros').waitFor();
