@@ -27,7 +27,6 @@ const claves = {
   modo_scanCG: 'aparato',
   // What the user chose on this server
   fabricante: 'servidor',
-  alerted: 'servidor',
   recordarme: 'servidor',
   modcli_render: 'servidor',
   modinv_render: 'servidor',
@@ -74,6 +73,7 @@ const claves = {
   msj_sin_leer: 'usuario',
   msj_por_enviar: 'usuario',
   msj_gps: 'usuario',
+  alerted: 'usuario',
   modalNotif: 'usuario',
   acceso: 'usuario',
   fecha_sem_1: 'usuario',

@@ -311,7 +311,10 @@ export class Guardados<C extends string> {
     await this.#esperan.escribir(borrar(this.#opciones.pendientes, cuales));
   }
 
-  /** Drops old documents at the start of the page. True when the user must be warned that others will follow. */
+  /**
+   * Drops old documents at the start of the page. True when the user must be warned that others of his will follow. On a
+   * shared device nobody loses what only somebody else was told of.
+   */
   async purgar(hoy = new Date()): Promise<boolean> {
     const { pendientes, realizados, dia } = this.#opciones;
     const fechados = async (tabla: string, ...notadas: string[]) =>
@@ -322,12 +325,17 @@ export class Guardados<C extends string> {
       }));
     const aceptados = vencidos(await fechados(realizados), this.#opciones, hoy);
     const esperan = await fechados(pendientes, 'avisado');
-    const avisar = esperan.length > 0 && esDiaDeAviso(hoy, sesion.leer('alerted'));
+    const propios = "AND coalesce(usuario, '') IN ('', ?)";
+    const usuario = sesion.leer('id_kiv');
+    const avisar =
+      esDiaDeAviso(hoy, sesion.leer('alerted')) &&
+      (await this.#leer(pendientes, [dia], propios, usuario)).length > 0;
     const fecha = tiempo.fecha(hoy);
     const avisados: Sentencia = [
-      `UPDATE ${pendientes} SET avisado = ? WHERE avisado IS NULL AND ${deAqui}`,
+      `UPDATE ${pendientes} SET avisado = ? WHERE avisado IS NULL AND ${deAqui} ${propios}`,
       fecha,
       ...Object.values(lugar()),
+      usuario,
     ];
     await this.#esperan.escribir([
       ...borrar(realizados, ids(aceptados)),

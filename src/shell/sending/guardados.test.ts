@@ -157,6 +157,18 @@ test('an unsent document is purged three weeks after its own first warning, a co
   expect(await guardados.contar()).toEqual({ pendientes: 1, realizados: 0 });
 });
 
+test('nobody is warned of the documents of another user, which wait until he has been', async () => {
+  const jueves = (semanas: number) => new Date(2024, 0, 25 + 7 * semanas);
+  memoria.set('id_kiv', '3');
+  await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' });
+  memoria.set('id_kiv', '4');
+  expect(await guardados.purgar(jueves(0))).toBe(false);
+  await guardados.purgar(jueves(6));
+  expect(await guardados.contar()).toMatchObject({ pendientes: 1 });
+  memoria.set('id_kiv', '3');
+  expect(await guardados.purgar(jueves(6))).toBe(true);
+});
+
 /** What the server answers to each document, in turn; silence is a broken connection. */
 function servidor(...respuestas: (string | undefined)[]) {
   const pedidos = vi.fn(async () => {
