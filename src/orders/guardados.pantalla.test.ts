@@ -137,7 +137,7 @@ test('a waiting order is sent by one window only, and goes with the form that is
   await tocar(pagina, 'Enviar otra vez');
   await pagina.locator('#v_menu').waitFor();
   await tocar(otra, 'Enviar');
-  await otra.getByText('se envió desde otra ventana').waitFor();
+  await otra.getByText('ya se envió o se eliminó').waitFor();
   await tocar(otra, 'Ok');
   await otra.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
   expect(recibidos()).toBe(antes + 1);

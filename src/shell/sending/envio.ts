@@ -47,7 +47,7 @@ export interface Encargo<C extends string> {
   vigilancia?: Vigilancia;
 }
 
-/** `ajeno`: another page has sent the document, or is sending it. */
+/** `ajeno`: it was sent or dropped meanwhile, by another page or together with others. */
 type Fin = Envio | { fin: 'ajeno' };
 
 /** How sending a document ended, and what the device knows of it now. */
@@ -203,9 +203,7 @@ export async function explicarFallo(
   const { solicitud } = envio;
   if (envio.fin === 'aceptado') return;
   if (envio.fin === 'ajeno')
-    await alerta(
-      'Este documento ya no espera aquí: se envió desde otra ventana. Búscalo en los confirmados.',
-    );
+    await alerta('Este documento ya se envió o se eliminó. Míralo en las listas antes de repetirlo.');
   else if (envio.motivo) await alerta(envio.motivo + aviso, boton);
   else if (solicitud && (solicitud.fin !== 'respuesta' || solicitud.estado === 404)) {
     avisarFallo('', solicitud, aviso);
