@@ -42,7 +42,7 @@ test('money whose answer is lost is never sent twice without a word', async () =
   await pagina.locator('#v_menu').waitFor();
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   await pagina.tap('#tit_confirm');
-  await pagina.locator('.guardado').getByText('Todavía sin número').waitFor();
+  await pagina.locator('.guardado').getByText('Sin número', { exact: true }).waitFor();
   expect(recibidos()).toBe(antes + 1);
 });
 
@@ -62,7 +62,7 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await pagina.tap('#tab2');
   await pagina.tap('#pn_confirmar');
   await tocar(pagina, 'Ya está en el KIV3');
-  await pagina.getByText('¿Desea imprimir el Cobro? Su número llegará después.').waitFor();
+  await pagina.getByText('¿Desea imprimir el Cobro? El recibo saldrá sin número.').waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');
   // It doesn't wait any more either, to be sent a second time.
@@ -111,7 +111,7 @@ test('a number that comes late finds its collection, and so does a late refusal'
   app.kiv3.ejecutar('UPDATE SRV_Cobros_Ajustes SET DEMORA = 3600000');
   await llenarCobro(pagina);
   await enviar(pagina);
-  await pagina.getByText('¿Desea imprimir el Cobro? Su número llegará después.').waitFor();
+  await pagina.getByText('¿Desea imprimir el Cobro? El recibo saldrá sin número.').waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.tap('#tit_confirm');
   const ficha = pagina.locator('.guardado');

@@ -76,9 +76,11 @@ export const leerRegistro: LectorNumero = ([primero, segundo]) =>
     ? segundo.trim() || undefined
     : undefined;
 
-/** A receipt's number in the lists of this device. */
-export const numeroVisible = (numero: string | undefined): string | undefined =>
-  numero === sinNumero ? 'Todavía sin número' : numero;
+/** A receipt's number in the lists of this device. Without a place in the server's queue none will come any more. */
+export function numeroVisible({ id_cobro, cola }: { id_cobro: string; cola: string }): string {
+  if (id_cobro !== sinNumero) return id_cobro;
+  return cola ? 'Todavía sin número' : 'Sin número';
+}
 
 /** The number as people read it, without what follows it. */
 export const numeroCorto = (texto: string): string => {

@@ -175,7 +175,7 @@ async function ofrecerRecibo({ copia }: Salida): Promise<void> {
   const id_cobro = numeroCorto(copia.id_cobro);
   const pregunta =
     id_cobro === sinNumero
-      ? '¿Desea imprimir el Cobro? Su número llegará después.'
+      ? '¿Desea imprimir el Cobro? El recibo saldrá sin número.'
       : `¿Desea imprimir el Cobro # ${id_cobro}?`;
   if (await confirmar(pregunta)) await imprimirRecibo({ ...copia, id_cobro }, 'after sending');
 }

@@ -16,7 +16,7 @@ const conMoneda = (importe: string, nombre: string) =>
 export function renglonesCobro(fila: CobroGuardado, realizado: boolean): Renglones {
   const { cliente, cobrador, moneda } = leerCobro(fila);
   return [
-    ...(realizado ? ([['Cobro', numeroVisible(fila.id_cobro)]] satisfies Renglones) : []),
+    ...(realizado ? ([['Cobro', numeroVisible(fila)]] satisfies Renglones) : []),
     ...(realizado || esPropio(fila)
       ? []
       : ([['Cobrador', cobrador.nombre.trim() || 'Otra persona']] satisfies Renglones)),
@@ -53,7 +53,7 @@ export function detalleCobro(fila: CobroGuardado, { realizado, lugar }: Detalle<
     seccion(
       'Cobro',
       html`
-        ${realizado ? dato('Cobro', numeroVisible(fila.id_cobro), 'pd_pr') : nothing} ${dato('Cliente', cliente.nombre)}
+        ${realizado ? dato('Cobro', numeroVisible(fila), 'pd_pr') : nothing} ${dato('Cliente', cliente.nombre)}
         ${dato('Cobrador', cobrador.nombre.trim())}
         ${dato('Geolocalización', lugarDocumento(fila.geo_inicio, lugar), 'pd_geo')}
         ${dato('Saldo', fila.saldo)} ${dato('Valor', html`<strong>${fila.valor}</strong>`)}
