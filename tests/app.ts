@@ -1,5 +1,5 @@
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
-import { afterAll, afterEach, beforeAll, expect, inject } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, inject } from 'vitest';
 import type { Opciones } from '../stand-ins/handheld/aparato.ts';
 import { guionAparato } from '../stand-ins/handheld/guion.ts';
 import type { Sesion } from '../stand-ins/kiv3/motor/servidor.ts';
@@ -126,8 +126,17 @@ export function usarApp(): App {
   beforeAll(async () => {
     [kiv3, navegador] = await Promise.all([iniciarKiv3(), chromium.connect(inject('navegador'))]);
   });
-  afterEach(async () => {
+  beforeEach(() => {
+    kiv3.ejecutar('SAVEPOINT intento');
+  });
+  afterEach(async ({ task }) => {
     await Promise.all(abiertos.splice(0).map((contexto) => contexto.close()));
+    // A second try finds the server as the first one did.
+    if (task.result?.state === 'fail') {
+      kiv3.ejecutar('ROLLBACK TO intento');
+      kiv3.averias.length = 0;
+    }
+    kiv3.ejecutar('RELEASE intento');
     for (const [clave, sesion] of sesiones) kiv3.sesiones.set(clave, { ...sesion });
     expect(errores.splice(0), 'errors on the page').toEqual([]);
   });

@@ -86,8 +86,8 @@ test('revoking an access shows what the server has, whatever became of the chang
   await interruptor.click();
   await aviso.getByRole('button', { name: 'Ok' }).click();
   await pagina.locator('#moduser_inactivo').waitFor();
+  await expect.poll(() => interruptor.isChecked()).toBe(antes?.revocado === 'true');
   expect(guardado()).toEqual(antes);
-  expect(await interruptor.isChecked()).toBe(antes?.revocado === 'true');
 
   // Rights that the user loses while the page is open.
   await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"ADRevAcc":0}'));

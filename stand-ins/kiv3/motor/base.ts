@@ -92,7 +92,7 @@ export class Base {
   }
 
   transaccion(trabajo: () => void): void {
-    this.db.transaction(trabajo);
+    this.db.savepoint(trabajo);
   }
 
   /** Reads with SQLite's own SQL; for the services and for tests. */
