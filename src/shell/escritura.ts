@@ -62,8 +62,13 @@ interface Salida extends Pick<Escritura, 'quita' | 'formulario'> {
 const salidas = cajon('escrituras');
 
 const notas = {
-  leer: (clave: string): Promise<Salida | undefined> =>
-    salidas<Salida | undefined>('readonly', (lugar) => lugar.get(clave)).catch(() => undefined),
+  async leer(clave: string): Promise<Salida | undefined> {
+    const salida = await salidas<Salida | undefined>('readonly', (lugar) => lugar.get(clave)).catch(
+      () => undefined,
+    );
+    // Nobody waits until a clock that was set back has caught up.
+    return salida && { ...salida, hasta: Math.min(salida.hasta, Date.now() + 2 * enMarcha) };
+  },
   /** Without room for the note the write leaves all the same. */
   poner: (clave: string, salida: Salida) =>
     salidas('readwrite', (lugar) => lugar.put(salida, clave)).catch((error) =>
