@@ -1,8 +1,7 @@
 import { carpeta } from '../platform/archivos.ts';
 import { olvidarCopia } from '../platform/copia.ts';
 import { abrirBase, borrarBase } from '../platform/sqlite.ts';
-import { enMiniaturas } from '../shell/list/modcache.datos.ts';
-import { sesion } from '../shell/sesion.ts';
+import { empresaMiniaturas, enMiniaturas } from '../shell/list/modcache.datos.ts';
 
 /** Kinds of cached pictures that can be cleared by themselves; "todos" is all of all companies. */
 export const categorias = {
@@ -18,7 +17,7 @@ export type CategoriaMiniaturas = keyof typeof categorias;
 export async function tamanosMiniaturas(): Promise<Record<CategoriaMiniaturas, number>> {
   const [total, porCategoria = []] = await enMiniaturas('SELECT sum(tam) suma FROM miniaturas', [
     'SELECT cat, sum(tam) suma FROM miniaturas WHERE emp = ? GROUP BY cat',
-    sesion.leer('id_emp_kiv'),
+    empresaMiniaturas(),
   ]);
   const sumas = new Map(porCategoria.map(({ cat, suma }) => [cat, Number(suma)]));
   const suma = (cat: string) => sumas.get(cat) ?? 0;
@@ -35,7 +34,7 @@ export async function borrarMiniaturas(categoria: CategoriaMiniaturas): Promise<
   await enMiniaturas(
     categoria === 'todos'
       ? 'DELETE FROM miniaturas'
-      : ['DELETE FROM miniaturas WHERE emp = ? AND cat = ?', sesion.leer('id_emp_kiv'), categoria],
+      : ['DELETE FROM miniaturas WHERE emp = ? AND cat = ?', empresaMiniaturas(), categoria],
   );
 }
 

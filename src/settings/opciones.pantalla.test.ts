@@ -75,9 +75,11 @@ test('what is cleared is what the screens keep, and unsent documents are named b
       `INSERT INTO Pendientes (empresa) VALUES ('02')`,
     ]);
     await abrirBase('cobros_movil1.db').transaccion([tabla('Visitas'), tabla('Cobros_Pendientes')]);
+    const servidor = localStorage.getItem('ip_kiv');
     await abrirBase('miniaturas.db').transaccion([
       tabla('miniaturas', 'ref, tam, img, emp, cat, version'),
-      `INSERT INTO miniaturas (tam, emp, cat) VALUES (1024, '01', 'C'), (512, '01', 'I'), (2048, '02', 'C')`,
+      `INSERT INTO miniaturas (tam, emp, cat)
+       VALUES (1024, '01 ${servidor}', 'C'), (512, '01 ${servidor}', 'I'), (2048, '02 ${servidor}', 'C')`,
     ]);
     await window.puente?.archivos?.escribir('casos/acta.pdf', new Blob(['x'.repeat(1536)]));
   });

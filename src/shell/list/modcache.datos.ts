@@ -5,6 +5,7 @@ import { isJson } from '../listas.ts';
 import { type avisarFallo, sentenciaKiv, servicioKiv, textoFallo } from '../peticiones.ts';
 import { referenciaDe } from '../referencia.ts';
 import { sentencia } from '../sentencia.ts';
+import { direccionServidor } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
 import { pedirConSesion } from '../solicitud.ts';
 
@@ -26,7 +27,7 @@ export interface Guardada {
   version: string;
 }
 
-/** The pictures that the device keeps, of all companies. */
+/** The pictures that the device keeps, of all servers and companies. */
 const base = abrirBase('miniaturas.db');
 
 const tabla = [
@@ -45,6 +46,9 @@ export const despertar = (): Promise<unknown> => enMiniaturas().catch(() => unde
 
 const empresa = () => sesion.leer('id_emp_kiv');
 
+/** Whose pictures they are, as `emp` names it: servers number their companies alike. */
+export const empresaMiniaturas = (): string => `${empresa()} ${direccionServidor()}`;
+
 /** The pictures that the device keeps of these records, by record code; nothing where it has no local database. */
 export async function guardadas(
   categoria: Categoria,
@@ -54,7 +58,7 @@ export async function guardadas(
     const [filas = []] = await enMiniaturas([
       `SELECT ref, img, version FROM miniaturas WHERE emp = ? AND cat = ?
        AND ref IN (${codigos.map(() => '?').join(',')}) ORDER BY id DESC`,
-      empresa(),
+      empresaMiniaturas(),
       categoria,
       ...codigos,
     ]);
@@ -67,7 +71,7 @@ export async function guardadas(
 }
 
 export async function guardar({ codigo, categoria }: FotoPedida, { img, version }: Guardada): Promise<void> {
-  const donde = [empresa(), categoria, codigo];
+  const donde = [empresaMiniaturas(), categoria, codigo];
   await enMiniaturas(
     ['DELETE FROM miniaturas WHERE emp = ? AND cat = ? AND ref = ?', ...donde],
     [

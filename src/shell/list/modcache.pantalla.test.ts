@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 
 const app = usarApp();
+const otroServidor = usarApp();
 
 /** The address of a user's picture in the list; none where the browser can't read it. */
 const fotoDe = (pagina: Page, usuario: number) =>
@@ -40,6 +41,25 @@ test('a stored picture is fetched again only when the server has a newer one', a
   expect(await esDeLucia()).toBe(true);
   await pagina.waitForLoadState('networkidle');
   expect(pedidas()).toEqual(['7-01']);
+});
+
+test('a picture of one server never stands for a record of another, whose companies have the same codes', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  const [suya, deOtro] = [await fotoDe(pagina, 1), await fotoDe(pagina, 4)];
+  await pagina.waitForLoadState('networkidle');
+  const { kiv3 } = otroServidor;
+  const delUsuario = `WHERE Categoria = 'User_FP' AND Referencia =`;
+  kiv3.ejecutar(`UPDATE SIST_Imagenes SET Fotografia = (SELECT Fotografia FROM SIST_Imagenes ${delUsuario} '4-01')
+    ${delUsuario} '1-01'`);
+  for (const [clave, sesion] of app.kiv3.sesiones) kiv3.sesiones.set(clave, { ...sesion });
+  await pagina.evaluate((ip_kiv) => {
+    const [conocido] = JSON.parse(localStorage.servidores);
+    const servidores = JSON.stringify([conocido, { ...conocido, serial: 'otro', ip_kiv }]);
+    Object.assign(localStorage, { servidores, server: 'otro', ip_kiv });
+  }, kiv3.direccion);
+  await pagina.reload();
+  expect(await fotoDe(pagina, 1)).toBe(deOtro);
+  expect(deOtro).not.toBe(suya);
 });
 
 test('a server that was restarted says so while the pictures of a list load', async () => {
