@@ -28,6 +28,19 @@ test('a table adds what it shows, sorts by its titles, and keeps whose figures t
   expect((await nombre.boundingBox())?.x).toBe(antes?.x);
 });
 
+test('a table says that columns follow until the last one is in sight', async () => {
+  const pagina = await app.abrir('rejilla.muestra?10');
+  const tabla = pagina.locator('.llena');
+  const flecha = () => tabla.evaluate((una) => getComputedStyle(una, '::before').opacity);
+  await expect.poll(flecha).toBe('1');
+  await tabla.evaluate((una) => una.scrollTo(una.scrollWidth, 0));
+  await expect.poll(flecha).toBe('0');
+  await tabla.evaluate((una) => una.scrollTo(0, 0));
+  await expect.poll(flecha).toBe('1');
+  await pagina.setViewportSize({ width: 1440, height: 900 });
+  await expect.poll(flecha).toBe('0');
+});
+
 test('a double tap opens a row once, one tap only on its icon, and rows without anything behind them stay', async () => {
   const pagina = await app.abrir('rejilla.muestra?10');
   const fila = (texto: string) => pagina.locator('.contenido .fila', { hasText: `${texto}Facturas` });
