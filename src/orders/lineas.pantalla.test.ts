@@ -162,7 +162,7 @@ test('free units can be taken away, never added, and go with the quantity that t
   await cambiar('pn_productos', '15');
   await listo(pagina);
   await cambiar('pn_productos_promo', '4');
-  await pagina.getByText('no puede ser Mayor a la cantidad gratis').waitFor();
+  await pagina.getByText('no puede ser mayor a la cantidad gratis').waitFor();
   await tocar(pagina, 'Ok');
   await cambiar('pn_productos_promo', '2');
   await listo(pagina);

@@ -123,7 +123,7 @@ async function pedirGratis(una: Abierto, regalo: free_goods_entry): Promise<void
   });
   if (gratis === undefined) return;
   una.poner({ promociones: true });
-  if (gratis > unigratis) return avisar('La cantidad ingresada no puede ser Mayor a la cantidad gratis.');
+  if (gratis > unigratis) return avisar('La cantidad ingresada no puede ser mayor a la cantidad gratis.');
   await cambiarLinea(una, codigo, (linea) => ({ ...linea, gratis }));
 }
 

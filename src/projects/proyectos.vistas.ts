@@ -2,6 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import type { FormaRejilla } from '../shell/grid/rejilla.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
+import { valorVisible } from '../shell/vistas.ts';
 import type { Proyecto } from './proyectos.datos.ts';
 
 export const nombreVisible = ({ nombre }: Proyecto): string => nombre || 'Nombre no registrado';
@@ -20,7 +21,7 @@ export const filaIndice = (uno: Proyecto): TemplateResult => html`
   <div class="ficha">
     <div class="datos">
       <strong>${uno.id} ${nombreVisible(uno)}</strong>
-      <p class="una-linea suave">Descripción: ${uno.descripcion}</p>
+      <p class="una-linea suave">Descripción: ${valorVisible(uno.descripcion)}</p>
       <p class="suave">Responsable: ${uno.responsable}</p>
       <p class="suave">Supervisor: ${uno.supervisor}</p>
     </div>

@@ -41,7 +41,7 @@ export const leerDatosRegistro = {
 
 /** No service settles a record, so nobody may believe that it was done. */
 async function confir_liq(codigo: string): Promise<void> {
-  if (await confirmar(`¿Está seguro de que desea liquidar el Informe ${codigo} ?`, 'OK', 'Cancelar'))
+  if (await confirmar(`¿Está seguro de que desea liquidar el Informe ${codigo}?`, 'OK', 'Cancelar'))
     await alerta(`${codigo} no se puede liquidar desde aquí. No cambió nada.`);
 }
 

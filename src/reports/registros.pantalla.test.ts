@@ -92,7 +92,7 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   expect(await pagina.locator('#modclidetal').getByText('GST000012').count()).toBe(0);
 
   await tocar(pagina, 'Liquidar');
-  await dice(pagina, '¿Está seguro de que desea liquidar el Informe INF000001 ?');
+  await dice(pagina, '¿Está seguro de que desea liquidar el Informe INF000001?');
   await tocar(pagina, 'OK');
   await dice(pagina, 'no se puede liquidar desde aquí. No cambió nada.');
 });
