@@ -5,7 +5,7 @@ import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
-import { dato, vacia } from '../shell/vistas.ts';
+import { cabe, dato, vacia } from '../shell/vistas.ts';
 import { type Cuota, cuotasAbiertas } from './cuotas.datos.ts';
 import { luz } from './cuotas.reglas.ts';
 
@@ -15,7 +15,7 @@ function tarjeta({ documento, referencia, vence, saldo }: Cuota) {
     <dl class="tarjeta cuota">
       ${dato('Doc.', documento)} ${dato('Referencia', referencia)}
       ${dato('Fecha vence', html`${vence || '—'}${estado ? html`<span class="luz ${color}">${estado}</span>` : nothing}`)}
-      ${dato('Valor', html`<strong>${divisas(saldo)} <small>${sesion.leer('nombre_moneda1')}</small></strong>`)}
+      ${dato('Valor', html`<strong>${cabe(divisas(saldo))} <small>${sesion.leer('nombre_moneda1')}</small></strong>`)}
     </dl>
   `;
 }

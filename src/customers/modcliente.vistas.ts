@@ -50,7 +50,7 @@ export const filaMiniatura = (cliente: FilaCliente, uso: Uso) => html`
     <div class="datos">
       <strong>${cliente.codigo}</strong>
       <p>${cliente.nombre}</p>
-      ${uso.cobros ? html`<p class="cantidad">${saldo(cliente)}</p>` : nothing}
+      ${uso.cobros ? html`<p class="cantidad">${cabe(saldo(cliente))}</p>` : nothing}
     </div>
     ${uso.cobros ? nothing : bloqueado(cliente, uso)}
   </div>

@@ -5,12 +5,12 @@ import { ChevronRight, Search } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { divisas, redondear } from '../shell/numeros.ts';
+import { divisas } from '../shell/numeros.ts';
 import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { teclaComoToque } from '../shell/toque.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { dato, vacia, valorVisible } from '../shell/vistas.ts';
+import { cabe, dato, vacia, valorVisible } from '../shell/vistas.ts';
 import type {
   ClienteConsulta,
   DocumentoPedido,
@@ -193,8 +193,6 @@ const datosPedido = (uno: Encabezado, sucursal: unknown) => html`
   )}
 `;
 
-const dosDecimales = (valor: number) => (Number.isNaN(valor) ? '' : redondear(valor, 2));
-
 const celda = (etiqueta: string, valor: unknown) =>
   html`<div><dt>${etiqueta}</dt><dd>${valorVisible(valor)}</dd></div>`;
 
@@ -205,7 +203,7 @@ function productos(lineas: LineaEnviada[]) {
     <dl class="datos-registro importes">
       ${dato('Subtotal', divisas(subtotal), 'consulta_subtotal')}
       ${dato('Impuestos', divisas(impuestos), 'consulta_impuestos')}
-      ${dato('Total', html`<strong>${divisas(total)}</strong>`, 'consulta_total')}
+      ${dato('Total', html`<strong>${cabe(divisas(total))}</strong>`, 'consulta_total')}
     </dl>
   `;
 }
@@ -213,10 +211,10 @@ function productos(lineas: LineaEnviada[]) {
 const producto = (una: LineaEnviada) => html`
   <dl class="tarjeta celdas">
     ${celda('Código', una.codigo)} ${celda('Nombre', html`<strong>${una.nombre}</strong>`)}
-    ${celda('Cantidad', una.cantidad)} ${celda('Precio Unitario', dosDecimales(una.precio))}
-    ${celda('Total', dosDecimales(una.total))} ${celda('Descuento', dosDecimales(una.descuento))}
-    ${celda('UM', una.unidad)} ${celda('Impuesto 1', dosDecimales(una.impuesto1))}
-    ${celda('Impuesto 2', dosDecimales(una.impuesto2))}
+    ${celda('Cantidad', una.cantidad)} ${celda('Precio Unitario', divisas(una.precio))}
+    ${celda('Total', divisas(una.total))} ${celda('Descuento', divisas(una.descuento))}
+    ${celda('UM', una.unidad)} ${celda('Impuesto 1', divisas(una.impuesto1))}
+    ${celda('Impuesto 2', divisas(una.impuesto2))}
   </dl>
 `;
 

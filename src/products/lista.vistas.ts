@@ -4,6 +4,7 @@ import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
+import { cabe } from '../shell/vistas.ts';
 import type { Producto } from './producto.reglas.ts';
 import { textoExistencia } from './productos.datos.ts';
 
@@ -18,7 +19,7 @@ export const nombre = ({
 /** The price with its currency. Without one its place stays blank. */
 export const precio = ({ precio: valor, moneda }: Pick<Producto, 'precio' | 'moneda'>): unknown =>
   Number.isFinite(valor)
-    ? html`<span class="precio">${divisas(valor)} <small>${moneda}</small></span>`
+    ? html`<span class="precio">${cabe(divisas(valor))} <small>${moneda}</small></span>`
     : nothing;
 
 export const sinPrecios = html`<p class="franja">No se pudieron consultar los precios.</p>`;
