@@ -113,7 +113,7 @@ export function guardarEvento({
               esta: async (marca) =>
                 (await iguales(marca as Cambio))?.some((uno) => uno.id === (marca as Cambio).id),
             }
-          : (unoMas(cambio, contar) as object)),
+          : unoMas(cambio, contar)),
       },
     ),
   );

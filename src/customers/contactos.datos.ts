@@ -69,7 +69,7 @@ const columnasNuevo = {
 /** Adds a contact, which who made it and when tell from all others. */
 export function crearContacto(cliente: string, contacto: Contacto, formulario: number): Promise<boolean> {
   const ahora = new Date();
-  const uno = numeroLibre(1) as Sentencia;
+  const uno = numeroLibre(1);
   return grabar({
     ...alta({
       tabla: sentencia`com_Contacts`,

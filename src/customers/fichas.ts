@@ -44,7 +44,7 @@ export function explicar<N extends string>(
         sabidos = undefined;
         alSaber(juntos);
       });
-    sabidos = { ...sabidos, [nombre]: texto } as Textos<N>;
+    sabidos = { ...sabidos, [nombre]: texto };
   }
   for (const nombre of Object.keys(campos) as N[]) {
     const { codigos } = campos[nombre];

@@ -9,7 +9,6 @@ import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { campos, type Ficha, type Seccion, secciones } from './cliente.campos.ts';
 import { type Textos, textoVisible } from './cliente.reglas.ts';
 import type { ContactoCliente } from './contactos.datos.ts';
-import type { Campo } from './fichas.ts';
 import { type Control, controles, type Editable, esEditable } from './modclienteedicion.campos.ts';
 import { claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
 
@@ -73,7 +72,7 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
 
 /** Until its list comes, and where the list lacks it, a field offers what the customer has. */
 function opciones(uno: Edicion, nombre: Editable, valor: string): Opcion[] {
-  const vacio = (controles[nombre] as Control).vacio ?? (campos[nombre] as Campo).vacio;
+  const vacio = controles[nombre].vacio ?? campos[nombre].vacio;
   const leidas = uno.listas[claveLista(uno, nombre)] ?? [];
   const falta = valor && valor === uno.guardado[nombre] && !leidas.some(([codigo]) => codigo === valor);
   const propia: Opcion[] = falta ? [[valor, textoVisible(uno.ficha, uno.textos, nombre) || valor]] : [];

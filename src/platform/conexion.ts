@@ -72,7 +72,7 @@ async function abrirMarco(): Promise<Traer | undefined> {
     elemento.addEventListener('load', listo, { once: true });
     document.body.append(elemento);
   });
-  const ventana = elemento.contentWindow as (Window & { fetch: Traer }) | null;
+  const ventana = elemento.contentWindow;
   return ventana ? (...peticion) => ventana.fetch(...peticion) : undefined;
 }
 

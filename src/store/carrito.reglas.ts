@@ -90,9 +90,7 @@ export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | u
   if (!filas) return undefined;
   const enteras: object[] = JSON.parse(productos);
   const lineas = filas.flatMap(({ servidor, empresa, sucursal, rotulo, enviado, salio, ...sana }, n) =>
-    sana.codigo && sana.cantidad > 0
-      ? [{ ...deGuardado(enteras[n] ?? {}), ...sana, num: n, valor: 0 } as Linea]
-      : [],
+    sana.codigo && sana.cantidad > 0 ? [{ ...deGuardado(enteras[n] ?? {}), ...sana, num: n, valor: 0 }] : [],
   );
   const {
     servidor = '',

@@ -206,4 +206,4 @@ const enPlantilla = directive(
  * its list of tasks is another one, so both are kept between two drawings of the view.
  */
 export const gantt = <T extends TareaGantt>(forma: FormaGantt<T>, tareas: T[]): DirectiveResult =>
-  enPlantilla(forma as unknown as FormaGantt<never>, tareas as never[]);
+  enPlantilla(forma as FormaGantt<never>, tareas as never[]);

@@ -267,4 +267,4 @@ const enPlantilla = directive(
  * two drawings of the view.
  */
 export const rejilla = <F>(forma: FormaRejilla<F>, filas: F[]): DirectiveResult =>
-  enPlantilla(forma as FormaRejilla<never>, filas as never[]);
+  enPlantilla(forma, filas as never[]);

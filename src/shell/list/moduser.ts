@@ -81,7 +81,7 @@ export const moduser = {
 
   /** Puts the list into an element of the page, and fills it from the source that the page names. */
   init<U extends Usuario>(div: HTMLElement, para: OpcionesUsuarios<U>): void {
-    opciones = para as unknown as OpcionesUsuarios<Usuario>;
+    opciones = para as OpcionesUsuarios<Usuario>;
     listado = crearLista();
     div.append(listado.vista);
     moduser.listar();

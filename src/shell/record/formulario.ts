@@ -159,7 +159,7 @@ export interface ConFaltas {
 
 /** Ties a field to a value of the form's state, by whose name it goes unless it's given an id. Writing takes its mark away. */
 export const ligado = <E extends ConFaltas, N extends keyof E & string>(una: Abierta<E>, nombre: N) => ({
-  id: nombre as string,
+  id: nombre,
   valor: una.estado[nombre],
   falta: una.estado.faltas?.includes(nombre) ?? false,
   escribir: (valor: E[N]): void =>

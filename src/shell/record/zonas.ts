@@ -35,7 +35,7 @@ let paises: NodoZona | undefined;
 
 /** The name of a country, or of a state in a country; nothing for codes that the session's tree lacks. */
 export function nombreZona(...codigos: string[]): string | undefined {
-  paises ??= JSON.parse(sesion.leer('kiv_zonas') || '{}') as NodoZona;
+  paises ??= JSON.parse(sesion.leer('kiv_zonas') || '{}');
   const zona = codigos.reduce<NodoZona | undefined>(
     (nodo, codigo) => nodo?.[codigo] as NodoZona | undefined,
     paises,

@@ -75,7 +75,7 @@ test.each([
   ['the same branch on a training server', 'pruebas', '01', '001'],
 ])('a kept document is neither counted, read, sent nor purged in %s', async (_, ...lugar) => {
   const id = await guardados.guardar({ cliente: 'Ana', fecha: '22/01/2024' }, { avisado: '01/02/2024' });
-  entrarEn(...(lugar as [string, string, string]));
+  entrarEn(...lugar);
   expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 0 });
   expect(await guardados.fila('Pendientes', id)).toBeUndefined();
   await guardados.purgar(new Date(2024, 2, 4));
