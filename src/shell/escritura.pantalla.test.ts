@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { tocar } from '../../tests/manos.ts';
+import { escrituras } from '../../tests/escrituras.ts';
+import { dice, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 
@@ -25,4 +26,18 @@ test('a clock that is set back after a save in doubt keeps nobody from saving', 
   await pagina.clock.setSystemTime((await pagina.evaluate(() => Date.now())) - 86_400_000);
   await guardar('Añil');
   await luego(() => app.kiv3.filas(`SELECT 1 FROM ACTV_Ficha_Principal WHERE color = 'Añil'`).length).toBe(1);
+});
+
+test('a record whose save stopped on its way is stored once, also where the device has no room for notes', async () => {
+  const pagina = await app.abrir('news_gastos', { usuario: 'demo' });
+  await pagina.evaluate(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('No room', 'QuotaExceededError');
+    };
+  });
+  // The expense arrives, its receipt doesn't.
+  await escrituras['recibo quitado']?.llenar?.(pagina, 'Sin lugar');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Se guardó el gasto');
+  expect(app.kiv3.filas(`SELECT 1 FROM MOVIL_RegistroGastos WHERE Comentario = 'Sin lugar'`)).toHaveLength(1);
 });

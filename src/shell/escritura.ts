@@ -61,20 +61,27 @@ interface Salida extends Pick<Escritura, 'quita' | 'formulario'> {
 
 const salidas = cajon('escrituras');
 
+/** Notes that the device has no room for hold as long as the page. */
+const sinLugar = new Map<string, Salida>();
+
 const notas = {
   async leer(clave: string): Promise<Salida | undefined> {
-    const salida = await salidas<Salida | undefined>('readonly', (lugar) => lugar.get(clave)).catch(
-      () => undefined,
-    );
+    const enDisco = () => salidas<Salida | undefined>('readonly', (lugar) => lugar.get(clave));
+    const salida = sinLugar.get(clave) ?? (await enDisco().catch(() => undefined));
     // Nobody waits until a clock that was set back has caught up.
     return salida && { ...salida, hasta: Math.min(salida.hasta, Date.now() + 2 * enMarcha) };
   },
-  /** Without room for the note the write leaves all the same. */
-  poner: (clave: string, salida: Salida) =>
-    salidas('readwrite', (lugar) => lugar.put(salida, clave)).catch((error) =>
-      console.warn('salida:', error),
-    ),
-  quitar: (clave: string) => salidas('readwrite', (lugar): IDBRequest => lugar.delete(clave)).catch(() => {}),
+  async poner(clave: string, salida: Salida): Promise<void> {
+    sinLugar.delete(clave);
+    await salidas('readwrite', (lugar) => lugar.put(salida, clave)).catch((error) => {
+      console.warn('salida:', error);
+      sinLugar.set(clave, salida);
+    });
+  },
+  async quitar(clave: string): Promise<void> {
+    sinLugar.delete(clave);
+    await salidas('readwrite', (lugar): IDBRequest => lugar.delete(clave)).catch(() => {});
+  },
   /** Nobody asks for old ones any more. */
   async limpiar(): Promise<void> {
     for (const clave of await salidas<IDBValidKey[]>('readonly', (lugar) => lugar.getAllKeys())) {
