@@ -13,6 +13,10 @@ const recibidos = () => app.kiv3.filas('SELECT contrato_id FROM CLNT_Pedidos_Pri
 
 test('an order without a signal waits on the device, and is sent later, once', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  // The device makes its memory while the user taps already.
+  await pagina.locator('#tit_pendientes').evaluate((entrada: HTMLElement) => entrada.click());
+  await pagina.getByText('Sin registros').waitFor();
+  await tocar(pagina, 'Volver');
   await llenar(pagina);
   const antes = recibidos();
   await pagina.evaluate(() => window.aparato.conectar(false));

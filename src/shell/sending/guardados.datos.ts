@@ -65,6 +65,7 @@ export class Guardados<C extends string> {
   readonly #opciones: OpcionesGuardados<C>;
   readonly #base: Base;
   readonly #esperan: ReturnType<typeof tablaConCopia>;
+  #listas: Promise<void> | undefined;
 
   get archivo(): string {
     return this.#opciones.archivo;
@@ -88,7 +89,16 @@ export class Guardados<C extends string> {
     return [...columnas.filter((columna) => columna !== numero), 'servidor', ...notas];
   }
 
-  async crear(): Promise<void> {
+  /** Gets the tables ready, once. Whoever reads waits for them: a page can be tapped before they are. */
+  crear(): Promise<void> {
+    this.#listas ??= this.#crear().catch((error) => {
+      this.#listas = undefined;
+      throw error;
+    });
+    return this.#listas;
+  }
+
+  async #crear(): Promise<void> {
     const { pendientes, realizados, otras = [] } = this.#opciones;
     await this.#esperan.crear([
       ...[pendientes, realizados].map(
@@ -128,6 +138,7 @@ export class Guardados<C extends string> {
     condicion = '',
     ...valores: Valor[]
   ): Promise<Record<string, string>[]> {
+    await this.crear();
     const filas = await this.#base.ejecutar(
       `SELECT id, ${columnas} FROM ${tabla} WHERE ${deAqui} ${condicion} ORDER BY id`,
       ...Object.values(lugar()),
@@ -160,6 +171,7 @@ export class Guardados<C extends string> {
 
   /** How many wait and how many were accepted. */
   async contar(): Promise<{ pendientes: number; realizados: number }> {
+    await this.crear();
     const { pendientes, realizados } = this.#opciones;
     const cuentas = await this.#base.transaccion(
       [pendientes, realizados].map((tabla) => [

@@ -91,6 +91,7 @@ test('documents of an earlier version belong to the server of the first opening,
     'CREATE TABLE Envios (id INTEGER PRIMARY KEY, momento)',
     "INSERT INTO Envios VALUES (7, 'ayer')",
   ]);
+  guardados = abrir();
   await guardados.crear();
   entrarEn('pruebas', '01', '001');
   await abrir().crear();
