@@ -68,6 +68,13 @@ test('whoever waits for the server is let go when it does not answer, and what i
   expect(enviados).toBe(1);
 });
 
+test('whoever waits hears that something was refused once the server has the rest', async () => {
+  const enviar = async (linea: number) => (linea ? luego(20).then(() => '') : 'No cabe');
+  const cola = new Cola(vacias(2), enviar, () => {});
+  for (const linea of [0, 1]) cola.cambiar(linea, sumar(1));
+  expect([await cola.terminar(), cola.porEnviar]).toEqual([false, 0]);
+});
+
 test('before a document ends, the server has the totals on the screen, whatever it did late', async () => {
   const tiene: string[] = [];
   let respondidas = 0;

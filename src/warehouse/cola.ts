@@ -46,7 +46,8 @@ export class Cola {
   #cerrada = false;
   /** Wakes those that wait to send again. */
   #dormidas: (() => void)[] = [];
-  #esperan: ((bien: boolean) => void)[] = [];
+  #esperan: ((respondio: boolean) => void)[] = [];
+  #negados = 0;
 
   /** The last attempt got no answer. */
   sinRespuesta = false;
@@ -93,7 +94,7 @@ export class Cola {
 
   /**
    * Sends the total of each doubtful line once more: what was given up may have been done after a newer request.
-   * False as soon as the server refuses something, which `alRechazar` is told, or doesn't answer.
+   * False when the server refuses something, which `alRechazar` is told, or doesn't answer.
    */
   async asentar(alRechazar: (linea: number, motivo: string) => void): Promise<boolean> {
     if (!(await this.terminar())) return false;
@@ -102,11 +103,16 @@ export class Cola {
     return this.terminar();
   }
 
-  /** Waits until the server has everything. False as soon as it refuses something or doesn't answer. */
+  /**
+   * Waits until the server has everything. False when it refused some of it, and as soon as it doesn't answer: only then
+   * is there something left to send.
+   */
   async terminar(): Promise<boolean> {
     if (!this.porEnviar) return true;
     this.#despertar();
-    return new Promise((listo) => this.#esperan.push(listo));
+    const antes = this.#negados;
+    const respondio = await new Promise<boolean>((listo) => this.#esperan.push(listo));
+    return respondio && this.#negados === antes;
   }
 
   /** Gives up what the server doesn't have yet. */
@@ -120,8 +126,8 @@ export class Cola {
     for (const seguir of this.#dormidas.splice(0)) seguir();
   }
 
-  #avisar(bien: boolean): void {
-    for (const listo of this.#esperan.splice(0)) listo(bien);
+  #avisar(respondio: boolean): void {
+    for (const listo of this.#esperan.splice(0)) listo(respondio);
   }
 
   #seguir(): void {
@@ -154,9 +160,10 @@ export class Cola {
       else if (motivo && tanda.length > 1) deUnoEnUno = true;
       else {
         linea.cambios.splice(0, tanda.length);
-        if (!motivo) linea.cantidad = cantidad;
+        if (motivo) this.#negados++;
+        else linea.cantidad = cantidad;
         for (const { listo } of tanda) listo(motivo);
-        if (motivo || !this.porEnviar) this.#avisar(!motivo);
+        if (!this.porEnviar) this.#avisar(true);
         this.#alCambiar();
       }
     }
