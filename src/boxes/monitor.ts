@@ -233,10 +233,9 @@ async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
   }
   if (registro === noEncontrada) {
     una.poner(sinCaja);
-    const motivo = esPropia(una.estado, lectura)
-      ? 'No se encontró'
-      : `No se encontró: su etiqueta es del packing ${lectura.packing}`;
-    return rechazar(una, lectura, `¡No se encontró la caja #${caja}!`, motivo);
+    return esPropia(una.estado, lectura)
+      ? rechazar(una, lectura, `¡No se encontró la caja #${caja}!`, 'No se encontró')
+      : rechazar(una, lectura, `No se encontró: su etiqueta es del packing ${lectura.packing}`);
   }
   if (typeof registro === 'string') return rechazar(una, lectura, registro);
   if (!consulta && !esPropia(una.estado, lectura, registro)) return rechazarAjena(una, lectura);

@@ -249,6 +249,12 @@ test('the run is still there when the app begins anew without a signal', async (
   await tocar(pagina, 'Reintentar');
   await listo(pagina);
   expect(await pagina.getByText('como las viste por última vez').count()).toBe(0);
+
+  // The orders that didn't come aren't said to be there.
+  app.kiv3.averias.push({ en: /CLNT_Pedidos_Principal/, falla: 'error 500', veces: 1 });
+  await pagina.getByText('Todos', { exact: true }).last().tap();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.getByRole('radio', { name: 'Hoja impresa' }).isChecked()).toBe(true);
 });
 
 test('a map vendor who fails keeps nobody from delivering', async () => {

@@ -44,10 +44,7 @@ const deposito: Destino = { location: { lat, lng }, direccion: direccionDeposito
 const ruta = crearVista<Ruta>('modprepbusq', (una) =>
   vistaRuta(una, {
     buscar: (texto) => buscar(una, texto),
-    filtrar: (cual) => {
-      una.poner({ soloImpresos: cual === 0 });
-      listado(una);
-    },
+    filtrar: (cual) => listado(una, cual === 0),
     listar: () => listado(una),
     wizard: () => wizard(una),
     escribirMinutos: (time) => una.poner({ time }),
@@ -60,12 +57,17 @@ const ruta = crearVista<Ruta>('modprepbusq', (una) =>
 );
 
 /** Loads the stops. What the map vendor adds to them comes while the driver is at work. */
-async function listado(una: Abierta<Ruta>, buscado?: () => Promise<Parada[] | undefined>): Promise<void> {
-  const paradas = await una.esperar(buscado?.() ?? leerParadas(una.estado.soloImpresos));
+async function listado(
+  una: Abierta<Ruta>,
+  soloImpresos = una.estado.soloImpresos,
+  buscado?: () => Promise<Parada[] | undefined>,
+): Promise<void> {
+  const paradas = await una.esperar(buscado?.() ?? leerParadas(soloImpresos));
   if (!paradas) return recuperar(una);
   cerrarOpciones();
   una.poner({
     paradas,
+    soloImpresos,
     deAntes: false,
     buscadas: buscado !== undefined,
     mensaje: undefined,
@@ -115,7 +117,7 @@ function preparar(una: Abierta<Ruta>): void {
 function buscar(una: Abierta<Ruta>, texto: string): void {
   if (texto.length < 3) return una.poner({ mensaje: 'Las búsquedas deben ser de más de 2 caracteres' });
   const clave = ({ codigoCliente }: Parada) => codigoCliente.toLowerCase();
-  listado(una, async () =>
+  listado(una, undefined, async () =>
     (await buscarParadas(texto))?.sort((a, b) => (clave(a) < clave(b) ? -1 : Number(clave(a) > clave(b)))),
   );
 }
