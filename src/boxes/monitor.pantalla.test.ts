@@ -165,7 +165,7 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   // The first batch is refused; the second one is printed, but its answer is lost.
   linea.relevo.averias.push(
     { en: servicio, respuesta: [{ resp: 'Sin papel', caja: 2 }], veces: 1 },
-    { en: servicio, falla: 'a medias', veces: 1 },
+    { en: servicio, falla: 'sin respuesta', veces: 1 },
   );
   await pagina.locator('#moni_printer_masiv').evaluate((boton: HTMLElement) => {
     boton.click();
@@ -242,6 +242,19 @@ test('a box keeps waiting for the one label that did not come out, also after a 
   expect(una?.zpl).not.toBe(dos?.zpl);
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toMatchObject([{ NUMERO: 1 }]);
   await expect.poll(() => porHacer(otra).count()).toBe(0);
+});
+
+test('labels whose answers are lost are printed once, and their user looks for them', async () => {
+  const pagina = await abrirPacking('4812');
+  await escanear(pagina, etiqueta(4812, 7));
+  await expect.poll(impresas).toEqual(['7']);
+  await pagina.getByText('realizado correctamente').waitFor();
+  linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'sin respuesta', veces: 2 });
+  await escanear(pagina, etiqueta(4812, 1));
+  await pagina
+    .getByText('Caja #1. Revisa si salió la etiqueta principal y la etiqueta del cliente')
+    .waitFor();
+  expect(impresas()).toEqual(['7', '1', '1']);
 });
 
 test('a run of all boxes leaves the label of a customer missing where it is', async () => {

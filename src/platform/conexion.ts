@@ -39,7 +39,6 @@ const cierre = 1000;
 
 /** Takes so many connections away from the next request. */
 async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: () => void): Promise<void> {
-  if (!cuantas) return;
   perdido ??= archivoPerdido();
   const plazo = new Promise<undefined>((listo) => {
     setTimeout(listo, cierre);
@@ -62,6 +61,9 @@ async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: (
 
 /** When the connections that the frame may still have to each server were used last. */
 const libres = new Map<string, number[]>();
+
+/** Of those that leave together, each would take for closed what the one before it is still closing. */
+let turno = Promise.resolve();
 
 async function abrirMarco(): Promise<Traer | undefined> {
   // A browser that doesn't know such frames repeats requests as it always did.
@@ -89,12 +91,21 @@ export async function traerAparte(
   const traer = await marco;
   if (!traer) return { respuesta: await fetch(lugar, opciones), terminada() {} };
   const servidor = new URL(lugar, document.baseURI).origin;
-  const abiertas = (libres.get(servidor) ?? []).filter((usada) => Date.now() - usada < vida);
-  libres.set(servidor, abiertas);
   const soltar = () => void libres.get(servidor)?.push(Date.now());
+  const tomar = (cuantas: number) => {
+    const abiertas = (libres.get(servidor) ?? []).filter((usada) => Date.now() - usada < vida);
+    libres.set(servidor, abiertas);
+    return abiertas.splice(-cuantas).length;
+  };
+  if (nueva) {
+    turno = turno.then(async () => {
+      for (let tomadas = tomar(ocupables); tomadas; tomadas = tomar(ocupables))
+        await cerrar(traer, servidor, tomadas, soltar);
+    });
+    await turno;
+  }
   // One that may be repeated takes the connection that the last one left.
-  const tomadas = abiertas.splice(nueva ? -ocupables : -1);
-  if (nueva) await cerrar(traer, servidor, tomadas.length, soltar);
+  else tomar(1);
   try {
     return { respuesta: await traer(lugar, opciones), terminada: soltar };
   } catch (fallo) {

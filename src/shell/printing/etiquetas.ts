@@ -28,7 +28,7 @@ function servicio(nombre: string): string | undefined {
 }
 
 const GET_printer = (lugar: string): Promise<Desenlace> =>
-  conEspera(() => pedir(lugar, { limite: 8000 }).desenlace);
+  conEspera(() => pedir(lugar, { limite: 8000, escribe: 'una vez' }).desenlace);
 
 /** Whatever else may answer at the address, the server does it in this form. */
 function estaImpresa(respuesta: string): boolean {
@@ -105,6 +105,7 @@ export async function send_printer_php(lote: EtiquetaLote[], impresora: string):
   if (!lugar) return { impresas: [], motivo: sinServidor };
   const solicitud = await pedir(`${lugar}?vPrinter=${codificar(impresora)}`, {
     cuerpo: new URLSearchParams({ vData: JSON.stringify(lote) }),
+    escribe: 'una vez',
     // It answers once all are printed.
     limite: 600_000,
   }).desenlace;
