@@ -23,7 +23,7 @@ export function renglonesCobro(fila: CobroGuardado, realizado: boolean): Renglon
     ['Cliente', cliente.nombre],
     ['Fecha cobro', fila.fecha_cobro],
     ['Saldo', conMoneda(fila.saldo, moneda.nombre)],
-    ['Total cobro', conMoneda(fila.valor, moneda.nombre)],
+    ['Total cobro', conMoneda(divisas(fila.valor), moneda.nombre)],
   ];
 }
 
@@ -56,7 +56,7 @@ export function detalleCobro(fila: CobroGuardado, { realizado, lugar }: Detalle<
         ${realizado ? dato('Cobro', numeroVisible(fila), 'pd_pr') : nothing} ${dato('Cliente', cliente.nombre)}
         ${dato('Cobrador', cobrador.nombre.trim())}
         ${dato('Geolocalización', lugarDocumento(fila.geo_inicio, lugar), 'pd_geo')}
-        ${dato('Saldo', fila.saldo)} ${dato('Valor', html`<strong>${fila.valor}</strong>`)}
+        ${dato('Saldo', fila.saldo)} ${dato('Valor', html`<strong>${divisas(fila.valor)}</strong>`)}
         ${dato('Fecha cobro', fila.fecha_cobro)} ${dato('Moneda', html`<span class="moneda">${moneda.nombre}</span>`)}
         ${dato('Forma de Cobro', form_pago.nombre)} ${dato('Subtipo de Cobro', form_pago1.nombre)}
         ${pago(fila, forma, detalle)} ${dato('Observaciones', fila.observaciones)}

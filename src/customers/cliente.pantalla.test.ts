@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { cortados } from '../../tests/importes.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -149,4 +150,16 @@ test('the balances lead to what a customer still owes, with credits left out', a
   await pagina.locator('.cuota').getByText('Vencida').waitFor();
   await pagina.locator('#modctas_x_cob_detal [aria-label=Volver]').click();
   await fila.waitFor();
+});
+
+test('what a customer owes is read to its last digit on the narrowest phone', async () => {
+  app.kiv3.ejecutar('UPDATE CLNT_Ficha_Principal SET balance = 1234567890.12');
+  app.kiv3.ejecutar('UPDATE CLNT_Factura_Cuotas SET BALANCE = 1234567890.12');
+  const pagina = await app.abrir('clientes?menu=9', { usuario: 'demo', ancho: 320 });
+  await pagina.getByLabel('Listar todos').tap();
+  await pagina.getByText('890.12').first().waitFor();
+  expect(await cortados(pagina), 'list').toEqual([]);
+  await pagina.locator('#modcli_clientes .ficha').first().tap();
+  await pagina.locator('.cuota').first().waitFor();
+  expect(await cortados(pagina), 'instalments').toEqual([]);
 });

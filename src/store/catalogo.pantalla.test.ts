@@ -155,10 +155,11 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.getByText('Sin registros').waitFor();
 }, 60_000);
 
-test('the subtotal of a kept cart is read to its last digit on the narrowest phone', async () => {
+test('a price and what it adds up to are read to their last digit on the narrowest phone', async () => {
   app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = 1234567890.12 WHERE PRODUCT_ID = 'ABA0002'");
-  const pagina = await app.abrir('catalogo', { usuario: 'demo', ancho: 320 });
+  const pagina = await app.abrir('catalogo?_NORMAL', { usuario: 'demo', ancho: 320 });
   await agregar(pagina, 'ABA0002');
+  expect(await cortados(pagina), 'catalogue').toEqual([]);
   await pestana(pagina, 'Carrito');
   await pagina.fill('#carrito_referencia', 'Mesa 21');
   expect(await cortados(pagina), 'cart').toEqual([]);
