@@ -40,8 +40,8 @@ async function relevar(vieja: string): Promise<string | undefined> {
     import('./yek.ingreso.ts').then(({ reingresar }) => reingresar(vieja)).catch(() => undefined);
   relevos.set(vieja, enCurso);
   const nueva = await enCurso;
-  // What failed may go well when the user tries again.
-  if (!nueva) relevos.delete(vieja);
+  // What failed may go well when the user tries again, and a server may give the same one each time.
+  if (!nueva || nueva === vieja) relevos.delete(vieja);
   return nueva && relevos.has(nueva) ? relevar(nueva) : nueva;
 }
 

@@ -55,3 +55,23 @@ test('a second server that forgot its session is logged in to again, once and qu
   await pagina.goto(pagina.url().replace('calendario.html', 'pedidos.html'));
   await pagina.getByText('Nuevo pedido').first().waitFor();
 });
+
+test('a second server may give its user the same session each time', async () => {
+  acceso('externo');
+  const pagina = await app.abrir('index');
+  await entrar(pagina, 'tomas');
+  const contados = () => pagina.locator('#num_tickets', { hasText: /\d/ }).waitFor();
+  await contados();
+  const [[suya = '', datos] = []] = yek.sesiones;
+  yek.averias.push({
+    en: 'portalv2/login',
+    alterar(respuesta) {
+      if (datos) yek.sesiones.set(suya, datos);
+      return (respuesta as object[]).map((fila, n) => (n ? fila : { ...fila, id: suya }));
+    },
+  });
+  yek.sesiones.clear();
+  await pagina.reload();
+  await contados();
+  yek.averias.length = 0;
+});
