@@ -369,3 +369,20 @@ test('of two collections that pay the same invoice the second is refused, though
   await tocar(pagina, 'Ok');
   await expect.poll(() => cuentas(pagina)).toEqual(['1', '1']);
 });
+
+test('after a refusal the form learns what is left of its invoices, so that nobody writes it anew', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina, '80');
+  app.kiv3.ejecutar('UPDATE CLNT_Factura_Cuotas SET BALANCE = 50.25 WHERE BALANCE > 50.25');
+  await enviar(pagina);
+  await pagina.getByText(/no tiene ese saldo/).waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab1');
+  await pagina.locator('#pn_fact_dif').getByText('29.75').waitFor();
+  await pagina.tap('#tab0');
+  await pagina.tap('#cb_valor');
+  await teclear(pagina, '50.25');
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+});

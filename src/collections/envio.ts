@@ -155,6 +155,8 @@ const enEspera = 'El cobro espera en "Cobros por confirmar". Desde ahí puedes e
 async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> {
   if (hecho.fin !== 'sin respuesta') {
     await explicarFallo(hecho);
+    // Somebody else may have collected the same invoices.
+    una.poner({ leidas: false });
     return false;
   }
   if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return false;

@@ -28,7 +28,7 @@ export interface Formulario extends Record<CampoPago, string>, ConFaltas {
   subtipos?: Codigo[] | undefined;
   /** What the customer owes; missing until the server has told it. */
   facturas?: Factura[] | undefined;
-  /** Nobody waits for the invoices any more. */
+  /** Nobody waits for the invoices any more, nor has the server refused a payment of them since. */
   leidas: boolean;
   /** The invoice whose options are open, by its place. */
   elegida?: number | undefined;

@@ -18,7 +18,7 @@ import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cambioDesde, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
-import { conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
+import { conCantidad, diferencia, type Factura, pagadas, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { columnasCuota, leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
@@ -134,12 +134,18 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   if (una.estado.pn_cliente !== cliente) return;
   const nombreDe = (moneda: string) =>
     una.estado.monedas?.find(({ id }) => id === moneda)?.nombre ?? sesion.leer('nombre_moneda1');
-  const facturas = cuotas?.map((cuota, num) => ({
-    ...conCantidad(cuota, 0),
-    num,
-    moneda: nombreDe(cuota.codigoMoneda),
-  }));
-  una.poner({ facturas, leidas: true });
+  const antes = pagadas(una.estado.facturas ?? []);
+  const facturas = cuotas?.map((cuota, num) => {
+    const suya = antes.find(
+      ({ referencia, vence }) => referencia === cuota.referencia && vence === cuota.vence,
+    );
+    return {
+      ...conCantidad(cuota, suya ? porElTotal(cuota, String(suya.cantidad)) : 0),
+      num,
+      moneda: nombreDe(cuota.codigoMoneda),
+    };
+  });
+  una.poner({ ...(facturas && { facturas }), leidas: true });
 }
 
 /** Pays so much of an invoice. */
@@ -188,7 +194,7 @@ const aux = {
   tabs(pagina: number): void {
     const una = formulario.actual();
     if (!una || (pagina > 0 && !completo(una))) return;
-    const { cobradores, facturas, cb_valor } = una.estado;
+    const { cobradores, facturas, leidas, cb_valor } = una.estado;
     if (pagina > 0 && !cobradores) {
       conCobradores(una, () => aux.tabs(pagina));
       return;
@@ -198,7 +204,7 @@ const aux = {
       return;
     }
     una.poner({ pestana: pagina, elegida: undefined });
-    if (pagina === 1 && !facturas) cargarFacturas(una);
+    if (pagina === 1 && !(facturas && leidas)) cargarFacturas(una);
   },
 
   /** Opens the customer picker, with those who owe something. */
