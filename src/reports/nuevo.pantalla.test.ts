@@ -157,6 +157,34 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   expect(enlaces('GST000005')).toEqual([codigo]);
 });
 
+test('whoever finds on the server what the app could not look up says so, and the rest is stored', async () => {
+  const pagina = await app.abrir('new_ruta_presupuesto', { usuario: 'demo' });
+  await fechar(pagina, { 'Fecha Desde': '3', 'Fecha Hasta': '17' });
+  await pagina.getByLabel('Valor Presupuesto').fill('200');
+  await pagina.getByLabel('Comentario').fill('Congreso');
+  await pestana(pagina, 'Detalle');
+  for (const comentario of ['Hotel', 'Cena']) {
+    await tocar(pagina, 'Agregar detalle');
+    await pagina.locator('#gastos_selec').getByLabel('Valor').last().fill('50');
+    await pagina.locator('#gastos_selec').getByLabel('Comentarios').last().fill(comentario);
+  }
+  await pestana(pagina, 'Gastos');
+  app.kiv3.averias.push(
+    { en: /^SELECT .* FROM MOVIL_Detalle/, falla: 'error 500' },
+    { en: /INSERT INTO MOVIL_Detalle/, falla: 'sin respuesta' },
+  );
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, /puede que ya tenga el cambio/);
+  await tocar(pagina, 'Ok');
+  app.kiv3.averias.length = 0;
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await dice(pagina, /Se guardó el presupuesto PRE/);
+  expect(
+    app.kiv3.filas(`SELECT comentario FROM MOVIL_Detalle_Pres_Informe WHERE comentario IN ('Hotel', 'Cena')`),
+  ).toEqual([{ comentario: 'Hotel' }, { comentario: 'Cena' }]);
+});
+
 test('a report for an expense that was just recorded lacks only its reason', async () => {
   valorar({ GST000006: 12.5, GST000007: 30 });
   for (const [codigo, dia] of [

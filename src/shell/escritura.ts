@@ -2,7 +2,7 @@ import { cajon } from '../platform/cajon.ts';
 import { type Desenlace, hayPaso, type Opciones, type Peticion as PeticionRed } from '../platform/red.ts';
 import { borradoresAlDia } from './borrador.ts';
 import { sesionPerdida } from './caducidad.ts';
-import { alerta, confirmar } from './dialogs/dialogos.ts';
+import { alerta, confirmar, hojaAcciones } from './dialogs/dialogos.ts';
 import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from './escritura.reglas.ts';
 import { conEspera, esperaVisible } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
@@ -43,8 +43,6 @@ export interface Escritura<M = unknown> extends Peticion {
   formulario?: number | undefined;
   /** What its user calls it; "el cambio" when it's left out. */
   nombre?: string;
-  /** Where he finds it, for what only he can look up. */
-  donde?: string;
 }
 
 /** What is known of a write that left, until its fate is. */
@@ -139,8 +137,10 @@ Si lo guardas ahora, será otro registro.`;
 
 const yaHayUno = 'El servidor ya tiene uno igual, que enviaste antes. ¿Quieres guardar otro?';
 
-const sinBuscar = (nombre: string, donde = 'el KIV3') =>
-  `No llegó respuesta del servidor y puede que ya tenga ${nombre}. Búscalo en ${donde} antes de repetirlo.`;
+const sinBuscar = (nombre: string) =>
+  `No llegó respuesta del servidor y puede que ya tenga ${nombre}. Búscalo en el KIV3 antes de repetirlo.`;
+const enDuda =
+  'La última vez no llegó respuesta, y puede que el servidor ya lo tenga. Búscalo en el KIV3 antes de enviarlo otra vez.';
 
 /** A second time changes nothing more, so nobody has to look for it. */
 const otraVez = (nombre: string) =>
@@ -246,7 +246,7 @@ async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
   const hasta = Date.now() + (solicitud.fin === 'tiempo agotado' ? 2 * enMarcha : 0);
   await notas.poner(clave, { ...salida, hasta: Math.max(salida.hasta, hasta) });
   if (!una.esta || salida.marca === undefined)
-    return { fin: 'dudoso', motivo: una.unaVez ? sinBuscar(nombre, una.donde) : otraVez(nombre) };
+    return { fin: 'dudoso', motivo: una.unaVez ? sinBuscar(nombre) : otraVez(nombre) };
   const llego = await averiguar(una, salida, Date.now() + 4000);
   if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(nombre) };
   await acabar(true);
@@ -267,8 +267,10 @@ async function resolver(una: Escritura, previa: Salida): Promise<Fin | Escritura
   if (!una.esta || previa.marca === undefined) {
     // The same again changes nothing more; another one must come after it.
     if (!una.unaVez) return void (igual || (await termine(previa)));
-    const pregunta = `La última vez no llegó respuesta, y puede que el servidor ya lo tenga. Búscalo en ${una.donde ?? 'el KIV3'}. ¿Enviarlo de nuevo?`;
-    return (await confirmar(pregunta, 'Enviar')) ? undefined : { fin: 'dudoso', motivo: '' };
+    const elegida = await hojaAcciones(enDuda, ['Enviar otra vez', 'Ya está en el KIV3']);
+    if (elegida === undefined) return { fin: 'dudoso', motivo: '' };
+    if (elegida === 0) return undefined;
+    return igual ? { fin: 'guardado', texto: '' } : { fin: 'rechazado', motivo: deAntes };
   }
   const llego = await averiguar(una, previa, igual && !una.unaVez ? 0 : previa.hasta);
   if (llego === undefined) return { fin: 'dudoso', motivo: sinSaber(una.nombre ?? 'el cambio') };
