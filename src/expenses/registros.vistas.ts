@@ -56,13 +56,13 @@ export const categoriaVisible = (catalogo: Catalogo | undefined, codigo: string)
   catalogo ? concepto(categoriaDe(catalogo, codigo)) : codigo;
 
 /** A dot that says at a glance whether an expense is free. */
-export const estado = (color: 'verde' | 'amarillo', texto = ''): TemplateResult =>
-  html`<span class="estado ${color}">${icono(Circle)}${texto || html`<span class="oculto">Libre</span>`}</span>`;
+export const estado = (color: 'verde' | 'amarillo', texto: string): TemplateResult =>
+  html`<span class="estado ${color}">${icono(Circle)}${texto}</span>`;
 
 export const libre = renglon('Estatus', estado('verde', 'Libre'));
 
-/** A report or a budget, whose dot says nothing more. */
-export const registrado = renglon('Estatus', estado('verde'));
+/** The same for every report and budget. */
+export const registrado = renglon('Estatus', estado('verde', 'Registrado'));
 
 /** Where an expense belongs to. */
 function enlaceVisible({ enlace }: Gasto): TemplateResult {
