@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { dice, tocar } from '../../tests/manos.ts';
+import { dice, escanear, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -9,8 +9,6 @@ afterEach(() => {
 });
 
 const valor = (pagina: Page, campo: string) => pagina.locator(`#activos_detalles_${campo}`);
-const escanear = (pagina: Page, codigo: string) =>
-  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
 
 const activo = (codigo: string) =>
   app.kiv3.filas(

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { teclear } from '../../tests/lector.ts';
-import { listo, tocar } from '../../tests/manos.ts';
+import { escanear, listo, tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -56,9 +56,6 @@ test.each([
   expect(vBusq?.trim()).toBe('a&b#c=50%+ñ');
   expect(resto).toEqual(filtro);
 });
-
-const escanear = (pagina: Page, codigo: string) =>
-  pagina.evaluate((codigo) => window.aparato.escanear(codigo), codigo);
 
 test('a scanned code opens its product, and the next code the next one', async () => {
   const pagina = await abrir('inventario');

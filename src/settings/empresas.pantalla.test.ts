@@ -1,11 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 
-const tocar = (pagina: Page, nombre: string | RegExp) =>
-  pagina.getByRole('button', { name: nombre }).last().click();
 const clave = (pagina: Page, nombre: string) =>
   pagina.evaluate((nombre) => localStorage.getItem(nombre), nombre);
 const enServidor = () => [...app.kiv3.sesiones.values()].at(-1);

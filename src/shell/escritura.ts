@@ -3,6 +3,7 @@ import { type Desenlace, hayPaso, type Opciones, type Peticion as PeticionRed } 
 import { borradoresAlDia } from './borrador.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, confirmar, hojaAcciones } from './dialogs/dialogos.ts';
+import { sleep } from './dialogs/modmensajes.ts';
 import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from './escritura.reglas.ts';
 import { conEspera, esperaVisible } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
@@ -91,8 +92,6 @@ const notas = {
 
 let limpiadas = false;
 
-const pausa = (milisegundos: number) => new Promise((seguir) => setTimeout(seguir, milisegundos));
-
 /** What left may be done so much later, also after its connection broke or its page was closed. */
 const enMarcha = 20_000;
 
@@ -120,7 +119,7 @@ async function averiguar<M>(
   { marca }: Salida,
   hasta: number,
 ): Promise<boolean | undefined> {
-  for (let mudas = 0; ; await pausa(2000)) {
+  for (let mudas = 0; ; await sleep(2000)) {
     const llego = await esta?.(marca as M);
     if (llego || (llego === false && Date.now() >= hasta)) return llego;
     if (llego === undefined && mudas++) return undefined;
@@ -184,7 +183,7 @@ const sabidas = new Map<string, symbol>();
 async function olvidar(clave: string): Promise<void> {
   const esta = Symbol(clave);
   sabidas.set(clave, esta);
-  do await pausa(20);
+  do await sleep(20);
   while (esperaVisible());
   await borradoresAlDia();
   await enTurno(clave, async () => {
@@ -254,7 +253,7 @@ async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
 }
 
 /** Waits until the server can't be at it any more. */
-const termine = ({ hasta }: Salida) => pausa(Math.max(0, hasta - Date.now()));
+const termine = ({ hasta }: Salida) => sleep(Math.max(0, hasta - Date.now()));
 
 /** What became of an earlier attempt, or what goes out in place of this one; nothing when this one can leave. */
 async function resolver(una: Escritura, previa: Salida): Promise<Fin | Escritura | undefined> {

@@ -2,13 +2,13 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrirConFoto, usarApp } from '../../../tests/app.ts';
 import { escrituras } from '../../../tests/escrituras.ts';
+import { tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
 
-const tocar = (pagina: Page, name: string | RegExp) => pagina.getByRole('button', { name }).click();
 const avisa = async (pagina: Page, texto: string) => {
   await pagina.getByRole('dialog').getByText(texto).waitFor();
   await tocar(pagina, 'Ok');
