@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { enDisco, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/manos.ts';
+import { abrirFormulario } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 
@@ -48,6 +49,24 @@ test('another company begins with its own rights, currency and branch, and nothi
   await tocar(pagina, 'Cancelar');
   await pagina.getByText('No se pudieron cargar todos los datos de la empresa').waitFor();
   expect(await clave(pagina, 'empresa_GS1')).toBeNull();
+});
+
+test('what another window has open goes to no other company, and waits for its own', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await abrirFormulario(pagina);
+  await pagina.fill('#pn_contacto', 'Rosa');
+  await enDisco(pagina);
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url().replace('pedidos.html', 'opciones.html?_Opciones'));
+  await cambiar(otra);
+  await tocar(otra, 'Cancelar');
+  await pagina.locator('#v_pedido_nuevo').waitFor({ state: 'detached' });
+  await otra.waitForURL(/Cambio=CambioEmpresa/);
+  await otra.selectOption('#emp', '01');
+  await otra.locator('#suc option', { hasText: 'Guadalajara' }).first().waitFor({ state: 'attached' });
+  await tocar(otra, 'Cambiar');
+  await tocar(otra, 'Cancelar');
+  await expect.poll(() => pagina.inputValue('#pn_contacto').catch(() => '')).toBe('Rosa');
 });
 
 test('a change that the server did not make leaves everything where it was', async () => {

@@ -70,6 +70,10 @@ function vigilarSesion(): void {
   window.addEventListener('pageshow', ({ persisted }) => {
     if (persisted && suya() !== alAbrir) location.reload();
   });
+  // Another window moved the session. What is open here would go to the wrong company.
+  window.addEventListener('storage', () => {
+    if (haySesion() && suya() !== alAbrir) location.reload();
+  });
 }
 
 /** A page that the user may not open stays closed however he came to it. He reads why, and is led home. */
