@@ -257,6 +257,20 @@ test('the run is still there when the app begins anew without a signal', async (
   expect(await pagina.getByRole('radio', { name: 'Hoja impresa' }).isChecked()).toBe(true);
 });
 
+test('a hasty finger marks one order as delivered, and the route goes on', async () => {
+  const pagina = await abrirRuta();
+  await pagina.tap('#wizard');
+  await entregas(pagina).first().tap();
+  const total = await entregas(pagina).count();
+  await tocar(pagina, 'Detalle');
+  await listo(pagina);
+  const { x = 0, y = 0, width = 0 } = (await boton(pagina, 'Marcar como entregado').boundingBox()) ?? {};
+  await Promise.all([1, 2].map(() => pagina.touchscreen.tap(x + width - 40, y + 20)));
+  await expect.poll(() => entregas(pagina).count()).toBe(total - 1);
+  await listo(pagina);
+  expect(await pagina.getByRole('radio', { name: 'Hoja impresa' }).isChecked()).toBe(true);
+});
+
 test('a map vendor who fails keeps nobody from delivering', async () => {
   const pagina = await app.abrir('vista.muestra', { usuario: 'demo' });
   let fallan = 1;

@@ -5,6 +5,7 @@ import { direccionDeposito, posicionDeposito } from '../entorno.ts';
 import { apertura } from '../shell/apertura.ts';
 import { borrador, conBorrador } from '../shell/borrador.ts';
 import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
@@ -278,7 +279,10 @@ async function atras(una: Abierta<ParadaAbierta>): Promise<boolean> {
 /** Marks the open order as delivered, and leads on to the next one. */
 async function entregar(una: Abierta<ParadaAbierta>): Promise<void> {
   const pagina = ruta.actual();
-  if ((await atras(una)) && pagina) ponerEstado(pagina, una.estado.parada.numero, 'entregado');
+  if (!(await atras(una)) || !pagina) return;
+  ponerEstado(pagina, una.estado.parada.numero, 'entregado');
+  // Where the button was stands the choice of orders. The second tap of a hasty finger would end the route.
+  await pagina.esperar(sleep(400));
 }
 
 const recuperarLinea = conBorrador<Pick<ParadaAbierta, 'linea' | 'incierta'>>('direccion');
