@@ -136,7 +136,7 @@ test('in a browser a picture is chosen among files, below 10 MB', async () => {
   await pagina.reload();
   await pagina.getByLabel('Comentario').fill('Escrito antes');
   await elegir(pagina, 'foto.png', 10_485_760, 'Tomar foto');
-  await dice(pagina, 'El archivo puede pesar hasta 10 Mb');
+  await dice(pagina, '¡Error! Tamaño máximo 10MB');
   await tocar(pagina, 'Ok');
   await elegir(pagina, 'foto.png', 'no soy una foto', 'Tomar foto');
   await dice(pagina, 'Este archivo no se puede leer como imagen.');

@@ -67,7 +67,7 @@ const modScan_doc = {
     adjuntar(
       adjuntarImagen({
         maximo: pesoFoto,
-        revisar: ({ size }) => (size < limiteNavegador ? undefined : 'El archivo puede pesar hasta 10 Mb'),
+        revisar: ({ size }) => (size < limiteNavegador ? undefined : '¡Error! Tamaño máximo 10MB'),
       }),
     ),
 

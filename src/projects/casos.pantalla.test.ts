@@ -65,10 +65,10 @@ test('tickets are found by number or by text, and the results are there after on
   await pagina.getByText('Las búsquedas deben ser de al menos un carácter').waitFor();
   await abrirCaso(pagina, 2041);
   await tocar(pagina, 'Volver');
-  await tocar(pagina, 'Por texto');
+  await tocar(pagina, 'EXT');
   await buscar(pagina, 'lector');
   await expect.poll(() => filas(pagina).count()).toBe(3);
-  await tocar(pagina, 'Por número');
+  await tocar(pagina, 'ID');
   expect(await pagina.getByPlaceholder('Búsqueda por ID').inputValue()).toBe('');
 });
 

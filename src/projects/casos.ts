@@ -73,9 +73,7 @@ function listaCasos(): Listado<Caso> {
 /** Finds single tickets, by number or by any text. */
 function consultaCasos(): Listado<Caso> {
   let porNumero = true;
-  const boton = elemento(
-    html`<button type="button" class="simple" @click=${modo_busqueda}>Por texto</button>`,
-  );
+  const boton = elemento(html`<button type="button" class="simple" @click=${modo_busqueda}>EXT</button>`);
   const listado = new Listado<Caso>({
     ids: {
       vista: 'consulta',
@@ -100,7 +98,7 @@ function consultaCasos(): Listado<Caso> {
 
   function modo_busqueda(): void {
     porNumero = !porNumero;
-    boton.textContent = porNumero ? 'Por texto' : 'Por número';
+    boton.textContent = porNumero ? 'EXT' : 'ID';
     const marcador = porNumero ? 'Búsqueda por ID' : 'Búsqueda extensa';
     Object.assign(buscador, {
       value: '',

@@ -111,6 +111,7 @@ const acciones = (una: Form): Acciones => ({
   async remove_fila({ id }) {
     if (await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar'))
       una.poner({ lineas: una.estado.lineas.filter((otra) => otra.id !== id) });
+    else await alerta('Cancelar');
   },
 
   /** Shows where the user is. */

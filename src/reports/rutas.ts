@@ -63,7 +63,8 @@ const planeado = (lineas: readonly Linea[], catalogo: Catalogo | undefined) => h
 
 /** Takes an expense out of sight. No record is changed here. */
 async function remove_fila_2(una: Ruta, { codigo }: Gasto): Promise<void> {
-  if (!(await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar'))) return;
+  if (!(await confirmar('¿Está seguro de que desea eliminar este registro?', 'OK', 'Cancelar')))
+    return alerta('Cancelar');
   const { datos } = una.estado;
   una.poner({ datos: { ...datos, ocultos: [...(datos.ocultos ?? []), codigo] } });
   await alerta(`${codigo} ya no se ve aquí, pero sigue en el presupuesto.`);

@@ -122,15 +122,15 @@ async function preguntarYBorrar(pregunta: string, trabajo: () => Promise<void>):
   }
 }
 
-export const liberar_pedidos = (): Promise<void> =>
-  preguntarYBorrar('¿Borrar los pedidos y las visitas de este aparato?', borrarPedidos);
+const deLaBase = '¿Está seguro de eliminar la base de datos?';
+
+export const liberar_pedidos = (): Promise<void> => preguntarYBorrar(deLaBase, borrarPedidos);
 
 export async function liberar_carritos(): Promise<void> {
-  if (await confirmar('¿Borrar los carritos guardados en este aparato?')) await borrar(borrarCarritos);
+  if (await confirmar(deLaBase)) await borrar(borrarCarritos);
 }
 
-export const purgar = (): Promise<void> =>
-  preguntarYBorrar('¿Borrar todos los datos de este aparato?', borrarTodo);
+export const purgar = (): Promise<void> => preguntarYBorrar('¿Está seguro?', borrarTodo);
 
 /** Leads back to the list of servers; the session stays until the user takes one of them. */
 export const ir_servidores = (): void => irA('index?test');

@@ -94,8 +94,8 @@ export async function nombreUsuarioYek(
 export const diaYek = (fecha: string): string =>
   fecha.startsWith('0000') ? '' : alDerecho(fecha).slice(0, 10);
 
-/** A day with its time, which comes as seconds since midnight: 05/03/2024 00:12:05 */
+/** A day with its time, which comes as seconds since midnight: 05/03/2024 0:12:05 */
 export function momentoYek(fecha: string, segundos: number): string {
   const dia = diaYek(fecha);
-  return dia && !Number.isNaN(segundos) ? `${dia} ${tiempo.hora(segundos)}` : dia;
+  return dia && !Number.isNaN(segundos) ? `${dia} ${tiempo.hora(segundos).replace(/^0/, '')}` : dia;
 }
