@@ -32,7 +32,7 @@ function rendertareas(una: Cita): TemplateResult {
   return html`
     <p><b>Asunto:</b> ${asunto}</p>
     ${linea('Relación', relacion)} ${linea('Descripción', texto)}
-    ${otroDia ? html`<p><b>Fin:</b>${tiempo.larga(fin)}</p>` : nothing} ${horario(una)}
+    ${otroDia ? html`<p><b>Fin:</b> ${tiempo.larga(fin)}</p>` : nothing} ${horario(una)}
   `;
 }
 
