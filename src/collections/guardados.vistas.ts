@@ -48,7 +48,7 @@ export const paginasCobro = ['Cobro', 'Facturas', 'Resumen'];
 
 export function detalleCobro(fila: CobroGuardado, { realizado, lugar }: Detalle<never>): TemplateResult[] {
   const { cliente, cobrador, moneda, form_pago, form_pago1, forma, detalle, facturas } = leerCobro(fila);
-  const total = html`<strong class="total">${divisas(fila.valor)}</strong>`;
+  const total = html`<strong class="total">${cabe(divisas(fila.valor))}</strong>`;
   return [
     seccion(
       'Cobro',

@@ -79,7 +79,7 @@ function resumen(fila: PedidoGuardado, { productos: todas, moneda: divisa }: Doc
       'Totales',
       html`${dato('Subtotal', divisas(suma))} ${dato('Descuento %', descuento)}
         ${dato('Descuento', divisas(rebaja))} ${dato('Subtotal con descuento', divisas(suma - rebaja))}
-        ${dato('Impuestos', fila.iva)} ${dato('Total', html`<strong class="total">${fila.total}</strong>`)}`,
+        ${dato('Impuestos', fila.iva)} ${dato('Total', html`<strong class="total">${cabe(fila.total)}</strong>`)}`,
     )}
   </div>`;
 }
