@@ -24,14 +24,14 @@ export const partesDireccion = ({ pais, region, ciudad, linea }: Entrega): strin
   linea,
 ];
 
-/** Orders whose transport is known by name. */
+/** Orders whose transport is known by name, or by its code while the names don't come. */
 async function leer(seleccion: Sentencia): Promise<Entrega[] | undefined> {
-  const pedidos = await leerTabla(columnas, sentencia`${seleccion} ORDER BY CONTRATO_ID`);
-  const transportes = pedidos && (await leerTransportes());
-  return (
-    transportes &&
-    pedidos.map((uno) => ({ ...uno, transporte: transportes.get(uno.transporte.toUpperCase()) ?? '' }))
-  );
+  const [pedidos, transportes] = await Promise.all([
+    leerTabla(columnas, sentencia`${seleccion} ORDER BY CONTRATO_ID`),
+    leerTransportes(),
+  ]);
+  const nombre = (codigo: string) => (transportes ? (transportes.get(codigo.toUpperCase()) ?? '') : codigo);
+  return pedidos?.map((uno) => ({ ...uno, transporte: nombre(uno.transporte) }));
 }
 
 async function leerTransportes(): Promise<Map<string, string> | undefined> {
@@ -39,6 +39,7 @@ async function leerTransportes(): Promise<Map<string, string> | undefined> {
     { codigo: texto('CODE'), nombre: texto('TEXTO1_20') },
     sentencia`FROM SIST_Lista_3 WHERE [GROUP CATEGORY] = 'TRANS' AND INACTIVO = FALSE
       AND CORP = ${sesion.leer('id_emp_kiv')}`,
+    { callada: true },
   );
   return filas && new Map(filas.map(({ codigo, nombre }) => [codigo.toUpperCase(), nombre]));
 }

@@ -36,3 +36,9 @@ test('an open order is found by its customer, with its transport, its place and 
   await pagina.locator('#clidir1 button').tap();
   await pagina.locator('.leaflet-popup', { hasText: 'México' }).waitFor();
 });
+
+test('the orders are there although the names of their transports do not come', async () => {
+  app.kiv3.averias.push({ en: /SIST_Lista_3/, falla: 'error 500' });
+  const pagina = await app.abrir('plan_rutas_entreg', { usuario: 'demo' });
+  await pagina.locator('#modprep_pedidos .ficha', { hasText: 'T02' }).first().waitFor();
+});
