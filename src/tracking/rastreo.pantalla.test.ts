@@ -55,6 +55,14 @@ test('who may, follows a day on the map and point by point; one that does not co
   await listo(pagina);
   expect(await pagina.getByRole('dialog').count()).toBe(0);
   await pagina.getByText('Selecciona un usuario (1)').waitFor();
+  // Nor do they stand under another day.
+  const dia = await pagina.inputValue('#fecha_1');
+  await pagina.tap('#fecha_1');
+  await pagina.keyboard.press('ArrowLeft');
+  await pagina.keyboard.press('Enter');
+  await tocar(pagina, 'Ok');
+  await listo(pagina);
+  expect(await pagina.inputValue('#fecha_1')).toBe(dia);
 
   // Only who was given the right sees where others are.
   await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"GeoUbAc":1}'));

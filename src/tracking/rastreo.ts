@@ -40,19 +40,18 @@ const vista = crearVista<Recorrido>('rastreos', (una) =>
 
 async function ir_fechas(una: Abierto): Promise<void> {
   const fecha = await elegirFecha(una.estado.fecha);
-  if (!fecha) return;
-  una.poner({ fecha });
-  await usuarios(una);
+  if (fecha) await usuarios(una, fecha);
 }
 
-/** The devices of the day; those of another day, when they don't come, are none of it. */
+/** The devices of the day. The places to choose from may still be those of another one. */
 let delDia: Dispositivo[] = [];
 
-async function usuarios(una: Abierto): Promise<void> {
-  const nuevos = await una.esperar(cargarDispositivos({ desde: una.estado.fecha }));
+/** The day holds once its devices are there; until then those of the last one stay under its name. */
+async function usuarios(una: Abierto, fecha = una.estado.fecha): Promise<void> {
+  const nuevos = await una.esperar(cargarDispositivos({ desde: fecha }));
   if (!nuevos) return;
   delDia = nuevos;
-  filtrar(una, nuevos.length ? { conocidos: nuevos, lugar: [] } : {});
+  filtrar(una, { fecha, ...(nuevos.length && { conocidos: nuevos, lugar: [] }) });
 }
 
 function filtrar(una: Abierto, cambios: Partial<Recorrido>): void {
