@@ -39,8 +39,8 @@ function alDisco(escribir: () => Promise<void>): () => void {
   };
 }
 
-/** Servers number their users alike. */
-const duenoCon = (claves: readonly ClaveSesion[]) =>
+/** Whose work it is, by these keys of the session too. Servers number their users alike. */
+export const duenoCon = (claves: readonly ClaveSesion[]) =>
   [direccionServidor(), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
 
 /** Texts and pictures that a page holds, by their names. */

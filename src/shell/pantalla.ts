@@ -2,7 +2,7 @@ import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { type Aviso, type DatosAviso, puente } from '../platform/puente.ts';
-import { avisarSinTerminar } from './borrador.ts';
+import { avisarSinTerminar, duenoCon } from './borrador.ts';
 import { terminarCierre } from './cierre.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { edicionActual } from './ediciones.ts';
@@ -70,9 +70,11 @@ function vigilarSesion(): void {
   window.addEventListener('pageshow', ({ persisted }) => {
     if (persisted && suya() !== alAbrir) location.reload();
   });
-  // Another window moved the session. What is open here would go to the wrong company.
+  // Another window moved the session. What is open here would go to the wrong company, or under another name.
+  const deQuien = () => duenoCon(['id_emp_kiv', 'id_suc_kiv']);
+  const dueno = deQuien();
   window.addEventListener('storage', () => {
-    if (haySesion() && suya() !== alAbrir) location.reload();
+    if (haySesion() && deQuien() !== dueno) location.reload();
   });
 }
 
