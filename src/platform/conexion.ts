@@ -39,6 +39,7 @@ const cierre = 1000;
 
 /** Takes so many connections away from the next request. */
 async function cerrar(traer: Traer, servidor: string, cuantas: number, siguen: () => void): Promise<void> {
+  if (!cuantas) return;
   perdido ??= archivoPerdido();
   const plazo = new Promise<undefined>((listo) => {
     setTimeout(listo, cierre);
@@ -97,11 +98,9 @@ export async function traerAparte(
     libres.set(servidor, abiertas);
     return abiertas.splice(-cuantas).length;
   };
+  const cerrarLibres = () => cerrar(traer, servidor, tomar(ocupables), soltar);
   if (nueva) {
-    turno = turno.then(async () => {
-      for (let tomadas = tomar(ocupables); tomadas; tomadas = tomar(ocupables))
-        await cerrar(traer, servidor, tomadas, soltar);
-    });
+    turno = turno.then(cerrarLibres, cerrarLibres);
     await turno;
   }
   // One that may be repeated takes the connection that the last one left.
