@@ -1,7 +1,7 @@
 import './comprobantes.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Check, FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
-import { fotoPendiente, hayEscaner, tomarFoto } from '../platform/camara.ts';
+import { fotoPendiente, hayEscaner, type OrigenFoto, tomarFoto } from '../platform/camara.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
@@ -20,31 +20,31 @@ import {
 } from './comprobantes.datos.ts';
 import type { Parada } from './seguimiento.datos.ts';
 
-/** A picture as base64 text or as a `data:` address; nothing when the user gave up. */
-type Captura = () => Promise<string | undefined>;
+/** Where a picture comes from; nothing when the user gave up. */
+type Eleccion = () => Promise<OrigenFoto | undefined>;
 
 interface Ranura {
   nombre: string;
   titulo: string;
   dibujo: IconNode;
   /** Missing where one signs. */
-  capturar?: Captura;
+  elegir?: Eleccion;
 }
 
-const escanear: Captura = () => tomarFoto(hayEscaner ? 'escaner' : 'camara');
+const escanear: Eleccion = async () => (hayEscaner ? 'escaner' : 'camara');
 
-async function fotografiar(): Promise<string | undefined> {
+async function fotografiar(): Promise<OrigenFoto | undefined> {
   const elegido = await hojaAcciones('', ['Tomar Fotografía', 'Seleccionar de galería']);
-  return elegido === undefined ? undefined : tomarFoto(elegido ? 'galeria' : 'camara');
+  return elegido === undefined ? undefined : elegido ? 'galeria' : 'camara';
 }
 
 const ranuras: Ranura[] = [
   { nombre: 'foto_firma1', titulo: 'Firma', dibujo: Pencil },
-  { nombre: 'foto_galery1', titulo: 'Foto 1', dibujo: Image, capturar: fotografiar },
-  { nombre: 'foto_galery2', titulo: 'Foto 2', dibujo: Image, capturar: fotografiar },
-  { nombre: 'foto_galery3', titulo: 'Foto 3', dibujo: Image, capturar: fotografiar },
-  { nombre: 'scan1', titulo: 'Documento 1', dibujo: FileText, capturar: escanear },
-  { nombre: 'scan2', titulo: 'Documento 2', dibujo: FileText, capturar: escanear },
+  { nombre: 'foto_galery1', titulo: 'Foto 1', dibujo: Image, elegir: fotografiar },
+  { nombre: 'foto_galery2', titulo: 'Foto 2', dibujo: Image, elegir: fotografiar },
+  { nombre: 'foto_galery3', titulo: 'Foto 3', dibujo: Image, elegir: fotografiar },
+  { nombre: 'scan1', titulo: 'Documento 1', dibujo: FileText, elegir: escanear },
+  { nombre: 'scan2', titulo: 'Documento 2', dibujo: FileText, elegir: escanear },
 ];
 
 type Lleno = Comprobante & { direccion: string };
@@ -129,12 +129,14 @@ const enCamara = borrador<{ pedido: number; nombre: string }>('comprobante-en-ca
 const escribir = async (pedido: number, nombre: string, imagen: string) =>
   guardarComprobante(pedido, nombre, await (await fetch(imagen)).blob());
 
-async function capturar(una: Abierto, { nombre, capturar }: Ranura): Promise<void> {
+async function capturar(una: Abierto, { nombre, elegir }: Ranura): Promise<void> {
   const { pedido } = una.estado;
   const guardar = (imagen: string) => cambiar(una, () => escribir(pedido, nombre, imagen));
-  if (!capturar) return firmar(({ direccion }) => guardar(direccion));
+  if (!elegir) return firmar(({ direccion }) => guardar(direccion));
+  const origen = await elegir();
+  if (!origen) return;
   await enCamara.guardar({ pedido, nombre });
-  const imagen = await capturar().catch((error) => console.info('foto:', error));
+  const imagen = await tomarFoto(origen).catch((error) => console.info('foto:', error));
   if (imagen) await guardar(direccionFoto(imagen));
   await enCamara.tomar();
 }

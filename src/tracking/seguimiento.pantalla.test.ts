@@ -119,6 +119,11 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
 
 test('a picture whose camera the app did not outlive is kept, or asked for again', async () => {
   let pagina = await abrirRuta();
+  await abrirComprobantes(pagina, 0);
+  await tocar(pagina, 'Foto 1');
+  await boton(pagina, 'Tomar Fotografía').waitFor();
+  pagina = await cargada(await reabrir(pagina));
+  expect(await pagina.getByRole('dialog').count(), 'no camera was open').toBe(0);
   const tomar = async () => {
     await abrirComprobantes(pagina, 0);
     await tocar(pagina, 'Foto 1');
