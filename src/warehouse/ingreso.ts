@@ -199,6 +199,8 @@ async function terminar(
 ): Promise<void> {
   const { documento } = una.estado;
   if (!(await preguntar(`¿Está seguro de que desea ${accion} el ajuste #${documento.numero}?`, 'OK'))) return;
+  // What was read behind the question belongs to it.
+  leidos.seguir();
   una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
     await enCurso.alDia();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { escanear, tocar } from '../../tests/manos.ts';
+import { boton, escanear, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -53,6 +53,8 @@ test('what was counted outlives the app and is received once, and what is read m
 
   const responde = await retener(pagina, /Recep_Inven/);
   await tocar(pagina, 'Recibir mercadería');
+  await boton(pagina, 'OK').waitFor();
+  await escanear(pagina, caja(3, 2, 'a tiempo'));
   await tocar(pagina, 'OK');
   await pagina.locator('#modmenuespera').waitFor();
   await escanear(pagina, caja(3, 1, 'tarde'));
@@ -66,6 +68,7 @@ test('what was counted outlives the app and is received once, and what is read m
   expect(filas.map(({ producto, cantidad }) => [producto, cantidad])).toEqual([
     ['ABA0001', 25],
     ['ABA0002', 25],
+    ['ABA0003', 2],
   ]);
   expect(JSON.parse(filas[0]?.datos ?? '')).toMatchObject({
     opcion: 1,

@@ -245,6 +245,8 @@ async function confirmar(una: Abierto): Promise<void> {
     await empezarDeNuevo(una);
   }
   if (respuesta !== 'enviar') return;
+  // What was read behind the question belongs to it.
+  leidos.seguir();
   const { lineas = [] } = una.estado;
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');

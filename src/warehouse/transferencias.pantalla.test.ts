@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { tocar } from '../../tests/manos.ts';
+import { boton, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -111,6 +111,8 @@ test('a transfer outlives the session, and what is read while it ends is told', 
 
   const responde = await retener(pagina, /ST_Confirmar/);
   await tocar(pagina, 'Confirmar');
+  await boton(pagina, 'OK').waitFor();
+  await leer(pagina, [caja('21', 2)]);
   await tocar(pagina, 'OK');
   await pagina.locator('#modmenuespera').waitFor();
   await leer(pagina, [caja('12', 1)]);
@@ -121,7 +123,7 @@ test('a transfer outlives the session, and what is read while it ends is told', 
   await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
   // What others had counted of it before doesn't go along.
-  expect([enServidor(3301), estado(3301)]).toEqual([[1, 0, 0, 0, 0], 'confirmada']);
+  expect([enServidor(3301), estado(3301)]).toEqual([[1, 0, 2, 0, 0], 'confirmada']);
 });
 
 test('boxes that wait when the app ends count as far as they fit, and the others are told', async () => {
