@@ -268,6 +268,37 @@ test('a customer signs once, even when the session ends before the record is sto
   await expect.poll(() => valor(pagina, 'Actividades').innerText()).toBe('Capacitación');
 });
 
+test('a work record that is corrected after a lost answer stays one, and keeps its signature', async () => {
+  const { kiv3 } = app;
+  const pagina = await app.abrir('gantt', { usuario: 'demo' });
+  await abrirProyecto(pagina, '3 Código de barras en recibo');
+  await nuevoTrabajo(pagina);
+  for (const etiqueta of [
+    'Actividades',
+    'Observaciones del consultor',
+    'Observaciones del cliente',
+    'Quién firma',
+  ])
+    await campo(pagina, etiqueta).fill('Mantenimento');
+  await firmar(pagina);
+  kiv3.averias.push(
+    { en: /INSERT INTO/, falla: 'sin respuesta', veces: 1 },
+    { en: /WHERE id_reg_traba/, falla: 'corte' },
+  );
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('No se pudo comprobar').waitFor();
+  kiv3.averias.length = 0;
+  await tocar(pagina, 'Ok');
+  await campo(pagina, 'Actividades').fill('Mantenimiento');
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => valor(pagina, 'Actividades').allInnerTexts()).toContain('Mantenimiento');
+  const [suyo, ...otros] = kiv3.filas<{ id: number; actividades: string }>(
+    "SELECT id_reg_traba id, actividades FROM YEK_Proy_Reg_Traba_Cab WHERE actividades LIKE 'Manteni%'",
+  );
+  expect([suyo?.actividades, otros]).toEqual(['Mantenimiento', []]);
+  expect(kiv3.filas('SELECT REGISTRO FROM SRV_Campos').at(-1)).toEqual({ REGISTRO: suyo?.id });
+});
+
 test('a work record is stored once when the app ends before the device has noted that it is', async () => {
   const { kiv3 } = app;
   const guardados = () =>

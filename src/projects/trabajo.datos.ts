@@ -40,8 +40,16 @@ const columnas = {
   consultor: texto('nombre_consultor'),
 };
 
-/** Stores a work record under a number, which somebody else may have taken meanwhile. */
-export const insertar = (id: number, uno: Registro): Escritura =>
+/** The user's record of a number, which somebody else may have taken too. */
+const lugarDe = (id: number, { proyecto, usuario }: Registro) =>
+  sentencia`id_reg_traba = ${sinComillas(id)} AND id_proyecto = ${sinComillas(proyecto)}
+    AND id_usuario = ${sinComillas(usuario)}`;
+
+/**
+ * Stores a work record under a number, once, with what its form holds by then. The number of one that was deleted comes
+ * again, so `formulario`, when its form was begun, tells them apart.
+ */
+export const insertar = (id: number, uno: Registro, formulario: number): Escritura =>
   alta({
     servidor: tablasDe(1),
     tabla,
@@ -52,8 +60,9 @@ export const insertar = (id: number, uno: Registro): Escritura =>
       usuario: sinComillas(uno.usuario),
       proyecto: sinComillas(uno.proyecto),
     },
-    donde: sentencia`id_reg_traba = ${sinComillas(id)}`,
-    unica: ['id', 'usuario', 'proyecto', 'fecha'],
+    donde: lugarDe(id, uno),
+    unica: 'por lugar',
+    cual: String(formulario),
   });
 
 /** The records of a condition that say what this one says, with their places among all that it finds. */
@@ -96,8 +105,7 @@ export async function numeroPropio(numero: number, uno: Registro): Promise<numbe
       tabla,
       columnas,
       valores: { id: sinComillas(siguiente) },
-      donde: sentencia`id_reg_traba = ${sinComillas(numero)} AND id_proyecto = ${sinComillas(uno.proyecto)}
-        AND id_usuario = ${sinComillas(uno.usuario)}`,
+      donde: lugarDe(numero, uno),
     }),
   );
   return mudado ? numeroPropio(siguiente, uno) : undefined;

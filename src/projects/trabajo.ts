@@ -47,6 +47,7 @@ export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: 
     persona_cliente: '',
     bloques: [bloqueVacio()],
     guardado: false,
+    formulario: Date.now(),
     alCambiar,
   });
   // It takes every record's number to know it, and the form can be filled without.
@@ -103,7 +104,7 @@ async function guardar(una: Abierto): Promise<boolean> {
     const id = estado.enviado ?? (await siguienteId());
     if (id === undefined) return false;
     una.poner({ numero: id, enviado: id });
-    const fin = await conAviso(() => intentar(insertar(id, registro)));
+    const fin = await conAviso(() => intentar(insertar(id, registro, estado.formulario)));
     if (fin.fin === 'rechazado') una.poner({ enviado: undefined });
     if (!(await decir(fin))) return false;
     una.poner({ guardado: true });

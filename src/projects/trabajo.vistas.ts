@@ -34,6 +34,8 @@ export interface Formulario extends ConFaltas {
   /** The number that the record went out under, and whether the server has it. */
   enviado?: number | undefined;
   guardado: boolean;
+  /** When it was begun. */
+  formulario: number;
   /** Runs when the project has a new record, or may have one. */
   alCambiar(): void;
 }
@@ -51,7 +53,7 @@ interface Acciones {
 const cargos = ['Prepago', 'Con Cargo', 'Sin Cargo', 'Traslado'];
 
 export function vistaTrabajo(una: Abierto, a: Acciones): TemplateResult {
-  const { proyecto, numero, consultor, firma, bloques, guardado: bloqueado } = una.estado;
+  const { proyecto, numero, consultor, firma, bloques, enviado, guardado: bloqueado } = una.estado;
   const parrafo = (nombre: 'actividades' | 'obser_consultor' | 'obser_cliente', etiqueta: string) =>
     campo({ ...ligado(una, nombre), forma: 'parrafo', etiqueta, bloqueado });
   return html`
@@ -75,7 +77,8 @@ export function vistaTrabajo(una: Abierto, a: Acciones): TemplateResult {
             valor: consultor.nombre,
             marcador: 'Elegir consultor',
             abrir: a.elegirConsultor,
-            bloqueado,
+            // What may have arrived is found by him.
+            bloqueado: enviado !== undefined,
           })}
           ${parrafo('actividades', 'Actividades')}
           ${parrafo('obser_consultor', 'Observaciones del consultor')}
