@@ -102,10 +102,15 @@ async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Pro
     await vars.alGuardar();
     return terminarEnvio(hecho.numero, una.estado.cliente?.correo ?? '');
   }
+  const { solicitud } = hecho;
   // The form waits for its user.
-  if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return;
-  const estado = hecho.solicitud?.estado;
-  const sinServidor = hecho.fin === 'sin respuesta' && estado !== 404 && (estado !== 200 || hecho.motivo);
+  if (solicitud && sesionPerdida(solicitud.texto)) return;
+  // Without a request it was the device that couldn't note it.
+  const sinServidor =
+    hecho.fin === 'sin respuesta' &&
+    solicitud &&
+    solicitud.estado !== 404 &&
+    (solicitud.estado !== 200 || hecho.motivo);
   if (!sinServidor || esCotizacion) {
     await explicarFallo(hecho, { boton: 'OK' });
     // Another page has the document now.

@@ -208,6 +208,24 @@ test('an order that was being written is there again when the device ended the a
   await expect.poll(() => pagina.inputValue('#pn_contacto')).toBe('Lucía');
 });
 
+test('an order that the device cannot note any more stays on its form, and nobody blames the server', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', errores: [] });
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_ped', respuesta: [{ c2: 'Error: sin saldo' }], veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await pagina.evaluate(() => {
+    Worker.prototype.postMessage = () => {
+      throw new Error('its files are closed');
+    };
+  });
+  await enviar(pagina);
+  await pagina.getByText('No se pudo leer la memoria').waitFor();
+  await tocar(pagina, 'OK');
+  await tocar(pagina, /^Enviar pedido/);
+  await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
+});
+
 test('an order leaves only when the device has noted that it does, however slow its memory', async () => {
   let pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);
