@@ -161,6 +161,8 @@ async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> 
   }
   if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return false;
   if (hecho.motivo) await explicarFallo(hecho, { aviso: '' });
+  // Without a request it was the device that couldn't note it.
+  if (!hecho.solicitud) return false;
   if (await confirmar(sinServidor + avisoPosible(hecho), 'OK')) return true;
   if (hecho.id === undefined)
     await alerta(
