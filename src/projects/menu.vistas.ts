@@ -42,7 +42,7 @@ export const vistaMenu = ({ soloPropios, elegidos }: Menu, a: AccionesMenu): Tem
         ${(Object.keys(filtros) as Filtro[]).map((filtro) => {
           const elegido = elegidos[filtro]?.nombre;
           return entrada({
-            texto: elegido ? `${filtros[filtro]} : ${elegido}` : filtros[filtro],
+            texto: elegido ? `${filtros[filtro]}: ${elegido}` : filtros[filtro],
             dibujo: ListFilter,
             alTocar: () => a.elegir(filtro),
           });
