@@ -49,12 +49,6 @@ const pantallas = pantallasDocumentos({
       ? ''
       : `Este cobro lo hizo ${leerCobro(fila).cobrador.nombre.trim() || 'otra persona'}. ${soloElSuyo}`,
   nombre: (fila) => `Cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}`,
-  alEliminar(fila) {
-    const llegada = fila.enviado
-      ? `salió el ${fila.enviado} y puede que el KIV3 lo tenga. Búscalo ahí primero.`
-      : 'no llegó al KIV3.';
-    return `Este cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)} ${llegada} ¿Eliminarlo de este dispositivo?`;
-  },
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
   alContar({ pendientes }) {
     contarCobrado(pendientes).catch(reportError);

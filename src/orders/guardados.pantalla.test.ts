@@ -119,6 +119,22 @@ test('an order whose answer is lost is never repeated without a word', async () 
   expect(recibidos()).toBe(antes + 1);
 });
 
+test('an order that nobody wants any more is dropped by a user who knows that the server may have it', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'a medias', veces: 1 });
+  await enviar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await pagina.evaluate(() => window.aparato.atras());
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Eliminar');
+  const pregunta = pagina.getByRole('dialog').filter({ hasText: 'puede que el KIV3 lo tenga' });
+  await pregunta.getByRole('button', { name: 'Eliminar' }).tap();
+  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+});
+
 test('a waiting order is sent by one window only, and goes with the form that is left', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);

@@ -27,6 +27,7 @@ export const { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = 
   ficha: renglonesGuardado,
   paginas: paginasGuardado,
   detalle: detalleGuardado,
+  nombre: (fila) => `${modo.documento} de ${leerCliente(fila).nombre} del ${fila.fecha_pedido}`,
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
   envio: {
     pregunta: (fila) =>

@@ -50,10 +50,8 @@ interface OpcionesDocumentos<C extends string> {
   controles?: TemplateResult;
   /** Why the session's user may look at a waiting document but neither send nor drop it; empty for one of his own. */
   deOtro?(fila: Guardado<C>): string;
-  /** Tells a document from the others that are sent with it. */
-  nombre?(fila: Guardado<C>): string;
-  /** Asked before a waiting document is dropped, also one that may have arrived; without it none can be. */
-  alEliminar?(fila: Guardado<C>): string;
+  /** Tells a document from the others. */
+  nombre(fila: Guardado<C>): string;
   /** Runs when the detail shows a document, and may load more for it. */
   alAbrir?(una: Abierta<Detalle<C>>, fila: Guardado<C>): void;
   alContar?(cuentas: { pendientes: number; realizados: number }): void;
@@ -190,7 +188,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
 
   /** A refusal or a doubt says whose it is: the user didn't ask for this document alone. */
   function conNombre(hecho: EnvioHecho, fila: Guardado<C>): EnvioHecho {
-    if (!opciones.nombre || hecho.fin === 'aceptado' || hecho.fin === 'ajeno') return hecho;
+    if (hecho.fin === 'aceptado' || hecho.fin === 'ajeno') return hecho;
     const enDuda = hecho.fin === 'sin respuesta' && hecho.pudoLlegar;
     const motivo = hecho.motivo || (enDuda ? 'No llegó respuesta.' : '');
     return motivo ? { ...hecho, motivo: `${opciones.nombre(fila)}:\n${motivo}` } : hecho;
@@ -250,7 +248,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
         <button
           class="simple"
           aria-label="Eliminar"
-          ?hidden=${!opciones.alEliminar || realizado || !fila || fila.cola !== '' || deOtro(fila) !== ''}
+          ?hidden=${realizado || !fila || fila.cola !== '' || deOtro(fila) !== ''}
           @click=${() => pedido_detalle.eliminar()}
         >
           ${icono(Trash2)}
@@ -282,7 +280,11 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
       if (fila && enCamino.has(fila.id)) return alerta(yaSale);
       if (!una || !fila || fila.cola) return;
-      if (!(await confirmar(opciones.alEliminar?.(fila) ?? '', 'Eliminar'))) return;
+      const llegada = fila.enviado
+        ? `Salió el ${fila.enviado} y puede que el KIV3 lo tenga. Búscalo ahí primero.`
+        : 'No llegó al KIV3.';
+      const pregunta = `${opciones.nombre(fila)}\n\n${llegada}\n\n¿Eliminar este documento del dispositivo?`;
+      if (!(await confirmar(pregunta, 'Eliminar'))) return;
       await leido(guardados.eliminar([fila.id]));
       detalle.cerrar();
       await Promise.all([aux.contador(), pedidos_pendientes.actualizar()]);
