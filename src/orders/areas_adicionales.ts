@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Check } from 'lucide';
+import { conBorrador } from '../shell/borrador.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { bandera, type Fila, filasDe, texto } from '../shell/filas.ts';
@@ -133,12 +134,24 @@ async function guardar(una: Abierta<Areas>): Promise<void> {
   });
 }
 
+type Escrito = Pick<Areas, 'precio' | 'descuento' | 'motivo' | 'valores'>;
+
+const escritoEn = ({ precio, descuento, motivo, valores }: Areas): Escrito => ({
+  precio,
+  descuento,
+  motivo,
+  valores,
+});
+
+const recuperar = conBorrador<Escrito>('areas_adicionales');
+
 /**
  * What the salesperson asks for a line: another price or discount, why, and the values of the fields that the
  * company added to lines.
  */
 export const pedidos_areas_adic = {
-  async iniciar(linea: order_item, alGuardar: (pedido: Pedido) => void): Promise<void> {
+  /** `documento` tells the order from others that have such a line. */
+  async iniciar(linea: order_item, documento: string, alGuardar: (pedido: Pedido) => void): Promise<void> {
     const una = vista.abrir({
       linea,
       precio: linea.precio_sol?.toFixed(2) ?? '',
@@ -146,6 +159,15 @@ export const pedidos_areas_adic = {
       motivo: linea.motiv_solic ?? '',
       valores: valoresDe(linea.info_adicional),
       alGuardar,
+    });
+    const antes = JSON.stringify(escritoEn(una.estado));
+    recuperar({
+      registro: `${documento} ${linea.codigo}`,
+      leer() {
+        const escrito = escritoEn(una.estado);
+        return una === vista.actual() && JSON.stringify(escrito) !== antes ? escrito : undefined;
+      },
+      poner: (escrito) => una.poner(escrito),
     });
     await cargar(una);
   },

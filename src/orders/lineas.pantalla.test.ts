@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/manos.ts';
 import { llenar, teclear, texto } from '../../tests/pedidos.ts';
 
@@ -42,6 +42,13 @@ test('what is asked for a line stays with that line', async () => {
     'Cliente nuevo',
     'Caja  doble',
   ]);
+
+  await pagina.fill('#pn_mot_sol', 'Pedido grande');
+  const otra = await reabrir(pagina);
+  await otra.tap('#tab1');
+  await otra.locator('#pn_productos .linea .producto').first().tap();
+  await tocar(otra, 'Datos adicionales');
+  await expect.poll(() => otra.inputValue('#pn_mot_sol')).toBe('Pedido grande');
 });
 
 test('a company whose stock has no decimals sells whole pieces, also when that came late', async () => {

@@ -90,7 +90,7 @@ export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
       nombre: 'Datos adicionales',
       icono: ListPlus,
       alTocar: () =>
-        pedidos_areas_adic.iniciar(linea, (pedido) =>
+        pedidos_areas_adic.iniciar(linea, `${una.estado.fecha_pedido} ${una.estado.hora}`, (pedido) =>
           cambiarLinea(una, linea.codigo, (otra) => ({ ...otra, ...pedido })),
         ),
     },
