@@ -58,9 +58,14 @@ test('what another window has open goes to no other company, and waits for its o
   await enDisco(pagina);
   const otra = await pagina.context().newPage();
   await otra.goto(pagina.url().replace('pedidos.html', 'opciones.html?_Opciones'));
+  app.kiv3.averias.push({ en: /SIST_Parametros_1/, falla: 'error 500', veces: 1 });
   await cambiar(otra);
   await tocar(otra, 'Cancelar');
   await pagina.locator('#v_pedido_nuevo').waitFor({ state: 'detached' });
+  // The window that moved it goes on to its end, whatever the first one writes by now.
+  await pagina.evaluate(() => localStorage.setItem('prod', 'otro'));
+  await pagina.reload();
+  await tocar(otra, 'Ok');
   await otra.waitForURL(/Cambio=CambioEmpresa/);
   await otra.selectOption('#emp', '01');
   await otra.locator('#suc option', { hasText: 'Guadalajara' }).first().waitFor({ state: 'attached' });

@@ -70,11 +70,12 @@ function vigilarSesion(): void {
   window.addEventListener('pageshow', ({ persisted }) => {
     if (persisted && suya() !== alAbrir) location.reload();
   });
-  // Another window moved the session. What is open here would go to the wrong company, or under another name.
+  // Another window moved the session, whose rights come last. What is open here would go to the wrong company, or under
+  // another name.
   const deQuien = () => duenoCon(['id_emp_kiv', 'id_suc_kiv']);
   const dueno = deQuien();
-  window.addEventListener('storage', () => {
-    if (haySesion() && deQuien() !== dueno) location.reload();
+  window.addEventListener('storage', ({ key }) => {
+    if (key === 'lista_accesos' && haySesion() && deQuien() !== dueno) location.reload();
   });
 }
 
