@@ -102,6 +102,7 @@ test('a code that is read into an open question does not answer it, and counts o
   await teclear(pagina, 'LAC0001\r');
   await pagina.getByText('esperan tu respuesta: 1').waitFor();
   await tocar('Aceptar');
+  await pagina.locator('#otra:not([hidden])').waitFor({ state: 'attached' });
   await teclear(pagina, 'LAC0001\r');
   await pagina.getByText('Aquí no se leen códigos.').waitFor();
   expect((await lecturas(pagina)).length, 'the answer led away from where it would count').toBe(5);
