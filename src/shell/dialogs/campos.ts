@@ -1,12 +1,16 @@
 import { html } from 'lit-html';
 import { porId } from '../fragmento.ts';
 
-/** Points at what is missing: each place flashes for two seconds with the field in it, and the first comes into view. */
+/**
+ * Points at what is missing: each place flashes for two seconds with the field in it, and the first comes into view. It
+ * isn't animated: Chromium may end the page when a form changes under an animation of its fields' colours.
+ */
 export function avisarFaltas(...lugares: HTMLElement[]): void {
   lugares[0]?.scrollIntoView({ block: 'center', behavior: 'smooth' });
-  for (const lugar of lugares)
-    for (const uno of [lugar, ...lugar.querySelectorAll('input, select, textarea, .elegir')])
-      uno.animate({ background: ['var(--falta)', 'var(--falta)'] }, 2000);
+  for (const lugar of lugares) {
+    lugar.toggleAttribute('data-destella', true);
+    setTimeout(() => lugar.toggleAttribute('data-destella', false), 2000);
+  }
 }
 
 /** Makes a field ready for the next code of a scanner that types like a keyboard. */
