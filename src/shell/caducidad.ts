@@ -4,7 +4,7 @@ import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA, paginaActual } from './pagina.ts';
 import { guardarInterrumpida } from './servidores.ts';
-import { olvidar } from './sesion.ts';
+import { haySesion, olvidar, sesion } from './sesion.ts';
 
 const finales = new Set<() => void>();
 
@@ -15,9 +15,12 @@ export function alCaducar(operacion: () => void): void {
 
 /** Tells the user, once however many requests found it out, and begins with the login again. */
 const volverAEntrar = sinRepetir(async () => {
+  const perdida = sesion.leer('sesion_kiv');
   await alerta(
     'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
   );
+  // He has done so in another window. Its session is this page's too, and must not end with the last one.
+  if (haySesion() && sesion.leer('sesion_kiv') !== perdida) return;
   for (const terminar of finales) terminar();
   await borradoresAlDia();
   guardarInterrumpida();

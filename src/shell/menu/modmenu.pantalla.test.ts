@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
+import { entrar } from '../../../tests/entrar.ts';
 
 const app = usarApp();
 
@@ -78,14 +79,25 @@ test('the back button closes what is open, and then leads out of the page or of 
   await pagina.waitForURL(/inicio/);
 });
 
-test('a server that was restarted sends the user back to the login, with one notice', async () => {
+test('a server that was restarted sends the user back to the login, with one notice and once', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
-  await pagina.locator('#modmenu').waitFor({ state: 'attached' });
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  for (const una of [pagina, otra]) await una.locator('#modmenu').waitFor({ state: 'attached' });
   app.kiv3.sesiones.clear();
+  await otra.evaluate(() => window.aparato.reanudar());
+  const enOtra = otra.locator('dialog', { hasText: 'reiniciado' }).getByRole('button');
+  await enOtra.waitFor();
   await pagina.evaluate(() => window.aparato.reanudar());
   await pagina.evaluate(() => window.aparato.reanudar());
   await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').waitFor();
   expect(await pagina.getByText('El Administrador KIV3 ha reiniciado el Servidor').count()).toBe(1);
   await pagina.locator('dialog', { hasText: 'reiniciado' }).getByRole('button').click();
   await pagina.waitForURL(/index\.html\?test/);
+
+  // His second window still says so when he is in again, and leaves him there.
+  await entrar(pagina);
+  await enOtra.click();
+  await otra.goto(otra.url().replace('inicio', 'pedidos'));
+  await otra.getByText('Nuevo pedido').first().waitFor();
 });
