@@ -130,21 +130,32 @@ test('refused money stays on the form, to be mended, and goes with it', async ()
   await pagina.getByText(/Desea imprimir el Cobro # \d+\?/).waitFor();
 });
 
-test('a collection waits on its form while its collector has to log in again', async () => {
-  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
-  const volverAEntrar = await recordarSesion(pagina);
-  await llenarCobro(pagina);
-  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
-  await enviar(pagina);
-  await pagina.getByText('ha reiniciado el Servidor').waitFor();
-  await tocar(pagina, 'Ok');
-  await volverAEntrar('cobros_clnt');
-  await pagina.tap('#tab2');
-  await enviar(pagina);
-  await pagina.getByText(/Desea imprimir el Cobro # \d+/).waitFor();
-  await tocar(pagina, 'Cancelar');
-  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
-});
+test.each(['the server', 'another window'])(
+  'a collection outlives the session that %s has ended',
+  async (quien) => {
+    const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+    const volverAEntrar = await recordarSesion(pagina);
+    await llenarCobro(pagina);
+    if (quien === 'the server')
+      app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+    else {
+      const otra = await pagina.context().newPage();
+      await otra.goto(pagina.url());
+      await tocar(otra, 'Menú');
+      await tocar(otra, 'Cerrar sesión');
+      await otra.waitForURL(/index/);
+    }
+    await enviar(pagina);
+    await pagina.getByText('ha reiniciado el Servidor').waitFor();
+    await tocar(pagina, 'Ok');
+    await volverAEntrar('cobros_clnt');
+    await pagina.tap('#tab2');
+    await enviar(pagina);
+    await pagina.getByText(/Desea imprimir el Cobro # \d+/).waitFor();
+    await tocar(pagina, 'Cancelar');
+    await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
+  },
+);
 
 test('a collection that an earlier version left unfinished pays the invoices that it had', async () => {
   const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));

@@ -1,8 +1,10 @@
 import type { Desenlace } from '../../platform/red.ts';
 import { borradoresAlDia } from '../borrador.ts';
+import { sinSesion } from '../caducidad.ts';
 import { alerta, alertasLeidas, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
 import { enTurno, enviarCambio } from '../escritura.ts';
 import { avisarFallo } from '../peticiones.ts';
+import { haySesion } from '../sesion.ts';
 import { tiempo } from '../tiempo.ts';
 import { comoEnvio, type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
 import { type Cambios, type Guardados, memoriaCerrada } from './guardados.datos.ts';
@@ -133,6 +135,12 @@ export function enviarDocumento<C extends string>(canal: Canal<C>, encargo: Enca
 }
 
 async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>): Promise<EnvioHecho> {
+  // Another window has ended the session. What is noted now would belong to no company, and nobody would find it again.
+  if (!haySesion()) {
+    const { id, enviado } = encargo;
+    const solicitud: Desenlace = { fin: 'respuesta', estado: 200, texto: sinSesion };
+    return { fin: 'sin respuesta', pudoLlegar: false, solicitud, id, enviado };
+  }
   const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilancia?.mirar();
   const ahora = momento();
   encargo.alSalir?.(ahora);

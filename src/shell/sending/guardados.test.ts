@@ -40,7 +40,7 @@ beforeEach(async () => {
   vi.stubGlobal('reportError', () => {});
   memoria.clear();
   const servidores = ['matriz', 'pruebas'].map((serial) => ({ serial, ip_kiv: `http://${serial}` }));
-  memoria.set('servidores', JSON.stringify(servidores));
+  memoria.set('servidores', JSON.stringify(servidores)).set('sesion_kiv', 'A1').set('lista_accesos', '{}');
   entrarEn('matriz', '01', '001');
   base = baseEnMemoria();
   guardados = abrir();
