@@ -50,6 +50,13 @@ function conOtra(cuerpo: Cuerpo, nueva: string): Cuerpo {
   return cuerpo;
 }
 
+const respuesta = (texto: string): Desenlace => ({
+  fin: 'respuesta',
+  estado: 200,
+  texto,
+  archivo: new Blob([texto]),
+});
+
 /** A second server that forgot its session, as after a restart, did nothing yet. */
 const otraSesion =
   (vieja: string, lugar: string, { cuerpo }: Opciones): Remedio =>
@@ -61,7 +68,7 @@ const otraSesion =
       const segunda = await enviar(otra, conOtra(cuerpo, nueva));
       if (!(await olvidada(segunda))) return segunda;
     }
-    return { fin: 'respuesta', estado: 200, texto: sinSesionYek, archivo: new Blob([sinSesionYek]) };
+    return respuesta(sinSesionYek);
   };
 
 /** Whether what answers at an address is no KIV3 server at all: a router has pages for whatever it is asked. */
@@ -94,6 +101,8 @@ function remedioDe(lugar: string, opciones: Opciones): Remedio | undefined {
  * now. A second server that doesn't let the user in again answers `sinSesionYek`.
  */
 export function pedirConSesion(lugar: string, opciones: Opciones = {}): Peticion {
+  // Another window has logged out, and the server's address went with the session.
+  if (!sesion.tiene('sesion_kiv')) return { desenlace: Promise.resolve(respuesta(sinSesion)), detener() {} };
   const remedio = remedioDe(lugar, opciones);
   let peticion = pedir(lugar, opciones);
   if (!remedio) return peticion;

@@ -101,3 +101,15 @@ test('a server that was restarted sends the user back to the login, with one not
   await otra.goto(otra.url().replace('inicio', 'pedidos'));
   await otra.getByText('Nuevo pedido').first().waitFor();
 });
+
+test('who has logged out in one window has to log in again for the other one too', async () => {
+  const pagina = await app.abrir('usuarios', { usuario: 'demo' });
+  await pagina.locator('#moduser_2').waitFor();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await abrirMenu(otra);
+  await otra.getByRole('button', { name: 'Cerrar sesión' }).click();
+  await otra.waitForURL(/index/);
+  await pagina.locator('#moduser_2').click();
+  await pagina.getByText('debería iniciar sesión nuevamente').waitFor();
+});
