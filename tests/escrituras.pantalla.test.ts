@@ -208,7 +208,8 @@ async function abrirOtra(contexto: BrowserContext, lugar: string): Promise<Page>
   const pagina = await contexto.newPage();
   for (const una of anteriores) {
     await enDisco(una).catch(() => {});
-    await una.close();
+    // The browser may never say that it closed a page on its way.
+    una.close().catch(() => {});
   }
   await pagina.goto(lugar);
   return pagina;
