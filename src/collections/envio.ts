@@ -11,7 +11,7 @@ import {
   preguntarEnvio,
 } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
-import { textoPosicion } from '../shell/sending/guardados.ts';
+import { textoPosicion } from '../shell/sending/guardados.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';

@@ -12,7 +12,7 @@ import {
   preguntarEnvio,
 } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
-import { textoPosicion } from '../shell/sending/guardados.ts';
+import { textoPosicion } from '../shell/sending/guardados.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { terminarEnvio } from './correo.ts';
 import { documentoDe } from './documento.reglas.ts';

@@ -1,3 +1,4 @@
+import { verProducto } from '../products/verproducto.ts';
 import { clasificacion, graficosDocumentos, porCliente } from '../shell/charts/estadisticas.ts';
 import { conEspera } from '../shell/espera.ts';
 import { guardados, leerLineas } from './guardados.datos.ts';
@@ -29,10 +30,7 @@ export const resumen_productos = clasificacion(
     seccion: modo.confirmados,
     columnas: ['Producto', 'Cantidad'],
     tabla: 't_productos_vendidos',
-    alTocar: async (codigo) => {
-      const { modinv } = await conEspera(() => import('../products/modinv.ts'));
-      modinv.fn.detalles(codigo, 'v_resumen_productos');
-    },
+    alTocar: (codigo) => verProducto(codigo, 'v_resumen_productos'),
   },
   async () =>
     (await guardados.columna('Realizados', 'productos'))

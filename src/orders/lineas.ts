@@ -1,8 +1,8 @@
 import { Calculator, ListPlus, Search, Trash2 } from 'lucide';
+import { verProducto } from '../products/verproducto.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { conEspera } from '../shell/espera.ts';
 import { alternarOpciones, cerrando, type Opcion } from '../shell/list/opciones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
@@ -64,13 +64,10 @@ export const cambiarLinea = (
     una.estado.lineas.map((linea) => (linea.codigo === codigo ? cambio(linea) : linea)),
   );
 
-const verProducto = (codigo: string): Opcion => ({
+const opcionVer = (codigo: string): Opcion => ({
   nombre: 'Ver producto',
   icono: Search,
-  alTocar: async () => {
-    const { modinv } = await conEspera(() => import('../products/modinv.ts'));
-    modinv.fn.detalles(codigo, 'v_pedido_nuevo');
-  },
+  alTocar: () => verProducto(codigo, 'v_pedido_nuevo'),
 });
 
 /** The quantity comes first, and has a button of its own beside the options. */
@@ -85,7 +82,7 @@ function acciones(pedirCantidad: () => void, rotulo: string, otras: Opcion[]): A
 /** What there is to do with a line. */
 export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
   acciones(() => pedirCantidad(una, linea), 'Cantidad', [
-    verProducto(linea.codigo),
+    opcionVer(linea.codigo),
     {
       nombre: 'Datos adicionales',
       icono: ListPlus,
@@ -98,7 +95,7 @@ export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
   ]);
 
 export const accionesGratis = (una: Abierto, regalo: free_goods_entry): AccionesLinea =>
-  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [verProducto(regalo.codigo)]);
+  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [opcionVer(regalo.codigo)]);
 
 async function pedirCantidad(una: Abierto, linea: order_item): Promise<void> {
   const { codigo, nombre, cantidad, unidad } = linea;

@@ -1,4 +1,4 @@
-import { modinv } from '../products/modinv.ts';
+import { dejarProducto, verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -59,7 +59,7 @@ const vista = crearVista<Ingreso>('v_nevo_ingreso', (una) =>
     reintentar: () => cargar(una),
     tabs_ingreso: (pestana) => una.poner({ pestana }),
     cantidades: (linea) => cantidades(una, linea),
-    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'v_nevo_ingreso'),
+    producto_detalle: (codigo) => verProducto(codigo, 'v_nevo_ingreso'),
     confirmar_egreso: () => terminar(una, 'confirmar', ST_Confirmar, 'Confirmación Finalizada'),
     anular: () => terminar(una, 'anular', ST_Anular, 'Anulación Finalizada'),
   }),
@@ -164,7 +164,7 @@ export const leidos = lecturas(
 
 function contar(una: Abierto, codigos: readonly string[]): void {
   // What was read is on its line.
-  if (!una.visible()) modinv.aux.atras_detalle();
+  if (!una.visible()) dejarProducto();
   for (const codigo of codigos) {
     const { alterno, cantidad } = leerEtiqueta(codigo) ?? {};
     const leida = una.estado.productos?.findIndex((uno) => alterno && uno.alterno === alterno) ?? -1;

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { modinv } from '../products/modinv.ts';
+import { verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -69,7 +69,7 @@ const detalle = crearVista<Abierto>('modconteodetal', (una) =>
     windows_info: (lugar) => windows_info(una, lugar),
     teclear: (lugar) => teclear(una, lugar),
     add_observ: (lugar) => add_observ(una, lugar),
-    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modconteodetal'),
+    producto_detalle: (codigo) => verProducto(codigo, 'modconteodetal'),
   }),
 );
 

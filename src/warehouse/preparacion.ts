@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { modinv } from '../products/modinv.ts';
+import { dejarProducto, verProducto } from '../products/verproducto.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
@@ -33,7 +33,7 @@ const vista = crearVista<Preparacion>('modprepdetal', (una) =>
       una.poner({ suma });
     },
     cantidades: (linea) => cantidades(una, linea),
-    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modprepdetal'),
+    producto_detalle: (codigo) => verProducto(codigo, 'modprepdetal'),
     tabla_det: alerta,
   }),
 );
@@ -94,7 +94,7 @@ const leidos = lecturas(vista.actual, ({ lineas }) => !!lineas, contar);
 
 function contar(una: Abierto, codigos: readonly string[]): void {
   // What was read is on its line.
-  if (!una.visible()) modinv.aux.atras_detalle();
+  if (!una.visible()) dejarProducto();
   for (const codigo of codigos) {
     const { lineas = [], suma } = una.estado;
     if (!lineas.some(({ barras }) => barras === codigo)) {

@@ -1,5 +1,5 @@
 import { html } from 'lit-html';
-import { modinv } from '../products/modinv.ts';
+import { verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
@@ -91,7 +91,7 @@ const vista = crearVista<Recepcion>('modrecep_detal', (una) =>
     cantidades: (n) => cantidades(una, n),
     vaciar: (n) => recibir(una, n, 0),
     datos_lotes: (n) => datos_lotes(lineaDe(una, n)),
-    producto_detalle: (codigo) => modinv.fn.detalles(codigo, 'modrecep_detal'),
+    producto_detalle: (codigo) => verProducto(codigo, 'modrecep_detal'),
     parseCodBarras: () => parseCodBarras(una.estado.codigo),
     confirmar: () => confirmar(una),
   }),

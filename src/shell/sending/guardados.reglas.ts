@@ -1,3 +1,4 @@
+import type { Lugar } from '../../platform/posicion.ts';
 import { restaFechas, semanaISO, tiempo } from '../tiempo.ts';
 
 /** When documents are too old to be kept. */
@@ -56,3 +57,7 @@ export function leerRegistros<R extends object>(texto: string, vacio: R): R[] {
   const leidos = interpretar(texto);
   return Array.isArray(leidos) ? leidos.filter(esRegistro).map((uno) => ({ ...vacio, ...uno })) : [];
 }
+
+/** A position as documents keep it; the word "undefined" stands for none. */
+export const textoPosicion = (lugar: Lugar | undefined): string =>
+  lugar ? JSON.stringify(lugar) : 'undefined';

@@ -19,6 +19,7 @@ import {
   type Vigilancia,
 } from './envio.ts';
 import { type Cambios, type Guardado, leido } from './guardados.datos.ts';
+import { textoPosicion } from './guardados.reglas.ts';
 import { type IdsLista, idsDetalle, type Renglones, vistaGuardado, vistaLista } from './guardados.vistas.ts';
 
 /** A kept document in its detail. */
@@ -86,10 +87,6 @@ const conEstado = (renglones: Renglones, estado: string): Renglones => [
 ];
 
 const yaSale = 'Este documento ya se está enviando. Espera un momento.';
-
-/** A position as documents keep it; the word "undefined" stands for none. */
-export const textoPosicion = (lugar: Lugar | undefined): string =>
-  lugar ? JSON.stringify(lugar) : 'undefined';
 
 /** How long a document waits for the position it was sent from. */
 const limitePosicion = 15_000;
