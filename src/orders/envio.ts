@@ -1,4 +1,4 @@
-import { leerBloqueados } from '../products/productos.datos.ts';
+import { leerBloqueados } from '../products/vendibles.datos.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';

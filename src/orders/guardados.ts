@@ -1,4 +1,4 @@
-import { leerBloqueados } from '../products/productos.datos.ts';
+import { leerBloqueados } from '../products/vendibles.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { buscarLugar } from '../shell/map/lugar_documento.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';

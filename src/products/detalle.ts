@@ -5,7 +5,6 @@ import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { filasDe, texto } from '../shell/filas.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
-import { listaDocumentos } from '../shell/files/documentos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { prepararLectura } from '../shell/lector.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
@@ -145,7 +144,9 @@ async function cargarArchivos(uno: Abierto): Promise<void> {
     vOpc1: 'mini',
     vRegRel: referenciaDe(uno.estado.codigo),
   });
-  uno.poner({ archivos: documentos ? listaDocumentos('inventario', documentos) : null });
+  if (!documentos) return uno.poner({ archivos: null });
+  const { listaDocumentos } = await import('../shell/files/documentos.ts');
+  uno.poner({ archivos: listaDocumentos('inventario', documentos) });
 }
 
 async function cargarExistencias(uno: Abierto, corporativo: string): Promise<void> {

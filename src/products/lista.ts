@@ -11,13 +11,8 @@ import { detalles } from './detalle.ts';
 import { filaIndice, filaListado, filaMiniatura, sinPrecios } from './lista.vistas.ts';
 import { type GanchoFilas, vars } from './modinv.vars.ts';
 import type { Producto } from './producto.reglas.ts';
-import {
-  buscarProductos,
-  type Filtro,
-  leerPrecios,
-  listarProductos,
-  tiposVendibles,
-} from './productos.datos.ts';
+import { buscarProductos, type Filtro, leerPrecios, listarProductos } from './productos.datos.ts';
+import { tiposVendibles } from './vendibles.datos.ts';
 
 const sinCondicion = new Sentencia('');
 const activos = new Sentencia('AND ESTATUS_PRODUCTO=false and INACTIVE=false');

@@ -1,10 +1,10 @@
 import { direccion } from '../platform/red.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
-import { enOrden, entero, filasDe, muchasFilasDe, real, texto } from '../shell/filas.ts';
+import { enOrden, filasDe, muchasFilasDe, real } from '../shell/filas.ts';
 import { bolean } from '../shell/listas.ts';
-import { leerTabla, type OpcionesDatos, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
-import { lista, Sentencia, sentencia } from '../shell/sentencia.ts';
+import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
+import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedirConSesion } from '../shell/solicitud.ts';
 import { columnasProducto, type Producto } from './producto.reglas.ts';
@@ -48,45 +48,6 @@ const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
       { limite: 90_000 },
     ),
   );
-
-/** Which of some products may not be sold any more; nothing after the user has been told why nobody knows. */
-export const leerBloqueados = async (
-  codigos: string[],
-  opciones?: OpcionesDatos,
-): Promise<string[] | undefined> =>
-  (
-    await leerTabla(
-      { codigo: texto('PRODUCT_ID') },
-      sentencia`FROM INVT_Ficha_Principal WHERE corp=${sesion.leer('id_emp_kiv')} AND PRODUCT_ID IN (${lista(codigos)})
-        AND (ESTATUS_PRODUCTO=true OR INACTIVE=true)`,
-      opciones,
-    )
-  )?.map(({ codigo }) => codigo);
-
-const todosLosTipos = ['Venta', 'M Prima', 'Consumo', 'Servicio'];
-
-/** The product types that may be sold, by the company's parameter. */
-const tiposPorNivel = [
-  todosLosTipos,
-  todosLosTipos,
-  ['Venta', 'M Prima', 'Consumo'],
-  ['Venta', 'M Prima', 'Servicio'],
-  ['Venta', 'Servicio', 'Consumo'],
-  ['Venta', 'Servicio'],
-  ['Venta', 'M Prima'],
-  ['Venta', 'Consumo'],
-  ['Venta'],
-];
-
-/** The condition on the types that the company sells; nothing when it has set none. */
-export async function tiposVendibles(): Promise<Sentencia | undefined> {
-  const filas = await leerTabla(
-    { nivel: entero('NivelBusquedaProd') },
-    sentencia`FROM [SIST_Parametros_1] WHERE corp=${sesion.leer('id_emp_kiv')}`,
-  );
-  const tipos = filas?.[0] && tiposPorNivel[filas[0].nivel];
-  return tipos && new Sentencia(`AND (${tipos.map((tipo) => `PRODUCT_TYPE='${tipo}'`).join(' OR ')})`);
-}
 
 /** For whom and when products are priced. Left out, they get the price list's public prices. */
 export interface Condiciones {

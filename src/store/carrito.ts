@@ -3,7 +3,7 @@ import { Calculator, Minus, Search } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
 import { deGuardado } from '../products/producto.reglas.ts';
-import { leerBloqueados } from '../products/productos.datos.ts';
+import { leerBloqueados } from '../products/vendibles.datos.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';

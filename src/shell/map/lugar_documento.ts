@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
+import { conEspera } from '../espera.ts';
 import { leerJson } from '../sending/guardados.reglas.ts';
 import { buscarLugares } from './modmapa.datos.ts';
-import { modmapa } from './modmapa.ts';
 
 /** A position as documents keep it; those without one hold the word "undefined". */
 const sinPosicion: Record<'lat' | 'long' | 'time', number | ''> = { lat: '', long: '', time: '' };
@@ -11,7 +11,11 @@ const leerPosicion = (geo: string) => leerJson(geo, sinPosicion);
 export function lugarDocumento(geo: string, nombre?: string): unknown {
   const { lat, long, time } = leerPosicion(geo);
   if (lat === '') return 'Sin Geolocalización';
-  return html`<button class="enlace" @click=${() => modmapa.fn.geo_cords(lat, long, time)}>
+  const verMapa = async () => {
+    const { modmapa } = await conEspera(() => import('./modmapa.ts'));
+    modmapa.fn.geo_cords(lat, long, time);
+  };
+  return html`<button class="enlace" @click=${verMapa}>
     ${nombre ?? `${lat}, ${long}`}
   </button>`;
 }
