@@ -121,6 +121,7 @@ test('a document is given up only after a question, by its button, the menu and 
   await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
   await pregunta.waitFor();
   await tocar(pagina, 'Seguir aquí');
+  await pregunta.waitFor({ state: 'detached' });
   await pagina.evaluate(() => window.aparato.atras());
   await pagina.evaluate(() => window.aparato.atras());
   await pregunta.waitFor();

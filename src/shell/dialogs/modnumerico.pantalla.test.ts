@@ -34,8 +34,7 @@ test('each opening follows its own mode, zero is refused where it means nothing,
   await teclear(pagina, '7 OK');
   await tocar(pagina, 'Cobro');
   await pagina.touchscreen.tap(195, 800);
-  await pagina.getByRole('dialog').waitFor({ state: 'hidden' });
-  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['0', '7', 'nada']);
+  await expect.poll(() => pagina.locator('#aceptados li').allTextContents()).toEqual(['0', '7', 'nada']);
 });
 
 test('the grade keypad offers the grades of its last opening, twenty at most', async () => {
@@ -54,7 +53,7 @@ test('the grade keypad offers the grades of its last opening, twenty at most', a
   await pagina.getByText('El valor no puede estar en blanco.').waitFor();
   await tocar(pagina, 'Ok');
   await teclear(pagina, 'A C- OK');
-  expect(await pagina.locator('#aceptados li').allTextContents()).toEqual(['nada', 'C-']);
+  await expect.poll(() => pagina.locator('#aceptados li').allTextContents()).toEqual(['nada', 'C-']);
 });
 
 /** What a reader does that types like a keyboard: all keys of its code within one moment. */
