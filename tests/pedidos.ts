@@ -36,13 +36,18 @@ export async function agregar(pagina: Page, codigo: string): Promise<void> {
   await listo(pagina);
 }
 
-/** Fills a document as a salesperson does, up to its summary. */
-export async function llenar(pagina: Page, productos = ['ABA0005'], contacto = 'José & Co'): Promise<void> {
-  await abrirFormulario(pagina);
+/** Fills the head of the open document with all that it must have. */
+export async function llenarCabeza(pagina: Page, contacto = 'Rosa'): Promise<void> {
   await elegirCliente(pagina, 'C0002');
   await pagina.fill('#pn_contacto', contacto);
   await pagina.tap('#pn_fecha_entrega');
   await tocar(pagina, 'Aceptar');
+}
+
+/** Fills a document as a salesperson does, up to its summary. */
+export async function llenar(pagina: Page, productos = ['ABA0005'], contacto = 'José & Co'): Promise<void> {
+  await abrirFormulario(pagina);
+  await llenarCabeza(pagina, contacto);
   await pagina.tap('#tab1');
   for (const codigo of productos) await agregar(pagina, codigo);
   await pagina.tap('#tab2');
@@ -59,3 +64,11 @@ export const cuentas = async (pagina: Page) => [
   await texto(pagina, 'num_pedidos_pendientes'),
   await texto(pagina, 'num_pedidos_realizados'),
 ];
+
+/** Drops the waiting document that is open, the last one on the device, by a user who reads that of it. */
+export async function eliminarUltimo(pagina: Page, dicho: string): Promise<void> {
+  await tocar(pagina, 'Eliminar');
+  const pregunta = pagina.getByRole('dialog').filter({ hasText: dicho });
+  await pregunta.getByRole('button', { name: 'Eliminar' }).tap();
+  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+}

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { tocar } from '../../tests/manos.ts';
-import { cuentas, enviar, teclear, texto } from '../../tests/pedidos.ts';
+import { cuentas, eliminarUltimo, enviar, teclear, texto } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -267,9 +267,7 @@ test('a refused collection isn’t sent with the others, and what never left can
   expect(recibidos()).toBe(antes);
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado', { hasText: 'Rechazado: Error: la caja esta cerrada' }).tap();
-  await tocar(pagina, 'Eliminar');
-  await pagina.getByRole('dialog').getByRole('button', { name: 'Eliminar' }).tap();
-  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+  await eliminarUltimo(pagina, 'No llegó al KIV3.');
 });
 
 test('money that the browser sent twice by itself is booked once, and its collector learns so', async () => {
@@ -320,10 +318,7 @@ test('money that may have been refused because it was booked is not called refus
   await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
-  await tocar(pagina, 'Eliminar');
-  const pregunta = pagina.getByRole('dialog').filter({ hasText: 'puede que el KIV3 lo tenga' });
-  await pregunta.getByRole('button', { name: 'Eliminar' }).tap();
-  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+  await eliminarUltimo(pagina, 'puede que el KIV3 lo tenga');
 });
 
 test('money that the queue forgot while the app was closed is not sent again unasked', async () => {
@@ -377,6 +372,10 @@ test('after a refusal the form learns what is left of its invoices, so that nobo
   await enviar(pagina);
   await pagina.getByText(/no tiene ese saldo/).waitFor();
   await tocar(pagina, 'Ok');
+  app.kiv3.averias.push({ en: /CLNT_Factura_Cuotas/, falla: 'error 500', veces: 1 });
+  await pagina.tap('#tab1');
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab0');
   await pagina.tap('#tab1');
   await pagina.locator('#pn_fact_dif').getByText('29.75').waitFor();
   await pagina.tap('#tab0');

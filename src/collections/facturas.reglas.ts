@@ -40,6 +40,19 @@ export const totalAplicado = (facturas: Factura[]): number =>
 export const diferencia = (valor: string, facturas: Factura[]): number =>
   centavos(centavos(valor) - totalAplicado(facturas));
 
+/** Instalments as they are owed now, with what was to be paid of them before. */
+export function conPagos(cuotas: Cuota[], antes: Factura[]) {
+  const pagos = pagadas(antes);
+  return cuotas.map((cuota) => {
+    const n = pagos.findIndex(
+      ({ referencia, vence }) => referencia === cuota.referencia && vence === cuota.vence,
+    );
+    // An invoice may have two of the same day.
+    const [suya] = n < 0 ? [] : pagos.splice(n, 1);
+    return conCantidad(cuota, suya ? porElTotal(cuota, String(suya.cantidad)) : 0);
+  });
+}
+
 type Deuda = Pick<Cuota, 'referencia' | 'deuda'>;
 
 /**

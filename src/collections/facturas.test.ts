@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { conMoneda, sumarPorMoneda } from './dinero.reglas.ts';
-import { cobrado, conCantidad, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
+import { cobrado, conCantidad, conPagos, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 
 const facturas = (...partes: [saldo: number, cantidad: number | string][]) =>
   partes.map(([deuda, cantidad]) => conCantidad({ deuda } as Factura, cantidad));
@@ -83,4 +83,12 @@ test('money is summed by currency and form of payment, within the days, the most
   expect(ninguno?.sumas.map(({ forma }) => forma)).toEqual(['EF', 'TC', 'TD', 'TR', 'CK', 'OT']);
   expect(otro).toBeUndefined();
   expect(sumarPorMoneda([], () => '', '01/03/2026', '03/03/2026')).toEqual([]);
+});
+
+test('what was to be paid stays with its instalment, once, and never above what is owed now', () => {
+  const una = (vence: string, deuda: number, cantidad: number | string = 0) =>
+    conCantidad({ referencia: 'F1', vence, deuda } as Factura, cantidad);
+  const antes = [una('01/03/2026', 80, '30.00'), una('01/03/2026', 80), una('01/04/2026', 80, 80)];
+  const ahora = [una('01/03/2026', 80), una('01/03/2026', 80), una('01/04/2026', 50.25)];
+  expect(conPagos(ahora, antes).map(({ cantidad }) => cantidad)).toEqual(['30.00', 0, 50.25]);
 });

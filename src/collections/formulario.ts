@@ -18,7 +18,7 @@ import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cambioDesde, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
-import { conCantidad, diferencia, type Factura, pagadas, porElTotal } from './facturas.reglas.ts';
+import { conCantidad, conPagos, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { columnasCuota, leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
@@ -134,18 +134,15 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   if (una.estado.pn_cliente !== cliente) return;
   const nombreDe = (moneda: string) =>
     una.estado.monedas?.find(({ id }) => id === moneda)?.nombre ?? sesion.leer('nombre_moneda1');
-  const antes = pagadas(una.estado.facturas ?? []);
-  const facturas = cuotas?.map((cuota, num) => {
-    const suya = antes.find(
-      ({ referencia, vence }) => referencia === cuota.referencia && vence === cuota.vence,
-    );
-    return {
-      ...conCantidad(cuota, suya ? porElTotal(cuota, String(suya.cantidad)) : 0),
-      num,
-      moneda: nombreDe(cuota.codigoMoneda),
-    };
-  });
-  una.poner({ ...(facturas && { facturas }), leidas: true });
+  const { facturas } = una.estado;
+  // Those of before stay in sight when none come, and are asked for again.
+  if (!cuotas) return una.poner({ leidas: !facturas });
+  const nuevas = conPagos(cuotas, facturas ?? []).map((cuota, num) => ({
+    ...cuota,
+    num,
+    moneda: nombreDe(cuota.codigoMoneda),
+  }));
+  una.poner({ facturas: nuevas, leidas: true });
 }
 
 /** Pays so much of an invoice. */

@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/manos.ts';
-import { abrirFormulario, cuentas, enviar, llenar } from '../../tests/pedidos.ts';
+import { abrirFormulario, cuentas, eliminarUltimo, enviar, llenar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -129,10 +129,7 @@ test('an order that nobody wants any more is dropped by a user who knows that th
   await tocar(pagina, 'Ok');
   await pagina.tap('#tit_pendientes');
   await pagina.locator('.guardado').tap();
-  await tocar(pagina, 'Eliminar');
-  const pregunta = pagina.getByRole('dialog').filter({ hasText: 'puede que el KIV3 lo tenga' });
-  await pregunta.getByRole('button', { name: 'Eliminar' }).tap();
-  await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+  await eliminarUltimo(pagina, 'puede que el KIV3 lo tenga');
 });
 
 test('a waiting order is sent by one window only, and goes with the form that is left', async () => {

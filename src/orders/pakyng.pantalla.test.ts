@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/manos.ts';
-import { agregar, elegirCliente, texto } from '../../tests/pedidos.ts';
+import { agregar, llenarCabeza, texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 
@@ -34,10 +34,7 @@ test('boxes are packed beside an order, which leaves only when its head and line
   await tocar(pagina, 'Enviar pedido');
   expect(await pagina.locator('.campo.falta:visible b').count()).toBe(3);
 
-  await elegirCliente(pagina, 'C0002');
-  await pagina.fill('#pn_contacto', 'Rosa');
-  await pagina.tap('#pn_fecha_entrega');
-  await tocar(pagina, 'Aceptar');
+  await llenarCabeza(pagina);
   await pagina.tap('#tab2');
   await tocar(pagina, 'Enviar pedido');
   await pagina.getByText('Agrega productos a tu pedido').waitFor();
@@ -66,10 +63,7 @@ test('boxes are packed beside an order, which leaves only when its head and line
 test('an order that was being packed is there again when the device ended the app', async () => {
   let pagina = await app.abrir('pakyng', { usuario: 'demo' });
   await cargado(pagina);
-  await elegirCliente(pagina, 'C0002');
-  await pagina.fill('#pn_contacto', 'Rosa');
-  await pagina.tap('#pn_fecha_entrega');
-  await tocar(pagina, 'Aceptar');
+  await llenarCabeza(pagina);
   await pagina.tap('#tab1');
   await agregar(pagina, 'ABA0005');
   pagina = await reabrir(pagina);

@@ -5,9 +5,9 @@ import {
   abrirFormulario,
   agregar,
   cuentas,
-  elegirCliente,
   enviar,
   llenar,
+  llenarCabeza,
   teclear,
   texto,
 } from '../../tests/pedidos.ts';
@@ -59,10 +59,7 @@ test('an order without prices says so before it leaves, on the form and later', 
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   app.kiv3.averias.push({ en: 'WS_Pedido_Precios', falla: 'error 500' });
   await abrirFormulario(pagina);
-  await elegirCliente(pagina, 'C0002');
-  await pagina.fill('#pn_contacto', 'Rosa');
-  await pagina.tap('#pn_fecha_entrega');
-  await tocar(pagina, 'Aceptar');
+  await llenarCabeza(pagina);
   await pagina.tap('#tab1');
   await agregar(pagina, 'ABA0005');
   await pagina.getByText('No se pudieron calcular los precios').waitFor();

@@ -23,6 +23,17 @@ async function nuevoTrabajo(pagina: Page): Promise<void> {
   await tocar(pagina, 'Nuevo registro de trabajo');
 }
 
+/** Writes the same into all that a work record must have but its signature. */
+async function llenarTrabajo(pagina: Page, texto: string): Promise<void> {
+  for (const etiqueta of [
+    'Actividades',
+    'Observaciones del consultor',
+    'Observaciones del cliente',
+    'Quién firma',
+  ])
+    await campo(pagina, etiqueta).fill(texto);
+}
+
 async function firmar(pagina: Page): Promise<void> {
   await campo(pagina, 'Firma del cliente').tap();
   await pagina.getByLabel('Firma', { exact: true }).tap();
@@ -212,13 +223,7 @@ test('a signature goes below its own record, also when its text was changed mean
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
   await abrirProyecto(pagina, '1 Ampliación de la cámara fría');
   await nuevoTrabajo(pagina);
-  for (const etiqueta of [
-    'Actividades',
-    'Observaciones del consultor',
-    'Observaciones del cliente',
-    'Quién firma',
-  ])
-    await campo(pagina, etiqueta).fill('Visita de rutina');
+  await llenarTrabajo(pagina, 'Visita de rutina');
   await firmar(pagina);
   kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
   await tocar(pagina, 'Guardar');
@@ -246,13 +251,7 @@ test('a customer signs once, even when the session ends before the record is sto
     await nuevoTrabajo(pagina);
   };
   await abrir();
-  for (const etiqueta of [
-    'Actividades',
-    'Observaciones del consultor',
-    'Observaciones del cliente',
-    'Quién firma',
-  ])
-    await campo(pagina, etiqueta).fill('Capacitación');
+  await llenarTrabajo(pagina, 'Capacitación');
   await firmar(pagina);
   app.kiv3.averias.push({ en: /INSERT INTO/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
   await tocar(pagina, 'Guardar');
@@ -273,13 +272,7 @@ test('a work record that is corrected after a lost answer stays one, and keeps i
   const pagina = await app.abrir('gantt', { usuario: 'demo' });
   await abrirProyecto(pagina, '3 Código de barras en recibo');
   await nuevoTrabajo(pagina);
-  for (const etiqueta of [
-    'Actividades',
-    'Observaciones del consultor',
-    'Observaciones del cliente',
-    'Quién firma',
-  ])
-    await campo(pagina, etiqueta).fill('Mantenimento');
+  await llenarTrabajo(pagina, 'Mantenimento');
   await firmar(pagina);
   kiv3.averias.push(
     { en: /INSERT INTO/, falla: 'sin respuesta', veces: 1 },
@@ -309,13 +302,7 @@ test('a work record is stored once when the app ends before the device has noted
   };
   let pagina = await app.abrir('gantt', { usuario: 'demo' });
   await abrir(pagina);
-  for (const etiqueta of [
-    'Actividades',
-    'Observaciones del consultor',
-    'Observaciones del cliente',
-    'Quién firma',
-  ])
-    await campo(pagina, etiqueta).fill('Inventario');
+  await llenarTrabajo(pagina, 'Inventario');
   await discoLento(pagina);
   // The record is there, and the app looks for its number.
   kiv3.averias.push({ en: /WHERE id_reg_traba/, falla: 'corte', veces: 1 });
