@@ -71,9 +71,9 @@ export async function ST_ManejoCantidad(
   return fin.motivo === sinConexion ? undefined : fin.motivo;
 }
 
-/** Whether a document can still be ended; nothing when the server doesn't say. What has ended isn't listed any more. */
-const estaAbierto = async (numero: string): Promise<boolean | undefined> =>
-  (await ST_ListarDocs({ callada: true }))?.some((otro) => otro.numero === numero);
+/** Whether the server has ended a document; nothing when it doesn't say. What has ended isn't listed any more. */
+export const yaTerminado = async (numero: string, opciones?: OpcionesDatos): Promise<boolean | undefined> =>
+  (await ST_ListarDocs(opciones))?.every((otro) => otro.numero !== numero);
 
 /** Ends a document, once. True when the server has; otherwise the user has been told. */
 const terminar = (
@@ -92,11 +92,8 @@ const terminar = (
     contenido: servicio,
     quita: servicio === 'ST_Anular',
     // One that ended before says nothing of this attempt.
-    marcar: async () => ((await estaAbierto(numero)) === false ? undefined : numero),
-    async esta(marca) {
-      const abierto = await estaAbierto(marca);
-      return abierto === undefined ? undefined : !abierto;
-    },
+    marcar: async () => ((await yaTerminado(numero, { callada: true })) ? undefined : numero),
+    esta: (marca) => yaTerminado(marca, { callada: true }),
   });
 
 export const ST_Confirmar = (documento: Documento, hecho: string): Promise<boolean> =>

@@ -7,7 +7,6 @@ import { conAviso } from '../shell/escritura.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
-import type { OpcionesDatos } from '../shell/peticiones.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
@@ -20,6 +19,7 @@ import {
   ST_EnvioProductoDoc,
   ST_ListarDocs,
   ST_ManejoCantidad,
+  yaTerminado,
 } from './ingreso.datos.ts';
 import { leerEtiqueta } from './ingreso.reglas.ts';
 import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
@@ -210,7 +210,7 @@ async function terminar(
     una.poner({ terminando: false });
     leidos.seguir();
     // What the server refuses may have been done by an earlier attempt, or by somebody else.
-    if ((await yaTerminado(documento, { callada: true })) && una.visible()) await darPorTerminado(una);
+    if ((await yaTerminado(documento.numero, { callada: true })) && una.visible()) await darPorTerminado(una);
     return;
   }
   await enCurso.soltar();
@@ -242,10 +242,6 @@ export async function dejar(): Promise<boolean> {
 /** The server forgot the session: nothing more is sent until the user is back. */
 export const interrumpir = (): void => cola?.cerrar();
 
-/** Whether the server has ended a document, although this device never heard of it. */
-const yaTerminado = async ({ numero }: Documento, opciones?: OpcionesDatos): Promise<boolean> =>
-  (await ST_ListarDocs(opciones))?.every((otro) => otro.numero !== numero) ?? false;
-
 async function darPorTerminado({ estado: { documento, porContar } }: Abierto): Promise<void> {
   await enCurso.soltar();
   verVista('v_menu');
@@ -258,7 +254,8 @@ export async function seguir(): Promise<void> {
   if (!ingreso || vista.actual()) return;
   modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
   const una = vista.abrir(ingreso);
-  if (ingreso.terminando && (await una.esperar(yaTerminado(ingreso.documento)))) return darPorTerminado(una);
+  if (ingreso.terminando && (await una.esperar(yaTerminado(ingreso.documento.numero))))
+    return darPorTerminado(una);
   una.poner({ terminando: false });
   nombrarBodegas(una);
   if (ingreso.productos) empezar(una, ingreso.productos, ingreso.lineas);
