@@ -1,3 +1,4 @@
+import { setTimeout as pausa } from 'node:timers/promises';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject } from 'vitest';
 import type { Opciones } from '../stand-ins/handheld/aparato.ts';
@@ -51,6 +52,13 @@ export interface App {
   abrir(pagina: string, apertura?: Apertura): Promise<Page>;
 }
 
+/**
+ * Closes a page, or a device with all its pages. The browser may never say that it closed one that was on its way to
+ * another page: that is left to the end of the browser.
+ */
+export const cerrar = (una: Page | BrowserContext): Promise<void> =>
+  Promise.race([una.close(), pausa(3000, undefined, { ref: false })]);
+
 /** Waits until all that the page has begun to write is on disk, also what it writes after that. */
 export async function enDisco(pagina: Page): Promise<void> {
   await pagina.evaluate(async () => {
@@ -82,7 +90,7 @@ export async function reabrir(
   { en = pagina.url(), alInstante = false }: { en?: string; alInstante?: boolean } = {},
 ): Promise<Page> {
   if (!alInstante) await enDisco(pagina);
-  await pagina.close();
+  await cerrar(pagina);
   const otra = await pagina.context().newPage();
   await otra.goto(en);
   return otra;
@@ -130,7 +138,7 @@ export function usarApp(): App {
     kiv3.ejecutar('SAVEPOINT intento');
   });
   afterEach(async ({ task }) => {
-    await Promise.all(abiertos.splice(0).map((contexto) => contexto.close()));
+    await Promise.all(abiertos.splice(0).map(cerrar));
     // A second try finds the server as the first one did.
     if (task.result?.state === 'fail') {
       kiv3.ejecutar('ROLLBACK TO intento');

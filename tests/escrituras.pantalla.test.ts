@@ -1,7 +1,7 @@
 import type { BrowserContext, Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
-import { type App, enDisco, reabrir, usarApp } from './app.ts';
+import { type App, cerrar, enDisco, reabrir, usarApp } from './app.ts';
 import { type Escritura, envios, escrituras } from './escrituras.ts';
 import { boton } from './manos.ts';
 
@@ -208,8 +208,7 @@ async function abrirOtra(contexto: BrowserContext, lugar: string): Promise<Page>
   const pagina = await contexto.newPage();
   for (const una of anteriores) {
     await enDisco(una).catch(() => {});
-    // The browser may never say that it closed a page on its way.
-    una.close().catch(() => {});
+    await cerrar(una);
   }
   await pagina.goto(lugar);
   return pagina;
@@ -238,9 +237,9 @@ test('whatever becomes of a request, a careful user ends with one record, and re
         app.kiv3.averias.length = 0;
         if (deshacer) app.kiv3.ejecutar(deshacer);
       }
-      await contexto.close();
+      await cerrar(contexto);
     }
   };
   await Promise.all(apps.map(seguir));
   expect(fallos.join('\n')).toBe('');
-}, 600_000);
+}, 300_000);

@@ -3,7 +3,7 @@ import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { paginas } from '../src/pages.ts';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
-import { type App, usarApp } from './app.ts';
+import { type App, cerrar, usarApp } from './app.ts';
 
 /** Several go through the pages at once, each with a server of his own. */
 const apps = Array.from({ length: 6 }, usarApp);
@@ -122,7 +122,7 @@ async function crearVisitante(app: App, direccion: string) {
   }
 
   return {
-    cerrar: () => pagina.context().close(),
+    cerrar: () => cerrar(pagina.context()),
 
     /** Opens the page and goes on as a user does: lists everything, opens the first record, goes back. */
     async visitar(pedido?: string, falla = ''): Promise<Visita> {
@@ -216,4 +216,4 @@ test('every page tells its user what it could not read, and lets him go on', asy
   }
   await Promise.all(apps.map(probar));
   expect(fallos).toEqual([]);
-}, 600_000);
+});

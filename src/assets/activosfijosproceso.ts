@@ -1,16 +1,17 @@
 import { html } from 'lit-html';
-import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import type { OpcionesDatos } from '../shell/peticiones.ts';
+import { cambiosDe, fotoPorEnviar, sinEnviar, sinFotoNueva } from '../shell/record/edicion.reglas.ts';
+import { crearEdicion, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
-import { guardarEnOrden, type Paso, verUltima } from '../shell/record/pasos.ts';
+import { guardarEnOrden, verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { type NombreCampo, nombresCampos, type Valores } from './activos.campos.ts';
+import { nombresCampos } from './activos.campos.ts';
 import {
   cambiarActivo,
   leerComponentes,
@@ -28,15 +29,10 @@ const activos_edit = crearActivos(editar);
 
 const editor = crearVista<Edicion>('activos_edicion', (uno) =>
   vistaEdicion(uno.estado, {
-    volver: () => atras(uno),
+    volver: () => edicion.salir(uno),
     elegir: (pestana) => uno.poner({ pestana }),
-    escribir(nombre, valor) {
-      const { valores, escaneado } = uno.estado;
-      uno.poner({
-        valores: { ...valores, [nombre]: valor },
-        escaneado: escaneado && nombre !== 'barras',
-      });
-    },
+    escribir: (nombre, valor) =>
+      uno.poner({ [nombre]: valor, escaneado: uno.estado.escaneado && nombre !== 'barras' }),
     guardar: () => actualizar(uno),
     nuevaFoto: () => nueva_foto(uno),
     cancelarFoto: () => uno.poner({ nueva: '' }),
@@ -51,50 +47,44 @@ const editor = crearVista<Edicion>('activos_edicion', (uno) =>
   }),
 );
 
-const recuperar = conBorrador<{ cambios: Partial<Valores>; nueva: string }>('activo');
-
 /** What its user finds again when the device has ended the app. */
-const formulario = ({ estado: { codigo, guardado } }: Editor) => ({
+const formulario = ({ codigo, guardado }: Edicion) => ({
   registro: referenciaDe(codigo),
   titulo: `Activo ${guardado.nombre || codigo}`,
 });
 
-async function cuidar(uno: Editor): Promise<void> {
-  await recuperar({
-    ...formulario(uno),
-    leer() {
-      const { nueva } = uno.estado;
-      const cambios = cambiosDe(uno.estado);
-      return uno === editor.actual() && (nueva || Object.keys(cambios).length)
-        ? { cambios, nueva }
-        : undefined;
-    },
-    poner: ({ cambios, nueva }) => uno.poner({ valores: { ...uno.estado.valores, ...cambios }, nueva }),
-  });
-  const nueva = await fotoInterrumpida({ para: formulario(uno) });
-  if (nueva) uno.poner({ nueva });
-}
+const edicion = crearEdicion(editor, {
+  nombre: 'activo',
+  formulario,
+  cambios: ({ nueva, ...estado }) => ({ ...cambiosDe(estado, nombresCampos), ...(nueva && { nueva }) }),
+  refrescar({ codigo }) {
+    activos_edit.releer();
+    activos_edit.detalles(codigo);
+  },
+  async alAbrir(uno) {
+    const nueva = await fotoInterrumpida({ para: formulario(uno.estado) });
+    if (nueva) uno.poner({ nueva });
+  },
+});
 
 /** Opens the form for the asset on show. It keeps its own code, whatever the record below shows later. */
 async function editar({ estado }: Detalle): Promise<void> {
   const { codigo, valores, nombres, componentes, custodias, foto } = estado;
   if (!valores) return;
-  const uno = editor.abrir({
+  const uno = edicion.abrir({
+    ...valores,
+    ...sinFotoNueva,
     codigo,
-    valores,
     guardado: valores,
     nombres,
     imagen: '',
-    nueva: '',
     componentes,
     custodias,
     leido: componentes !== undefined && custodias !== undefined,
     pestana: 0,
     escaneado: false,
-    enviado: false,
-    inciertos: [],
+    ...sinEnviar,
   });
-  cuidar(uno);
   if (!uno.estado.leido) leerFaltantes(uno);
   // A picture that was stored since is newer.
   foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
@@ -132,73 +122,36 @@ function agregar(uno: Editor, abrir: typeof comp_nuevo, lista: keyof typeof lect
   });
 }
 
-const cambiosDe = ({ valores, guardado, inciertos }: Edicion): Partial<Valores> =>
-  Object.fromEntries(
-    nombresCampos.flatMap((uno: NombreCampo) =>
-      valores[uno] === guardado[uno] && !inciertos.includes(uno) ? [] : [[uno, valores[uno]]],
-    ),
-  );
-
-/** Notes what became of what was sent. */
-function anotar(uno: Editor, enviados: Edicion['inciertos'], hecho: boolean): void {
-  const otros = uno.estado.inciertos.filter((otro) => !enviados.includes(otro));
-  uno.poner({ inciertos: hecho ? otros : [...otros, ...enviados] });
-}
-
-const guardarValores =
-  (uno: Editor): Paso =>
-  async () => {
-    const cambios = cambiosDe(uno.estado);
-    const hecho = await cambiarActivo(uno.estado.codigo, cambios);
-    if (hecho) uno.poner({ guardado: { ...uno.estado.guardado, ...cambios } });
-    anotar(uno, Object.keys(cambios) as NombreCampo[], hecho);
-    return hecho;
-  };
-
-/** The photo that the server is to have: a new one, or the old one again where a new one may have taken its place. */
-const fotoPorEnviar = ({ nueva, imagen, inciertos }: Edicion): string =>
-  nueva || (inciertos.includes('foto') ? imagen : '');
-
-const cambiarimagen =
-  (uno: Editor): Paso =>
-  async () => {
-    const { codigo } = uno.estado;
-    const foto = fotoPorEnviar(uno.estado);
-    const hecho = await subirFotoActivo(codigo, foto);
-    anotar(uno, ['foto'], hecho);
-    if (hecho) {
-      uno.poner({ imagen: foto, nueva: '' });
-      modcache.olvidar(codigo, 'ACTV');
-    }
-    return hecho;
-  };
-
 /** The save that is on its way, and whether it led back to the record. */
 let guardando: Promise<boolean> | undefined;
 
 /** Stores what was changed. The form closes only when the server has the values and the photo. */
 async function actualizar(uno: Editor): Promise<void> {
+  const { codigo } = uno.estado;
+  const cambios = cambiosDe(uno.estado, nombresCampos);
+  const guardarValores = () => enviarValores(uno, cambios, () => cambiarActivo(codigo, cambios));
   const pasos = [
-    ...(Object.keys(cambiosDe(uno.estado)).length ? [guardarValores(uno)] : []),
-    ...(fotoPorEnviar(uno.estado) ? [cambiarimagen(uno)] : []),
+    ...(Object.keys(cambios).length ? [guardarValores] : []),
+    ...(fotoPorEnviar(uno.estado) ? [() => cambiarimagen(uno)] : []),
   ];
   if (!pasos.length) return alerta('Nada que actualizar');
-  uno.poner({ enviado: true });
   if (guardando) return;
   guardando = guardarEnOrden(uno, ...pasos).finally(() => {
     guardando = undefined;
   });
-  if (await guardando) atras(uno);
+  if (await guardando) edicion.cerrar(uno);
 }
 
-/** Leaves the form; what wasn't stored is dropped. */
-function atras({ estado }: Editor): void {
-  editor.cerrar();
-  if (estado.enviado) activos_edit.detalles(estado.codigo);
-}
+const cambiarimagen = (uno: Editor): Promise<boolean> =>
+  enviarFotoEditada(uno, async (foto) => {
+    const { codigo } = uno.estado;
+    const hecho = await subirFotoActivo(codigo, foto);
+    if (hecho) modcache.olvidar(codigo, 'ACTV');
+    return hecho;
+  });
 
 async function nueva_foto(uno: Editor): Promise<void> {
-  const nueva = await elegirFoto({ para: formulario(uno) });
+  const nueva = await elegirFoto({ para: formulario(uno.estado) });
   if (nueva) uno.poner({ nueva, pestana: 0 });
 }
 
@@ -206,7 +159,7 @@ async function nueva_foto(uno: Editor): Promise<void> {
 async function bar_code(uno: Editor, leido?: string): Promise<void> {
   if (!(await confirmar('¿Desea reemplazar el código de barras?'))) return;
   const barras = leido ?? (await leerConCamara('Fallo de escáner: '));
-  if (barras) uno.poner({ valores: { ...uno.estado.valores, barras }, escaneado: true, pestana: 0 });
+  if (barras) uno.poner({ barras, escaneado: true, pestana: 0 });
 }
 
 /** Whoever reads a code while an asset is being stored has gone on to the next one. */

@@ -4,8 +4,9 @@ import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { boleanos } from '../shell/listas.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import type { Editado, FotoEditada } from '../shell/record/edicion.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
-import { barraEnviar, type ConFaltas, conPropia, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { dato, mensajeLista } from '../shell/vistas.ts';
 import {
@@ -19,19 +20,13 @@ import {
 import type { Componente, Custodia, Listas } from './activos.datos.ts';
 import { nombreCodigo, tarjetasComponentes, tarjetasCustodias } from './activos.vistas.ts';
 
-export interface Edicion extends ConFaltas {
+export interface Edicion extends Valores, Editado<Valores>, FotoEditada {
   /** The key of every write. */
   codigo: string;
-  valores: Valores;
-  /** What the server has; a save moves it on. */
-  guardado: Valores;
   /** What the stored codes stand for. */
   nombres: Listas;
   /** What the fields offer, once it was asked for. */
   listas?: Listas;
-  /** The stored picture and a new one, in base64; empty without one. */
-  imagen: string;
-  nueva: string;
   componentes?: Componente[] | undefined;
   custodias?: Custodia[] | undefined;
   /** Both have come, or won't. */
@@ -39,10 +34,6 @@ export interface Edicion extends ConFaltas {
   pestana: number;
   /** The barcode comes from a scan. */
   escaneado: boolean;
-  /** Something was sent, whatever came of it: what the record below shows may be old. */
-  enviado: boolean;
-  /** What was sent and isn't known to be stored: the server may have it or what it had before. */
-  inciertos: readonly (NombreCampo | 'foto')[];
 }
 
 interface Acciones {
@@ -62,9 +53,9 @@ interface Acciones {
 const ninguno: Opcion = ['', 'Ninguno'];
 
 function campoEditable(uno: Edicion, nombre: NombreCampo, escribir: Acciones['escribir']): TemplateResult {
-  const { valores, listas, nombres } = uno;
+  const { listas, nombres } = uno;
   const { etiqueta, lista } = campoDe(nombre);
-  const valor = valores[nombre];
+  const valor = uno[nombre];
   const guardado = uno.guardado[nombre];
   const comun = {
     id: `activos_edicion_${nombre}`,

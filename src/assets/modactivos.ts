@@ -109,6 +109,9 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
       if (leido && unico && !otro) activos.detalles(unico.codigo);
     },
 
+    /** Reads the rows anew while the user looks at one of them. */
+    releer: () => listado.releer(),
+
     /** Reads a sticker with the camera. */
     async barras(): Promise<void> {
       const codigo = await leerConCamara('Fallo de escáner: ');

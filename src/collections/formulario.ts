@@ -4,7 +4,7 @@ import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { leerMonedas } from '../shell/company/monedas.datos.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
-import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { conNombres } from '../shell/filas.ts';
@@ -272,7 +272,7 @@ function tocarCliente(fila: FilaTocada): void {
 export async function puedePerderse(): Promise<boolean> {
   const una = formulario.actual();
   if (!una) return true;
-  if (hayCambios(una) && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))) return false;
+  if (hayCambios(una) && !(await dejarCambios())) return false;
   await soltar(una);
   return enCurso.soltar();
 }

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
@@ -89,6 +89,25 @@ test('events of others are only read; a month that did not come can be asked for
   await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Reintentar' }).waitFor();
   await pagina.getByRole('button', { name: /Inventario de la cámara fría/ }).waitFor();
+});
+
+test('an event of which only the subject was changed stays where a colleague has moved it', async () => {
+  app.kiv3.ejecutar(`UPDATE SRV_Agenda SET AUTOR = 1 WHERE ASUNTO LIKE 'Inventario%'`);
+  let pagina = await app.abrir('calendario', { usuario: 'demo' });
+  await tocar(pagina, /Inventario de la cámara fría/);
+  await tocar(pagina, 'Editar evento');
+  await pagina.getByLabel('Asunto').fill('Inventario completo');
+  app.kiv3.ejecutar(`UPDATE SRV_Agenda SET INICIO = '16:00', FIN = '17:00' WHERE ASUNTO LIKE 'Inventario%'`);
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Entendido');
+  await tocar(pagina, /Inventario de la cámara fría/);
+  await tocar(pagina, 'Editar evento');
+  await expect.poll(() => pagina.getByLabel('Asunto').inputValue()).toBe('Inventario completo');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByRole('button', { name: /Inventario completo/ }).waitFor();
+  expect(app.kiv3.filas(`SELECT INICIO, FIN FROM SRV_Agenda WHERE ASUNTO = 'Inventario completo'`)).toEqual([
+    { INICIO: '16:00', FIN: '17:00' },
+  ]);
 });
 
 test('a user without a calendar is told so', async () => {

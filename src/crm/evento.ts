@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
 import { Pencil } from 'lucide';
-import { conBorrador } from '../shell/borrador.ts';
-import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
+import { cambiosDe, type Editado, sinEnviar, valoresDe } from '../shell/record/edicion.reglas.ts';
+import { crearEdicion, enviarValores } from '../shell/record/edicion.ts';
 import {
   barraEnviar,
   type ConFaltas,
@@ -63,11 +64,7 @@ interface Entradas {
   asistentes: string;
 }
 
-interface Formulario extends Entradas, ConFaltas, Pick<Cambio, 'id' | 'recor'> {
-  /** Something differs from what the form began with. */
-  cambiado: boolean;
-  /** It was sent. Even without an answer the server may have it. */
-  enviado: boolean;
+interface Formulario extends Entradas, Editado<Entradas>, ConFaltas, Pick<Cambio, 'id' | 'recor'> {
   /** When it was begun. */
   formulario: number;
   alCambiar: AlCambiar;
@@ -97,7 +94,6 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
     const escribir = (valor: string) => {
       const { dia, hora, diaFin, horaFin } = una.estado;
       atado.escribir(valor);
-      una.poner({ cambiado: true });
       // Whoever moves an event doesn't mean to make it shorter.
       if (nombre !== 'dia' && nombre !== 'hora') return;
       const fin = finMovido({ dia, hora }, una.estado, { dia: diaFin, hora: horaFin });
@@ -108,7 +104,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   const alElegir = (claves: string) => de('asistentes').escribir(claves);
   return html`
     <section id="modeventoedicion" class="vista" hidden>
-      ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => atras(una) })}
+      ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => edicion.salir(una) })}
       <main class="contenido">
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${campo({ ...de('asunto'), etiqueta: 'Asunto' })}
@@ -136,41 +132,34 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   `;
 });
 
-const recuperar = conBorrador<Entradas & Pick<Formulario, 'enviado' | 'formulario'>>('evento');
+const nombresEntradas = ['asunto', 'texto', 'dia', 'hora', 'diaFin', 'horaFin', 'asistentes'] as const;
+
+const edicion = crearEdicion(formulario, {
+  nombre: 'evento',
+  formulario: ({ id, guardado }) => ({ registro: id, titulo: `Evento ${guardado.asunto || 'nuevo'}` }),
+  cambios(estado) {
+    const cambios = cambiosDe<Entradas>(estado, nombresEntradas);
+    return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
+  },
+  pregunta: () => dejarCambios(),
+  refrescar({ alCambiar, inciertos, guardado: { dia, hora, asistentes } }) {
+    // What it shows may be another event by now.
+    detalle.cerrar();
+    alCambiar(inciertos.length ? undefined : { inicio: leer(dia, hora), asistentes });
+  },
+});
 
 function abrir(evento: Cambio, alCambiar: AlCambiar): void {
   const { id, recor, asunto, texto, asistentes, inicio } = evento;
   const entradas = { asunto, texto, asistentes, ...enEntradas(inicio, finDe(evento)) };
-  const una = formulario.abrir({
+  edicion.abrir({
     id,
     recor,
     ...entradas,
-    cambiado: false,
-    enviado: false,
+    ...sinEnviar,
+    guardado: entradas,
     formulario: Date.now(),
     alCambiar,
-  });
-  recuperar({
-    registro: id,
-    titulo: `Evento ${asunto || 'nuevo'}`,
-    leer() {
-      const {
-        asunto,
-        texto,
-        dia,
-        hora,
-        diaFin,
-        horaFin,
-        asistentes,
-        cambiado,
-        enviado,
-        formulario: desde,
-      } = una.estado;
-      return una === formulario.actual() && cambiado
-        ? { asunto, texto, dia, hora, diaFin, horaFin, asistentes, enviado, formulario: desde }
-        : undefined;
-    },
-    poner: (guardadas) => una.poner({ ...guardadas, cambiado: true }),
   });
 }
 
@@ -182,24 +171,12 @@ export function nuevoEvento(inicio: Date, alCambiar: AlCambiar): void {
   abrir({ id: '', recor: '', asunto: '', texto: '', asistentes: nuevo.limpiar(), inicio, fin }, alCambiar);
 }
 
-/** Leaves the form, and the event that it began with when that may be another by now. */
-function salir({ estado }: Abierto, guardado?: Parameters<AlCambiar>[0]): void {
-  formulario.cerrar();
-  if (!estado.enviado) return;
-  detalle.cerrar();
-  estado.alCambiar(guardado);
-}
-
 async function guardar(una: Abierto): Promise<void> {
   const { id, asunto, dia, hora, diaFin, horaFin, asistentes } = una.estado;
   const [inicio, fin] = [leer(dia, hora), leer(diaFin, horaFin)];
   // One that came without a subject may stay so.
   if (!exigir(una, { ...(!id && { asunto }), horaFin: fin >= inicio, asistentes })) return;
-  una.poner({ enviado: true });
-  if (await una.guardar(() => guardarEvento({ ...una.estado, inicio, fin })))
-    salir(una, { inicio, asistentes: una.estado.asistentes });
-}
-
-async function atras(una: Abierto): Promise<void> {
-  if (!una.estado.cambiado || (await confirmar('¿Está seguro de que desea cancelar?'))) salir(una);
+  const entradas = valoresDe<Entradas>(una.estado, nombresEntradas);
+  const enviar = () => guardarEvento({ ...una.estado, inicio, fin });
+  if (await una.guardar(() => enviarValores<Entradas>(una, entradas, enviar))) edicion.cerrar(una);
 }

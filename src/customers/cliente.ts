@@ -29,8 +29,7 @@ const detalle = crearVista<Cliente>('modclidetal', (uno) =>
 
 /** The list that a customer is opened from. */
 export interface Lista {
-  vars: { auto: boolean };
-  fn: { buscar(): void; detalles(codigo: string): void };
+  fn: { releer(): void; detalles(codigo: string): void };
 }
 
 let lista: Lista;

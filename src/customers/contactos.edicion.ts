@@ -1,11 +1,12 @@
 import { html } from 'lit-html';
 import { Trash2 } from 'lucide';
-import { conBorrador } from '../shell/borrador.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import type { Contacto } from '../shell/record/contactos.ts';
+import { cambiosDe, type Editado, sinEnviar, valoresDe } from '../shell/record/edicion.reglas.ts';
+import { conGuardado, crearEdicion, enviarValores } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
-import { barraEnviar } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas } from '../shell/record/formulario.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -22,17 +23,14 @@ const campos = [
   ['faxdirecto', 'Fax directo', 'modcontactfaxdirecto', 'tel'],
 ] as const;
 
-const vacio = Object.fromEntries(campos.map(([nombre]) => [nombre, ''])) as unknown as Contacto;
+const nombres = campos.map(([nombre]) => nombre);
+const vacio = Object.fromEntries(nombres.map((nombre) => [nombre, ''])) as unknown as Contacto;
 
 /** The form of one contact of one customer. */
-interface Formulario {
+interface Formulario extends Contacto, Editado<Contacto>, ConFaltas {
   cliente: string;
   /** Number of the contact; none for a new one. */
   numero?: number;
-  guardado: Contacto;
-  escrito: Contacto;
-  /** A change was sent. Even without an answer the server may have made it. */
-  enviado: boolean;
   /** When it was begun. */
   formulario: number;
   alCambiar(): void;
@@ -41,12 +39,11 @@ interface Formulario {
 type Abierto = Abierta<Formulario>;
 
 const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
-  const { escrito, guardado, numero } = uno.estado;
-  const nuevo = numero === undefined;
+  const nuevo = uno.estado.numero === undefined;
   return html`
     <section id="modcliedicontactos" class="vista" hidden>
       ${cabecera(nuevo ? 'Agregar contacto' : 'Editar contacto', {
-        volver: () => salir(uno),
+        volver: () => edicion.salir(uno),
         controles: html`
           <button class="simple" aria-label="Eliminar contacto" ?hidden=${nuevo} @click=${() => eliminar(uno)}>
             ${icono(Trash2)}
@@ -56,12 +53,10 @@ const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
       <form id="modcontactform" class="contenido" @submit=${(envio: Event) => envio.preventDefault()}>
         <div class="datos-registro">${campos.map(([nombre, etiqueta, id, forma]) =>
           editable({
+            ...conGuardado<Contacto, typeof nombre>(uno, nombre),
             id,
             forma,
             etiqueta,
-            valor: escrito[nombre],
-            guardado: guardado[nombre],
-            escribir: (valor) => uno.poner({ escrito: { ...uno.estado.escrito, [nombre]: valor } }),
           }),
         )}</div>
       </form>
@@ -70,66 +65,54 @@ const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
   `;
 });
 
+const edicion = crearEdicion(formulario, {
+  nombre: 'contacto',
+  formulario: ({ cliente, numero }) => ({
+    registro: referenciaDe(`${cliente} ${numero ?? ''}`),
+    titulo: `Contacto del cliente ${cliente}`,
+  }),
+  cambios(estado) {
+    const cambios = cambiosDe<Contacto>(estado, nombres);
+    return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
+  },
+  refrescar: ({ alCambiar }) => alCambiar(),
+});
+
 /** Opens a contact of a customer; a new one when it's left out. */
 export function abrirContacto(cliente: string, alCambiar: () => void, contacto?: ContactoCliente): void {
   const { numero, ...guardado } = contacto ?? { ...vacio, numero: undefined };
   // Without its number a change could reach another one.
   if (Number.isNaN(numero)) alerta('El servidor no identificó este contacto. Vuelve a abrir el cliente.');
   else
-    cuidar(
-      formulario.abrir({
-        cliente,
-        numero,
-        guardado,
-        escrito: guardado,
-        enviado: false,
-        formulario: Date.now(),
-        alCambiar,
-      }),
-    );
-}
-
-const recuperar = conBorrador<Pick<Formulario, 'escrito' | 'enviado' | 'formulario'>>('contacto');
-
-function cuidar(uno: Abierto): void {
-  const { cliente, numero } = uno.estado;
-  recuperar({
-    registro: referenciaDe(`${cliente} ${numero ?? ''}`),
-    titulo: `Contacto del cliente ${cliente}`,
-    leer() {
-      const { escrito, enviado, formulario: desde } = uno.estado;
-      return uno === formulario.actual() && porGuardar(uno.estado)
-        ? { escrito, enviado, formulario: desde }
-        : undefined;
-    },
-    poner: (entradas) => uno.poner(entradas),
-  });
-}
-
-function salir({ estado }: Abierto): void {
-  formulario.cerrar();
-  if (estado.enviado) estado.alCambiar();
+    edicion.abrir({
+      ...guardado,
+      ...sinEnviar,
+      guardado,
+      cliente,
+      numero,
+      formulario: Date.now(),
+      alCambiar,
+    });
 }
 
 /** Sends a change. What was typed stays open until the server has it. */
 async function enviar(uno: Abierto, cambio: () => Promise<boolean>): Promise<boolean> {
   uno.poner({ enviado: true });
   const hecho = await uno.guardar(cambio);
-  if (hecho) salir(uno);
+  if (hecho) edicion.cerrar(uno);
   else if (!uno.visible()) uno.estado.alCambiar();
   return hecho;
 }
 
-/** Whether a save has something to do. What was sent before may have changed a stored contact all the same. */
-const porGuardar = ({ numero, guardado, escrito, enviado }: Formulario): boolean =>
-  (enviado && numero !== undefined) || campos.some(([nombre]) => escrito[nombre] !== guardado[nombre]);
-
 async function guardar(uno: Abierto): Promise<void> {
-  const { cliente, numero, escrito, formulario: desde } = uno.estado;
-  if (!porGuardar(uno.estado)) return numero === undefined ? alerta('Sin datos para crear.') : salir(uno);
-  await enviar(uno, () =>
-    numero === undefined ? crearContacto(cliente, escrito, desde) : cambiarContacto(cliente, numero, escrito),
-  );
+  const { cliente, numero, formulario: desde } = uno.estado;
+  const nuevo = numero === undefined;
+  if (!Object.keys(cambiosDe<Contacto>(uno.estado, nombres)).length)
+    return nuevo ? alerta('Sin datos para crear.') : edicion.cerrar(uno);
+  const contacto = valoresDe<Contacto>(uno.estado, nombres);
+  const escribir = () =>
+    nuevo ? crearContacto(cliente, contacto, desde) : cambiarContacto(cliente, numero, contacto);
+  await enviar(uno, () => enviarValores(uno, contacto, escribir));
 }
 
 async function eliminar(uno: Abierto): Promise<void> {

@@ -128,6 +128,9 @@ export const modcliente = {
       modcliente.fn.detalles(unico.codigo);
     },
 
+    /** Reads the rows anew while the user looks at one of them. */
+    releer: () => listado?.releer(),
+
     /** Lists all customers. */
     async listado(): Promise<void> {
       if (listado && edicionActual().edicion !== 'labels') listado.buscador.value = '';

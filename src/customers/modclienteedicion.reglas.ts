@@ -1,3 +1,4 @@
+import { type Editado, sinEnviar } from '../shell/record/edicion.reglas.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import type { Ficha } from './cliente.campos.ts';
 import { cadenaZonas, zonasSobre } from './fichas.ts';
@@ -6,13 +7,9 @@ import { type Editable, editables } from './modclienteedicion.campos.ts';
 export type Valores = Partial<Record<Editable, string>>;
 
 /** The fields of one customer in the editor. */
-export interface Formulario {
-  /** What the server has, as far as this editor knows: each step that it stores moves this on. */
-  guardado: Valores;
+export interface Formulario extends Editado<Valores> {
   /** What the user typed or chose since the editor was opened. */
   escrito: Valores;
-  /** Fields that were sent, and of which nobody knows what the server has now. */
-  inciertos: Editable[];
   /** The options that have come, each list by its `claveLista`. */
   listas: Record<string, Opcion[]>;
 }
@@ -24,7 +21,7 @@ const textoDe = (ficha: Ficha, nombre: Editable): string =>
 export const formularioDe = (ficha: Ficha): Formulario => ({
   guardado: Object.fromEntries(editables.map((nombre) => [nombre, textoDe(ficha, nombre)])),
   escrito: {},
-  inciertos: [],
+  ...sinEnviar,
   listas: {},
 });
 
@@ -54,19 +51,8 @@ const distinto = (uno: Formulario, nombre: Editable): boolean =>
   valorDe(uno, nombre) !== uno.guardado[nombre];
 
 /** Whether a save would write the field. */
-export const cambiado = (uno: Formulario, nombre: Editable): boolean =>
+const cambiado = (uno: Formulario, nombre: Editable): boolean =>
   uno.inciertos.includes(nombre) || distinto(uno, nombre);
-
-/** Notes that values leave for the server; `hecho`: that it has them. */
-export const enviados = (
-  { guardado, inciertos }: Formulario,
-  valores: Valores,
-  hecho: boolean,
-): Pick<Formulario, 'guardado' | 'inciertos'> => {
-  const otros = inciertos.filter((nombre) => !(nombre in valores));
-  if (hecho) return { guardado: { ...guardado, ...valores }, inciertos: otros };
-  return { guardado, inciertos: [...otros, ...(Object.keys(valores) as Editable[])] };
-};
 
 /** The changed fields with their new values. */
 export const cambios = (uno: Formulario): Valores =>

@@ -1,6 +1,7 @@
-import { conBorrador } from '../shell/borrador.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modcache } from '../shell/list/modcache.ts';
+import { fotoPorEnviar, sinFotoNueva } from '../shell/record/edicion.reglas.ts';
+import { crearEdicion, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { verUltima } from '../shell/record/pasos.ts';
@@ -18,7 +19,6 @@ import {
   cambios,
   claveLista,
   dentroDe,
-  enviados,
   escribir,
   formularioDe,
   sinGuardar,
@@ -30,7 +30,7 @@ type Editor = Abierta<Edicion>;
 
 const editor = crearVista<Edicion>('modclienteedicion', (uno) =>
   vistaEdicion(uno.estado, {
-    volver: () => atras(uno),
+    volver: () => edicion.salir(uno),
     guardar: () => actualizar(uno),
     elegir: (pestana) => uno.poner({ pestana }),
     escribir(nombre, valor) {
@@ -74,28 +74,16 @@ async function contactos(uno: Editor): Promise<void> {
 async function guardarValores(uno: Editor): Promise<boolean> {
   const valores = cambios(uno.estado);
   if (!Object.keys(valores).length) return true;
-  uno.poner(enviados(uno.estado, valores, false));
-  const hecho = await guardarCampos(uno.estado.codigo, valores);
-  if (hecho) uno.poner(enviados(uno.estado, valores, true));
-  return hecho;
+  return enviarValores(uno, valores, () => guardarCampos(uno.estado.codigo, valores));
 }
 
-/** The picture that the server is to have: a new one, or the old one again where a new one may have taken its place. */
-const fotoPorEnviar = ({ nueva, imagen, fotoEnviada }: Edicion): string =>
-  nueva || (fotoEnviada ? imagen : '');
-
-async function guardarFoto(uno: Editor): Promise<boolean> {
-  const { codigo, imagen } = uno.estado;
-  const foto = fotoPorEnviar(uno.estado);
-  if (!foto) return true;
-  uno.poner({ fotoEnviada: true });
-  const hecho = await subirFoto(lugarFoto(codigo), 5000, foto, imagen !== '');
-  if (hecho) {
-    uno.poner({ imagen: foto, nueva: '', fotoEnviada: false });
-    modcache.olvidar(codigo, 'C');
-  }
-  return hecho;
-}
+const guardarFoto = (uno: Editor): Promise<boolean> =>
+  enviarFotoEditada(uno, async (foto) => {
+    const { codigo, imagen } = uno.estado;
+    const hecho = await subirFoto(lugarFoto(codigo), 5000, foto, imagen !== '');
+    if (hecho) modcache.olvidar(codigo, 'C');
+    return hecho;
+  });
 
 const listasQueFaltan = {
   pais: 'los países',
@@ -113,51 +101,39 @@ async function actualizar(uno: Editor): Promise<void> {
   if (!Object.keys(cambios(uno.estado)).length && !fotoPorEnviar(uno.estado))
     return alerta('Nada que actualizar.');
   uno.poner({ enviado: true });
-  const pasos = () => Promise.all([guardarValores(uno), guardarFoto(uno)]);
-  if (!(await uno.guardar(async () => !(await pasos()).includes(false)))) return;
-  editor.cerrar();
-  // The list is refreshed under the record, which no other customer that it finds may replace.
-  lista.vars.auto = false;
-  lista.fn.buscar();
-  lista.fn.detalles(uno.estado.codigo);
+  const pasos = () => Promise.all([guardarValores(uno), fotoPorEnviar(uno.estado) ? guardarFoto(uno) : true]);
+  if (await uno.guardar(async () => !(await pasos()).includes(false))) edicion.cerrar(uno);
 }
 
 /** What its user finds again when the device has ended the app. */
-const formulario = ({ estado: { codigo, ficha } }: Editor) => ({
+const formulario = ({ codigo, ficha }: Edicion) => ({
   registro: referenciaDe(codigo),
   titulo: `Cliente ${ficha.nombre}`,
 });
 
 async function cambiarimagen(uno: Editor): Promise<void> {
-  const nueva = await elegirFoto({ para: formulario(uno) });
+  const nueva = await elegirFoto({ para: formulario(uno.estado) });
   if (nueva) uno.poner({ nueva });
 }
 
-/** Leaves the editor; what wasn't stored is dropped. */
-function atras(uno: Editor): void {
-  editor.cerrar();
-  if (uno.estado.enviado) lista.fn.detalles(uno.estado.codigo);
-}
-
-const recuperar = conBorrador<Pick<Edicion, 'escrito' | 'nueva'>>('cliente');
-
-async function cuidar(uno: Editor): Promise<void> {
-  await recuperar({
-    ...formulario(uno),
-    leer() {
-      const { nueva } = uno.estado;
-      const escrito = sinGuardar(uno.estado);
-      const empezado = nueva || Object.keys(escrito).length;
-      return uno === editor.actual() && empezado ? { escrito, nueva } : undefined;
-    },
-    poner(entradas) {
-      uno.poner(entradas);
-      leerZonas(uno);
-    },
-  });
-  const nueva = await fotoInterrumpida({ para: formulario(uno) });
-  if (nueva) uno.poner({ nueva });
-}
+const edicion = crearEdicion(editor, {
+  nombre: 'cliente',
+  formulario,
+  cambios(estado) {
+    const { nueva } = estado;
+    const escrito = sinGuardar(estado);
+    return nueva || Object.keys(escrito).length ? { escrito, nueva } : {};
+  },
+  refrescar({ codigo }) {
+    lista.fn.releer();
+    lista.fn.detalles(codigo);
+  },
+  async alAbrir(uno) {
+    leerZonas(uno);
+    const nueva = await fotoInterrumpida({ para: formulario(uno.estado) });
+    if (nueva) uno.poner({ nueva });
+  },
+});
 
 let lista: Lista;
 
@@ -166,20 +142,17 @@ export const modclienteedicion = {
   iniciar({ estado: { codigo, ficha, contactos: leidos, foto } }: Detalle, desde: Lista): void {
     if (!ficha) return;
     lista = desde;
-    const uno = editor.abrir({
+    const uno = edicion.abrir({
       ...formularioDe(ficha),
       codigo,
       ficha,
       textos: {},
+      ...sinFotoNueva,
       imagen: '',
-      nueva: '',
-      fotoEnviada: false,
       contactos: leidos,
-      enviado: false,
       pestana: 0,
     });
     for (const nombre of editables) leerLista(uno, nombre);
-    cuidar(uno);
     explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
     // A picture that was stored since is newer.
     foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));

@@ -3,6 +3,7 @@ import { Plus } from 'lucide';
 import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
+import type { FotoEditada } from '../shell/record/edicion.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
 import { barraEnviar, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
@@ -13,20 +14,13 @@ import { type Control, controles, type Editable, esEditable } from './modcliente
 import { claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
 
 /** An open editor: the form, the picture and the contacts of one customer. */
-export interface Edicion extends Formulario {
+export interface Edicion extends Formulario, FotoEditada {
   /** The key of every write. */
   codigo: string;
   /** The record as the detail showed it, and what its codes stand for. */
   ficha: Ficha;
   textos: Textos;
-  /** The stored picture and a new one that can still be dropped, in base64; empty without one. */
-  imagen: string;
-  nueva: string;
-  /** A new one left without an answer: the server may have it in place of the stored one. */
-  fotoEnviada: boolean;
   contactos?: ContactoCliente[];
-  /** Something was sent, whatever came of it: what the view below shows may be old. */
-  enviado: boolean;
   pestana: number;
 }
 

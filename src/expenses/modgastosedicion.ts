@@ -1,11 +1,19 @@
 import { html } from 'lit-html';
 import { modcache } from '../shell/list/modcache.ts';
 import { importe } from '../shell/numeros.ts';
+import {
+  cambiosDe,
+  type Editado,
+  type FotoEditada,
+  fotoPorEnviar,
+  sinEnviar,
+  sinFotoNueva,
+} from '../shell/record/edicion.reglas.ts';
+import { conGuardado, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
 import { conPropia, exigir, ligado } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
-import type { Paso } from '../shell/record/pasos.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import {
@@ -17,7 +25,7 @@ import {
   tipoDe,
 } from './catalogo.datos.ts';
 import { nombreCompleto, type Registro } from './detalle.ts';
-import { crearEditor, type Edicion, formularioDe, type Lista, sinSaber } from './edicion.ts';
+import { crearEditor, type Edicion, formularioDe, type Lista } from './edicion.ts';
 import { type DatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
 import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
@@ -26,18 +34,11 @@ import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
 type Valores = Record<(typeof campos)[number], string>;
 
-interface EdicionGasto extends Edicion, Valores {
-  /** What the server has, as far as that is known. */
-  guardado: Partial<Valores>;
+interface EdicionGasto extends Edicion, Valores, Editado<Valores>, FotoEditada {
   gasto: Gasto;
   usuario: string;
   departamento: string;
   catalogo: Catalogo;
-  /** Missing until it's known whether there is one. */
-  imagen: string | undefined;
-  nueva: string;
-  /** A new one left without an answer: the server may have it in place of the stored one. */
-  fotoEnviada: boolean;
 }
 
 type Editor = Abierta<EdicionGasto>;
@@ -50,35 +51,19 @@ const valoresDe = ({ valor, forma, categoria, tipo, comentario }: Gasto): Valore
   comentario,
 });
 
-const cambios = ({ guardado, ...estado }: EdicionGasto): Partial<Valores> =>
-  Object.fromEntries(campos.flatMap((uno) => (estado[uno] === guardado[uno] ? [] : [[uno, estado[uno]]])));
+const guardarValores = (una: Editor, cambios: Partial<Valores>): Promise<boolean> =>
+  enviarValores(una, cambios, () => {
+    const valor = cambios.valor && String(leerImporte(cambios.valor));
+    return cambiarGasto(una.estado.codigo, { ...cambios, valor });
+  });
 
-const guardarValores =
-  (una: Editor): Paso =>
-  async () => {
-    const nuevos = cambios(una.estado);
-    const valor = nuevos.valor && String(leerImporte(nuevos.valor));
-    una.poner({ guardado: sinSaber(una.estado.guardado, nuevos) });
-    const hecho = await cambiarGasto(una.estado.codigo, { ...nuevos, valor });
-    if (hecho) una.poner({ guardado: { ...una.estado.guardado, ...nuevos } });
+const guardarFoto = (una: Editor): Promise<boolean> =>
+  enviarFotoEditada(una, async (foto) => {
+    const { codigo, imagen } = una.estado;
+    const hecho = await subirFoto(lugarRecibo(codigo), 5000, foto, Boolean(imagen));
+    if (hecho) modcache.olvidar(codigo, 'G');
     return hecho;
-  };
-
-const guardarFoto =
-  (una: Editor): Paso =>
-  async () => {
-    const { codigo, nueva, imagen = '' } = una.estado;
-    const lugar = lugarRecibo(codigo);
-    una.poner({ fotoEnviada: true });
-    const hecho = nueva
-      ? await subirFoto(lugar, 5000, nueva, imagen !== '')
-      : await subirFoto(lugar, 5000, imagen, true);
-    if (hecho) {
-      una.poner({ imagen: nueva || imagen, nueva: '', fotoEnviada: false });
-      modcache.olvidar(codigo, 'G');
-    }
-    return hecho;
-  };
+  });
 
 /** Another category has other types, of which the first one is as good a start as any. */
 function elegirCategoria(una: Editor, categoria: string): void {
@@ -89,8 +74,8 @@ function elegirCategoria(una: Editor, categoria: string): void {
 }
 
 function informacion(una: Editor) {
-  const { codigo, gasto, guardado, usuario, departamento, catalogo, categoria } = una.estado;
-  const campo = (nombre: (typeof campos)[number]) => ({ ...ligado(una, nombre), guardado: guardado[nombre] });
+  const { codigo, gasto, usuario, departamento, catalogo, categoria } = una.estado;
+  const campo = (nombre: keyof Valores) => conGuardado<Valores, keyof Valores>(una, nombre);
   const categorias = conPropia(
     opcionesCategoria(catalogo),
     gasto.categoria,
@@ -162,22 +147,18 @@ const editor = crearEditor<EdicionGasto>({
       valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)),
     });
   },
-  entradas: (estado) => {
-    const entradas = {
-      ...cambios(estado),
-      ...(estado.nueva && { nueva: estado.nueva }),
-    };
-    return Object.keys(entradas).length ? entradas : undefined;
-  },
+  cambios: ({ nueva, ...estado }) => ({ ...cambiosDe<Valores>(estado, campos), ...(nueva && { nueva }) }),
   async alAbrir(una) {
     const nueva = await reciboInterrumpido(formularioDe(una.estado));
     if (nueva) una.poner({ nueva });
   },
-  pasos: (una) => [
-    ...(Object.keys(cambios(una.estado)).length ? [guardarValores(una)] : []),
-    // Without one that is known to have stood there, nothing may be taken away.
-    ...(una.estado.nueva || (una.estado.fotoEnviada && una.estado.imagen) ? [guardarFoto(una)] : []),
-  ],
+  pasos(una) {
+    const cambios = cambiosDe<Valores>(una.estado, campos);
+    return [
+      ...(Object.keys(cambios).length ? [() => guardarValores(una, cambios)] : []),
+      ...(fotoPorEnviar(una.estado) ? [() => guardarFoto(una)] : []),
+    ];
+  },
 });
 
 /** Changes an expense from its open detail. */
@@ -195,13 +176,12 @@ export const modgastosedicion = {
         usuario: nombreCompleto(usuario),
         departamento: usuario?.departamento ?? '',
         catalogo: catalogo ?? [],
+        ...sinFotoNueva,
         imagen: undefined,
-        nueva: '',
-        fotoEnviada: false,
         anexos,
         anexosLeidos: true,
         pestana: 0,
-        enviado: false,
+        ...sinEnviar,
       },
       lista,
     );

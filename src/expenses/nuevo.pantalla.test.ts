@@ -72,7 +72,7 @@ test('an expense is stored once with its receipt, under the budget that was chos
   await pagina.getByLabel('Ruta / Presupuesto').selectOption('Ninguno');
   await pagina.getByLabel('Comentario').fill('Propina');
   await pagina.evaluate(() => window.aparato.atras());
-  await dice(pagina, 'Todavía no has guardado.');
+  await dice(pagina, 'Sus cambios se borrarán. ¿Está seguro?');
   await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Guardar');
   await dice(pagina, /Se guardó el gasto GST\d+/);
@@ -104,7 +104,7 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await tocar(pagina, 'Ok');
   await dice(pagina, /GST\d+ no está completo/);
   await pagina.evaluate(() => window.aparato.atras());
-  await dice(pagina, '¿Quieres salir de todos modos?');
+  await dice(pagina, /no está completo. ¿Está seguro?/);
   await pagina.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).tap();
 
   // The server is restarted, and the user has to log in again.

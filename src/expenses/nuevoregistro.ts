@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { borradoresAlDia, conBorrador } from '../shell/borrador.ts';
 import { alta } from '../shell/cambios.ts';
-import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { grabar } from '../shell/escritura.ts';
 import { type Columnas, entero, texto } from '../shell/filas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
@@ -74,8 +74,8 @@ export async function cuidar<E extends Nuevo>(
   alSalir(async () => {
     const estado = porPerder();
     if (!estado) return true;
-    const motivo = estado.incompleto ? `${estado.codigo} no está completo.` : 'Todavía no has guardado.';
-    if (!(await confirmar(`${motivo} ¿Quieres salir de todos modos?`, 'Salir'))) return false;
+    const motivo = estado.incompleto ? `${estado.codigo} no está completo.` : undefined;
+    if (!(await dejarCambios(motivo))) return false;
     await soltar();
     return true;
   });

@@ -57,12 +57,7 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
       },
 
       /** Reads the rows anew while the user looks at one of them, who needn't wait for it. */
-      async buscar(): Promise<void> {
-        const { value: texto } = listado.buscador;
-        const antes = listado.filas;
-        const filas = await (texto.length > 2 ? descripcion.buscar(texto) : descripcion.listar());
-        if (filas && listado.filas === antes) listado.poner(filas);
-      },
+      buscar: () => listado.releer(),
 
       detalles(codigo: string): void {
         detalle.abrir(codigo, vars.edicion !== 0);

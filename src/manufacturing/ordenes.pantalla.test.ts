@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { dice, tocar } from '../../tests/manos.ts';
 
@@ -82,6 +82,22 @@ test('a choice is stored at once, and goes back when the server refuses it', asy
   await tocar(pagina, 'Volver');
   await ficha(pagina, 503).tap();
   await dice(pagina, 'Orden 506: El servidor no aceptó la petición');
+});
+
+test('a choice that was stored is forgotten, also when its user had gone on to another order', async () => {
+  let pagina = await editar(506);
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 600, veces: 1 });
+  await pagina.getByLabel('Estatus').selectOption('Planificado');
+  await tocar(pagina, 'Volver');
+  await ficha(pagina, 503).tap();
+  await expect.poll(() => orden(506).STATUS_PROCESO_PROD).toBe('PL');
+  await pagina.locator('#ordenes_detalles').getByText('503').first().waitFor();
+  app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET STATUS_PROCESO_PROD = 'F' WHERE Doc_ID = 506`);
+  pagina = await reabrir(pagina);
+  await ficha(pagina, 506).tap();
+  await tocar(pagina, 'Editar');
+  await expect.poll(() => pagina.getByLabel('Estatus').inputValue()).toBe('F');
+  expect(orden(506).STATUS_PROCESO_PROD).toBe('F');
 });
 
 test('texts stay in their fields until the server has them', async () => {

@@ -3,7 +3,7 @@ import { columnasCliente } from '../customers/modcliente.datos.ts';
 import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { deGuardado } from '../products/producto.reglas.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
-import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { conNombres } from '../shell/filas.ts';
 import * as adjuntos from '../shell/files/firmar.ts';
@@ -114,8 +114,7 @@ export async function seguir(): Promise<boolean> {
 /** A document with products is lost only when the user says so. */
 export async function puedePerderse(): Promise<boolean> {
   const una = formulario.actual();
-  if (una && puedePerder(una) && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
-    return false;
+  if (una && puedePerder(una) && !(await dejarCambios())) return false;
   const dejado = !una || (await descartar(una));
   await enCurso.soltar();
   if (!dejado) await avisarEnDuda();

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { discoLento, reabrir, usarApp } from '../../tests/app.ts';
+import { cerrar, discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/manos.ts';
 import { abrirFormulario, cuentas, eliminarUltimo, enviar, llenar } from '../../tests/pedidos.ts';
@@ -158,7 +158,7 @@ test('a waiting order is sent by one window only, and goes with the form that is
   await tocar(otra, 'Ok');
   await otra.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
   expect(recibidos()).toBe(antes + 1);
-  await otra.close();
+  await cerrar(otra);
 
   await llenar(pagina);
   app.kiv3.averias.push({ en: 'movil_ped', respuesta: [{ c2: 'Error: sin saldo' }], veces: 1 });

@@ -4,7 +4,7 @@ import { html } from 'lit-html';
 import { FilePlus2, Send } from 'lucide';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { avisarFaltas } from '../shell/dialogs/campos.ts';
-import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { conEspera } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
@@ -75,9 +75,7 @@ const opciones: Partial<Opciones> = {
   /** With products on it, the document asks itself. */
   async puedeSalir() {
     const preguntado = !hayCajas() || Boolean(formulario.actual()?.estado.lineas.length);
-    return (
-      (preguntado || (await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))) && puedePerderse()
-    );
+    return (preguntado || (await dejarCambios())) && puedePerderse();
   },
 };
 

@@ -1,6 +1,6 @@
 import { modcliente } from '../customers/modcliente.ts';
 import { monedasEmpresa } from '../shell/company/monedas.datos.ts';
-import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -70,5 +70,5 @@ const avisarBloqueo = (): Promise<void> =>
   alerta('Edición deshabilitada, usted ya ha agregado un producto al pedido.');
 
 async function irmenu(): Promise<void> {
-  if (await confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK')) venta.cerrar();
+  if (await dejarCambios()) venta.cerrar();
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { cerrar, usarApp } from '../../tests/app.ts';
 
 const app = usarApp();
 
@@ -32,6 +32,6 @@ test('a page whose files another one held for too long has them again afterwards
   );
   expect(tomados).toBeGreaterThan(0);
   await expect(pagina.evaluate(preguntar)).rejects.toThrow('createSyncAccessHandle');
-  await otra.close();
+  await cerrar(otra);
   expect(await pagina.evaluate(preguntar)).toEqual([{ uno: 1 }]);
 });

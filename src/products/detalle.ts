@@ -1,7 +1,7 @@
 import './detalle.css';
 import { Search } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
-import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { filasDe, texto } from '../shell/filas.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
@@ -171,7 +171,7 @@ async function guardar(uno: Abierto): Promise<void> {
 export async function atras_detalle(): Promise<void> {
   const uno = detalle.actual();
   if (uno?.estado.soloFotos && hayNuevas(uno.estado)) {
-    if (!(await confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK', 'Cancelar'))) return;
+    if (!(await dejarCambios())) return;
     vars.recargar?.();
   }
   detenerFotos();

@@ -16,9 +16,16 @@ const listas = {
   prioridades: texto('c_lis_prio_nom'),
 };
 
-/** The portal knows an entry by its place. A list without any still has one that can be chosen, and says nothing. */
-const porLugar = (ids: string, nombres: string): Opcion[] =>
-  nombres ? pares(ids, nombres).map(([, nombre], n) => [String(n + 1), nombre]) : [['1', '']];
+/**
+ * The entries of a list, each by id and name: its place may be another one when an unfinished ticket comes back. A list
+ * without any still has one that can be chosen, and says nothing.
+ */
+const entradas = (ids: string, nombres: string): Opcion[] =>
+  nombres ? pares(ids, nombres).map(([id, nombre]) => [`${id},${nombre}`, nombre]) : [[',', '']];
+
+/** What the portal is told of a choice: its place in the list, the first being 1. */
+const lugarEn = (opciones: Opcion[], elegida: string): string =>
+  String(opciones.findIndex(([codigo]) => codigo === elegida) + 1);
 
 /** What a new ticket is chosen from. A list whose names nobody can tell apart is empty. */
 export interface Listas {
@@ -26,19 +33,16 @@ export interface Listas {
   patrones: Opcion[];
   tipos: Opcion[];
   prioridades: Opcion[];
-  /** What the portal calls the products, by their places. */
-  idsProductos: string[];
 }
 
 export async function leerListas(): Promise<Listas | undefined> {
   const [una] = (await leerFormularioYek(2, 'portalv2/listas_nuevo_caso', {}, listas)) ?? [];
   return (
     una && {
-      productos: porLugar(una.idsProductos, una.productos),
-      patrones: porLugar(una.idsPatrones, una.patrones),
-      tipos: porLugar(una.idsTipos, una.tipos),
-      prioridades: porLugar(una.idsPrioridades, una.prioridades),
-      idsProductos: una.idsProductos.split(','),
+      productos: entradas(una.idsProductos, una.productos),
+      patrones: entradas(una.idsPatrones, una.patrones),
+      tipos: entradas(una.idsTipos, una.tipos),
+      prioridades: entradas(una.idsPrioridades, una.prioridades),
     }
   );
 }
@@ -56,17 +60,18 @@ export interface DeProducto {
   versiones: Opcion[];
 }
 
-export async function leerDeProducto(id: string): Promise<DeProducto | undefined> {
-  const [una] = (await leerFormularioYek(2, 'portalv2/listas_modu_ver', { v_prod_id: id }, deProducto)) ?? [];
+export async function leerDeProducto(producto: string): Promise<DeProducto | undefined> {
+  const [v_prod_id = ''] = producto.split(',');
+  const [una] = (await leerFormularioYek(2, 'portalv2/listas_modu_ver', { v_prod_id }, deProducto)) ?? [];
   return (
     una && {
-      modulos: porLugar(una.idsModulos, una.modulos),
-      versiones: porLugar(una.idsVersiones, una.versiones),
+      modulos: entradas(una.idsModulos, una.modulos),
+      versiones: entradas(una.idsVersiones, una.versiones),
     }
   );
 }
 
-/** What was chosen is the place in its list, the first being 1. */
+/** What was chosen is the code of its entry. */
 export interface CasoNuevo {
   producto: string;
   modulo: string;
@@ -98,19 +103,23 @@ export async function numeroDe(uno: Dicho): Promise<string> {
 }
 
 /** `formulario`: when its form was begun. */
-export const guardarCaso = (uno: CasoNuevo, formulario: number): Promise<boolean> =>
+export const guardarCaso = (
+  uno: CasoNuevo,
+  listas: Listas & DeProducto,
+  formulario: number,
+): Promise<boolean> =>
   grabar(
     envioYek(
       2,
       'portalv2/grabar_caso',
       {
-        nc_prod: uno.producto,
-        nc_ver: uno.version,
-        nc_modu: uno.modulo,
+        nc_prod: lugarEn(listas.productos, uno.producto),
+        nc_ver: lugarEn(listas.versiones, uno.version),
+        nc_modu: lugarEn(listas.modulos, uno.modulo),
         nc_rele: uno.release,
-        nc_prio: uno.prioridad,
-        nc_tipo: uno.tipo,
-        nc_patron: uno.patron,
+        nc_prio: lugarEn(listas.prioridades, uno.prioridad),
+        nc_tipo: lugarEn(listas.tipos, uno.tipo),
+        nc_patron: lugarEn(listas.patrones, uno.patron),
         nc_so: uno.so,
         nc_asunto: uno.asunto,
         nc_descri: uno.descripcion,

@@ -1,10 +1,10 @@
 import { html, nothing } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
-import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { alSalir, permitida } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { exigir } from '../shell/record/formulario.ts';
+import { exigir, type Opcion } from '../shell/record/formulario.ts';
 import { crearVista } from '../shell/vista.ts';
 import { type CasoNuevo, guardarCaso, leerDeProducto, leerListas, numeroDe } from './casonuevo.datos.ts';
 import { type Formulario, type Nuevo, propias, vistaNuevo } from './casonuevo.vistas.ts';
@@ -32,20 +32,37 @@ const formulario = crearVista<Formulario>('casonuevo', (una) =>
   }),
 );
 
+/** Choices that a list has no more are made anew. */
+const ofrecidas = ({ estado }: Nuevo, listas: { [N in keyof CasoNuevo]?: Opcion[] }): Partial<CasoNuevo> =>
+  Object.fromEntries(
+    Object.entries(listas).flatMap(([nombre, opciones]) =>
+      opciones.some(([codigo]) => codigo === estado[nombre as keyof CasoNuevo]) ? [] : [[nombre, '']],
+    ),
+  );
+
 async function cargar(una: Nuevo): Promise<void> {
   una.poner({ leido: false });
   const listas = await una.esperar(leerListas());
-  una.poner({ leido: true, ...(listas && { listas }) });
+  if (!listas) return una.poner({ leido: true });
+  const { productos, tipos, prioridades, patrones } = listas;
+  const sueltas = { producto: productos, tipo: tipos, prioridad: prioridades, patron: patrones };
+  una.poner({ leido: true, listas, ...ofrecidas(una, sueltas) });
+  const { producto } = una.estado;
+  if (producto) await una.esperar(elegirProducto(una, producto));
 }
 
 /** Asks what a product has to choose from. When nobody knows, the form goes back to the product before. */
 async function elegirProducto(una: Nuevo, producto: string): Promise<void> {
-  const { faltas, listas } = una.estado;
+  const { faltas, deProducto: antes } = una.estado;
   una.poner({ producto, faltas: faltas?.filter((otra) => otra !== 'producto') });
-  const leidas = await leerDeProducto(listas?.idsProductos[Number(producto) - 1] ?? '');
+  const leidas = await leerDeProducto(producto);
   if (una.estado.producto !== producto) return;
-  if (leidas) una.poner({ deProducto: { producto, ...leidas }, modulo: '', version: '' });
-  else una.poner({ producto: una.estado.deProducto?.producto ?? '' });
+  if (!leidas) return una.poner({ producto: antes?.producto ?? '' });
+  // A ticket that was left unfinished comes back with its choices.
+  const elegidas = antes
+    ? { modulo: '', version: '' }
+    : ofrecidas(una, { modulo: leidas.modulos, version: leidas.versiones });
+  una.poner({ deProducto: { producto, ...leidas }, ...elegidas });
 }
 
 async function grabarcaso(una: Nuevo): Promise<void> {
@@ -63,7 +80,9 @@ async function grabarcaso(una: Nuevo): Promise<void> {
     pasos: pasos.trim(),
   });
   if (!completo) return;
-  if (!(await una.guardar(() => guardarCaso(una.estado, una.estado.formulario)))) return;
+  const { listas, formulario: desde } = una.estado;
+  if (!listas || !suyas) return;
+  if (!(await una.guardar(() => guardarCaso(una.estado, { ...listas, ...suyas }, desde)))) return;
   // Neither a late tap nor the way back sends it again.
   una.poner(vacio);
   const numero = await una.esperar(numeroDe({ asunto, descripcion }));
@@ -76,16 +95,16 @@ const recuperar = conBorrador<Partial<Formulario>>('caso-nuevo');
 
 pantalla(html`${nothing}`, async () => {
   const una = formulario.abrir({ ...vacio, formulario: Date.now(), leido: false });
-  cargar(una);
   const leer = () => {
-    const { listas: _, leido: __, faltas: ___, ...escrito } = una.estado;
+    const { listas: _, leido: __, faltas: ___, deProducto: ____, ...escrito } = una.estado;
     const { release, so, asunto, descripcion, pasos } = escrito;
     return release || so || asunto || descripcion || pasos ? escrito : undefined;
   };
   const { soltar } = await recuperar({ registro: '', leer, poner: (escrito) => una.poner(escrito) });
+  cargar(una);
   alSalir(async () => {
     if (!leer()) return true;
-    if (!(await confirmar('Todavía no has guardado. ¿Quieres salir de todos modos?', 'Salir'))) return false;
+    if (!(await dejarCambios())) return false;
     await soltar();
     return true;
   });

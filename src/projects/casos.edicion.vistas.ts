@@ -1,30 +1,32 @@
 import { html, type TemplateResult } from 'lit-html';
 import { boleanos } from '../shell/listas.ts';
+import type { Editado } from '../shell/record/edicion.reglas.ts';
+import { conGuardado } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
-import { barraEnviar, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, type Opcion } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import type { Cambiable, EdicionCaso } from './casos.datos.ts';
 
-export interface Edicion extends EdicionCaso, Cambiable {
+export interface Edicion extends EdicionCaso, Cambiable, Editado<Cambiable>, ConFaltas {
   caso: string;
-  alGuardar(): void;
+  /** The ticket was changed, or may have been. */
+  alCambiar(): void;
 }
 
 export function vistaEdicion(
   una: Abierta<Edicion>,
   a: Record<'volver' | 'guardar', () => void>,
 ): TemplateResult {
-  const { guardado, listas, enfoque } = una.estado;
+  const { listas, enfoque } = una.estado;
   const lista = (id: string, nombre: 'area' | 'usuario' | 'prioridad', etiqueta: string, de: Opcion[]) =>
     editable({
+      ...conGuardado<Cambiable, typeof nombre>(una, nombre),
       id,
       etiqueta,
       forma: 'lista',
       opciones: de,
       valor: una.estado[nombre] ?? '',
-      guardado: guardado[nombre],
-      escribir: (valor) => una.poner({ [nombre]: valor }),
     });
   return html`
     <section id="editar" class="vista" hidden>
@@ -35,13 +37,11 @@ export function vistaEdicion(
           ${lista('eusuario', 'usuario', 'Usuario asignado', listas.usuarios)}
           ${lista('eprioridad', 'prioridad', 'Prioridad', listas.prioridades)}
           ${editable({
+            ...conGuardado<Cambiable, 'enfoque'>(una, 'enfoque'),
             id: 'eenfoque',
             etiqueta: 'Enfoque',
             forma: 'bandera',
-            valor: enfoque,
-            guardado: guardado.enfoque,
             nota: boleanos(enfoque),
-            escribir: (valor) => una.poner({ enfoque: valor }),
           })}
         </div>
       </main>

@@ -195,6 +195,8 @@ test('only the manager of an open ticket changes it, and nothing that he could n
 
   await editar.tap();
   await campo(pagina, 'Área de solución').selectOption('Logística');
+  // A colleague changes the rest meanwhile.
+  app.kiv3.ejecutar(`UPDATE CRM_CASOS SET USER_ASIG = 5, Prioridad_Gerencia = '2' WHERE ID_CASO = 2043`);
   pagina = await reabrir(pagina);
   editar = pagina.getByRole('button', { name: 'Editar', exact: true });
   await pagina.getByText('Cambios del ticket 2043').waitFor();
@@ -205,7 +207,13 @@ test('only the manager of an open ticket changes it, and nothing that he could n
   await campo(pagina, 'Enfoque').tap();
   await tocar(pagina, 'Guardar');
   await pestana(pagina, 'Detalle').waitFor();
-  expect(caso(2043)).toMatchObject({ area: 'Logística', enfoque: 'false', enfocadoPor: 1 });
+  expect(caso(2043)).toEqual({
+    area: 'Logística',
+    usuario: 5,
+    prioridad: '2',
+    enfoque: 'false',
+    enfocadoPor: 1,
+  });
 });
 
 test('a new ticket goes out with the places of what was chosen, once, and leads to the open ones', async () => {
@@ -245,7 +253,7 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   await campo(pagina, 'Pasos').fill('1. Leer\n2. Leer');
   await tocar(pagina, 'Menú');
   await pagina.locator('#modmenu a', { hasText: 'Inicio' }).first().tap();
-  await pagina.getByText('Todavía no has guardado').waitFor();
+  await pagina.getByText('Sus cambios se borrarán').waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.mouse.click(380, 400);
   // The portal refuses it; then it stores it, but its answer gets lost.
@@ -273,8 +281,46 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   ]);
 });
 
+test('an unfinished ticket is for the same product after the portal has listed another one before it', async () => {
+  const pagina = await app.abrir('casonuevo', { usuario: 'demo' });
+  await campo(pagina, 'Producto').selectOption('KIV3 ERP');
+  await campo(pagina, 'Módulo').selectOption('Ventas');
+  await campo(pagina, 'Versión').selectOption('20.9');
+  await campo(pagina, 'Tipo de caso').selectOption('Consulta');
+  await campo(pagina, 'Prioridad').selectOption('Baja');
+  await campo(pagina, 'Patrón').selectOption('Siempre');
+  for (const nombre of ['Asunto', 'Descripción', 'Pasos']) await campo(pagina, nombre).fill('Cobro doble');
+  const alPrincipio = (fila: Record<string, string>) => ({
+    ...fila,
+    c_lis_pro_nom: `KIV3 Nuevo,${fila.c_lis_pro_nom}`,
+    c_lis_pro_id: `99,${fila.c_lis_pro_id}`,
+    // What is offered no more is chosen anew.
+    c_lis_prio_nom: 'Alta',
+    c_lis_prio_id: '1',
+  });
+  app.kiv3.averias.push({
+    en: 'portalv2/listas_nuevo_caso',
+    alterar: (filas) => (filas as Record<string, string>[]).map(alPrincipio),
+  });
+  const otra = await reabrir(pagina);
+  await expect.poll(() => otra.locator('#modulo option:checked').innerText()).toBe('Ventas');
+  await tocar(otra, 'Guardar');
+  expect(await otra.locator('.falta .nombre').allInnerTexts()).toEqual([
+    expect.stringContaining('Prioridad'),
+  ]);
+  await campo(otra, 'Prioridad').selectOption('Alta');
+  await tocar(otra, 'Guardar');
+  await otra.getByText(/Ticket \d+ creado/).waitFor();
+  expect(Object.fromEntries(pedido('portalv2/grabar_caso')?.valores ?? [])).toMatchObject({
+    nc_prod: '2',
+    nc_modu: '1',
+    nc_tipo: '2',
+  });
+});
+
 test('a ticket that says what an older one says is another one, also for a writer who may list none', async () => {
   const pagina = await app.abrir('casonuevo', { usuario: 'demo' });
+  await campo(pagina, 'Producto').waitFor();
   await pagina.evaluate(() => localStorage.setItem('lista_accesos', '{"TKAbiert":0}'));
   const listas = {
     c_lis_pro_nom: 'KIV3 ERP',

@@ -1,13 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import type { Registro } from '../expenses/detalle.ts';
-import {
-  crearEditor,
-  type DescripcionEditor,
-  type Edicion,
-  type Lista,
-  sinSaber,
-} from '../expenses/edicion.ts';
+import { crearEditor, type DescripcionEditor, type Edicion, type Lista } from '../expenses/edicion.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
@@ -15,8 +9,9 @@ import type { Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { importe, redondear } from '../shell/numeros.ts';
+import { cambiosDe, type Editado, sinEnviar } from '../shell/record/edicion.reglas.ts';
+import { conGuardado, enviarValores } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
-import { ligado } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
@@ -28,10 +23,11 @@ import { total } from './totales.reglas.ts';
 
 interface Campos {
   comentario: string;
+  /** Amount of a budget; a report's is its total. */
   valor: string;
 }
 
-export interface EdicionRegistro extends Edicion {
+export interface EdicionRegistro extends Edicion, Campos, Editado<Campos> {
   datos: Partial<DatosRegistro>;
   registro: Presupuesto;
   /** The expenses that the record holds on the server, as far as this editor knows. */
@@ -41,11 +37,6 @@ export interface EdicionRegistro extends Edicion {
   agregados: Gasto[];
   /** Expenses may have moved on the server, and the total hasn't followed yet. */
   movido: boolean;
-  comentario: string;
-  /** Amount of a budget; a report's is its total. */
-  valor: string;
-  /** What the server has, as far as that is known. */
-  guardado: Partial<Campos>;
 }
 
 type Editor = Abierta<EdicionRegistro>;
@@ -82,46 +73,25 @@ const guardarTotal =
     return true;
   };
 
-const guardarCampos =
-  (una: Editor): Paso =>
-  async () => {
-    const { codigo, valor, comentario, guardado } = una.estado;
-    const cambios = {
-      ...(valor !== guardado.valor && { valor: String(leerImporte(valor)) }),
-      ...(comentario !== guardado.comentario && { comentario }),
-    };
-    una.poner({ guardado: sinSaber(guardado, cambios) });
-    const hecho = await cambiarRegistro(codigo, cambios);
-    if (hecho) una.poner({ guardado: { valor, comentario } });
-    return hecho;
-  };
+const camposCambiados = (estado: EdicionRegistro): Partial<Campos> =>
+  cambiosDe<Campos>(estado, ['comentario', 'valor']);
+
+const guardarCampos = (una: Editor, cambios: Partial<Campos>): Promise<boolean> =>
+  enviarValores(una, cambios, () => {
+    const valor = cambios.valor && String(leerImporte(cambios.valor));
+    return cambiarRegistro(una.estado.codigo, { ...cambios, valor });
+  });
 
 /** What a save has to do. A report's total follows its expenses; a budget has none. */
 const pasos = (una: Editor, conTotal: boolean): Paso[] => {
-  const { agregados, quitados, valor, comentario, guardado } = una.estado;
+  const { agregados, quitados } = una.estado;
+  const cambios = camposCambiados(una.estado);
   return [
     ...(conTotal || agregados.length || quitados.length ? [moverGastos(una)] : []),
     ...(conTotal ? [guardarTotal(una)] : []),
-    ...(valor !== guardado.valor || comentario !== guardado.comentario ? [guardarCampos(una)] : []),
+    ...(Object.keys(cambios).length ? [() => guardarCampos(una, cambios)] : []),
   ];
 };
-
-/** What the user changed. */
-function entradas({
-  comentario,
-  valor,
-  guardado,
-  quitados,
-  agregados,
-  movido,
-}: EdicionRegistro): Partial<EdicionRegistro> | undefined {
-  const escrito = {
-    ...(comentario !== guardado.comentario && { comentario }),
-    ...(valor !== guardado.valor && { valor }),
-    ...((movido || quitados.length || agregados.length) && { quitados, agregados, movido }),
-  };
-  return Object.keys(escrito).length ? escrito : undefined;
-}
 
 /** Leaves out an expense that was added here. A save that failed may have attached it. */
 const sinAgregado = ({ agregados, quitados, movido }: EdicionRegistro, gasto: Gasto) => ({
@@ -199,7 +169,7 @@ export function paginaInformacion(
   una: Editor,
   { titulo, etiquetaCodigo, valores, despues }: Partes,
 ): TemplateResult {
-  const { datos, registro, guardado } = una.estado;
+  const { datos, registro } = una.estado;
   return html`
     <div class="secciones">
       <section class="seccion">
@@ -214,8 +184,7 @@ export function paginaInformacion(
         <h2 class="titulo-seccion">Comentario</h2>
         <div class="datos-registro">
           ${editable({
-            ...ligado(una, 'comentario'),
-            guardado: guardado.comentario,
+            ...conGuardado<Campos, 'comentario'>(una, 'comentario'),
             forma: 'parrafo',
             etiqueta: 'Comentario',
             bajoTitulo: true,
@@ -250,7 +219,7 @@ export function edicionDe(
     anexos,
     anexosLeidos: true,
     pestana: 0,
-    enviado: false,
+    ...sinEnviar,
   };
 }
 
@@ -260,7 +229,7 @@ async function completar(una: Editor): Promise<void> {
   if (catalogo) una.poner({ datos: { ...una.estado.datos, catalogo } });
 }
 
-interface Clase<E extends Edicion> extends Pick<DescripcionEditor<E>, 'valida' | 'pendiente'> {
+interface Clase<E extends Edicion> extends Pick<DescripcionEditor<E>, 'valida' | 'perdida'> {
   informacion(una: Abierta<E>): TemplateResult;
   /** The record's amount is the total of its expenses. */
   conTotal: boolean;
@@ -279,7 +248,11 @@ export function crearEditorRegistro<E extends EdicionRegistro>({
       ['Gastos', paginaGastos(una)],
     ],
     anexo: ({ codigo, registro }) => [codigo, importe(registro.valor)],
-    entradas: (estado) => entradas(estado) as Partial<E> | undefined,
+    cambios(estado) {
+      const { quitados, agregados, movido } = estado;
+      const reunidos = (movido || quitados.length || agregados.length) && { quitados, agregados, movido };
+      return { ...camposCambiados(estado), ...reunidos } as Partial<E>;
+    },
     pasos: (una) => pasos(una, conTotal),
   });
   return (inicial, lista) => completar(editor.abrir(inicial, lista));

@@ -15,10 +15,8 @@ const abrir = crearEditorRegistro({
       valores: html`<dl class="datos-registro">${dato('Valor', importe(totalNuevo(una.estado)))}</dl>`,
     }),
   conTotal: true,
-  pendiente: ({ estado }) =>
-    estado.movido
-      ? 'Puede que los gastos del informe ya hayan cambiado, y su total no. ¿Quieres salir de todos modos?'
-      : undefined,
+  perdida: ({ movido }) =>
+    movido ? 'Puede que los gastos del informe ya hayan cambiado, y su total no.' : undefined,
 });
 
 /** Changes a report from its open detail: its comment and the expenses that it holds. */

@@ -3,8 +3,9 @@ import type { Registro } from '../expenses/detalle.ts';
 import type { Lista } from '../expenses/edicion.ts';
 import { leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { importe } from '../shell/numeros.ts';
+import { conGuardado } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
-import { exigir, ligado } from '../shell/record/formulario.ts';
+import { exigir } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearEditorRegistro, type EdicionRegistro, edicionDe, paginaInformacion } from './edicion.ts';
@@ -21,15 +22,14 @@ interface EdicionPresupuesto extends EdicionRegistro {
 
 const abrir = crearEditorRegistro<EdicionPresupuesto>({
   informacion(una) {
-    const { datos, guardado, lineas, sumas } = una.estado;
+    const { datos, lineas, sumas } = una.estado;
     return paginaInformacion(una, {
       titulo: 'Información de Presupuesto',
       etiquetaCodigo: 'Cód. Presupuesto',
       valores: html`
         <div class="datos-registro">
           ${editable({
-            ...ligado(una, 'valor'),
-            guardado: guardado.valor,
+            ...conGuardado<EdicionRegistro['guardado'], 'valor'>(una, 'valor'),
             forma: 'numero',
             etiqueta: 'Valor Presupuesto',
             motivo: motivoImporte,

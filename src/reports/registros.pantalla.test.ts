@@ -65,7 +65,7 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   await editor.getByRole('button', { name: 'Volver' }).tap();
-  await dice(pagina, '¿Quieres salir de todos modos?');
+  await dice(pagina, /su total no. ¿Está seguro?/);
   await tocar(pagina, 'Cancelar');
 
   // The expenses have moved by then, and the total still has to follow after another login.

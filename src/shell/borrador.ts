@@ -158,14 +158,18 @@ const claveFormulario = (nombre: string, registro: string) =>
 
 /**
  * Keeps what is entered for a record from the first letter on, until the form is closed, and puts it back when the form is
- * opened for that record again, whatever ended the app or the session. `soltar` forgets it, for a user who leaves the
- * form behind on purpose.
+ * opened for that record again, whatever ended the app or the session. What is still on its way when the form goes on to
+ * another record stays kept until `leer` gives nothing more. `soltar` forgets it, for a user who leaves the form behind on
+ * purpose.
  */
 export function conBorrador<E extends object>(nombre: string) {
-  let dejar = () => {};
+  /** Ends the watch over a record. */
+  const vigilados = new Map<string, () => void>();
+  let abierto: string;
   return async ({ registro, titulo = '', leer, poner }: FormularioCuidado<E>) => {
-    dejar();
     const clave = claveFormulario(nombre, registro);
+    abierto = clave;
+    vigilados.get(clave)?.();
     // Whoever saved before it's back would save without it.
     const guardado = await conEspera(() => formularios.leer(clave));
     let escrito = guardado?.entradas;
@@ -176,11 +180,14 @@ export function conBorrador<E extends object>(nombre: string) {
     const seguir = alDisco(() => formularios.escribir(clave, escrito && { titulo, entradas: escrito }));
     const revisar = () => {
       const entradas = leer();
-      if (iguales(escrito, entradas)) return;
-      escrito = entradas;
-      seguir();
+      if (!iguales(escrito, entradas)) {
+        escrito = entradas;
+        seguir();
+      }
+      if (!entradas && clave !== abierto) dejar();
     };
-    dejar = alCambiarVistas(revisar);
+    const dejar = alCambiarVistas(revisar);
+    vigilados.set(clave, dejar);
     revisar();
     return {
       async soltar(): Promise<void> {

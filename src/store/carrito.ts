@@ -5,7 +5,7 @@ import type { FilaProducto } from '../products/modinv.vars.ts';
 import { deGuardado } from '../products/producto.reglas.ts';
 import { leerBloqueados } from '../products/vendibles.datos.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
@@ -101,7 +101,7 @@ async function soltar(una: Abierto): Promise<void> {
 export async function puedePerderse(): Promise<boolean> {
   const una = actual();
   if (!una?.estado.cambiado) return true;
-  if (!(await confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK'))) return false;
+  if (!(await dejarCambios())) return false;
   await soltar(una);
   return true;
 }

@@ -3,8 +3,8 @@ import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
 import { direccionDeposito, posicionDeposito } from '../entorno.ts';
 import { apertura } from '../shell/apertura.ts';
-import { borrador, conBorrador } from '../shell/borrador.ts';
-import { alerta, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { borrador } from '../shell/borrador.ts';
+import { alerta, dejarCambios, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -14,6 +14,8 @@ import type { Mapa } from '../shell/map/mapa.ts';
 import { modmapa } from '../shell/map/modmapa.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { cambiosDe, sinEnviar } from '../shell/record/edicion.reglas.ts';
+import { crearEdicion, enviarValores } from '../shell/record/edicion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
 import { abrirComprobantes, retomarFoto } from './comprobantes.ts';
@@ -30,6 +32,7 @@ import {
   ubicarParadas,
 } from './seguimiento.datos.ts';
 import {
+  type Direccion,
   type ParadaAbierta,
   type Ruta,
   vistaMapaRuta,
@@ -247,15 +250,15 @@ async function marker(): Promise<void> {
 
 const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
   vistaParada(una, {
-    atras: () => atras(una),
+    atras: () => edicion.salir(una),
     reintentar: () => cargar(una),
     edit: () => {
-      una.poner({ linea: una.estado.parada.linea });
+      una.poner({ editando: true });
       porId('clidir1')?.focus();
     },
     guardar: () => guardarDireccion(una),
     mapa: () => {
-      const { parada, linea = parada.linea } = una.estado;
+      const { parada, linea } = una.estado;
       const direccion = partesDireccion({ ...parada, linea }).join(',');
       modmapa.fn.geo_dir(`'${direccion}'`, parada.cliente, 'markers');
     },
@@ -264,39 +267,36 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
   }),
 );
 
-/** Whether the customer may have another address line than the one in its field. */
-const porGuardar = ({ parada, linea, incierta }: ParadaAbierta): boolean =>
-  linea !== undefined && (incierta || linea !== parada.linea);
+const cambiada = (estado: ParadaAbierta): boolean => 'linea' in cambiosDe<Direccion>(estado, ['linea']);
 
-/** An address that was typed doesn't go without a word. */
-async function atras(una: Abierta<ParadaAbierta>): Promise<boolean> {
-  if (porGuardar(una.estado) && !(await preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK')))
-    return false;
-  detalle.cerrar();
-  return true;
-}
+const edicion = crearEdicion(detalle, {
+  nombre: 'direccion',
+  formulario: ({ parada }) => ({
+    registro: parada.codigoCliente,
+    titulo: `Dirección de ${parada.cliente}`,
+  }),
+  cambios: (estado) => (cambiada(estado) ? { linea: estado.linea, editando: true } : {}),
+  pregunta: () => dejarCambios(),
+});
 
 /** Marks the open order as delivered, and leads on to the next one. */
 async function entregar(una: Abierta<ParadaAbierta>): Promise<void> {
   const pagina = ruta.actual();
-  if (!(await atras(una)) || !pagina) return;
+  if (!(await edicion.salir(una)) || !pagina) return;
   ponerEstado(pagina, una.estado.parada.numero, 'entregado');
   // Where the button was stands the choice of orders. The second tap of a hasty finger would end the route.
   await pagina.esperar(sleep(400));
 }
 
-const recuperarLinea = conBorrador<Pick<ParadaAbierta, 'linea' | 'incierta'>>('direccion');
-
 async function detalles(parada: Parada): Promise<void> {
-  const una = detalle.abrir({ parada, leido: false });
-  recuperarLinea({
-    registro: parada.codigoCliente,
-    titulo: `Dirección de ${parada.cliente}`,
-    leer() {
-      const { linea, incierta } = una.estado;
-      return una === detalle.actual() && porGuardar(una.estado) ? { linea, incierta } : undefined;
-    },
-    poner: (entradas) => una.poner(entradas),
+  const { linea } = parada;
+  const una = edicion.abrir({
+    parada,
+    leido: false,
+    linea,
+    editando: false,
+    guardado: { linea },
+    ...sinEnviar,
   });
   leerComprobantes(parada.numero)
     .then(({ length }) => una.poner({ comprobantes: length }))
@@ -315,14 +315,12 @@ async function cargar(una: Abierta<ParadaAbierta>): Promise<void> {
 
 /** The address stays open, with what was typed, until the server has it. */
 async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
-  const { parada, linea = parada.linea } = una.estado;
+  const { parada, linea } = una.estado;
   const { codigoCliente } = parada;
   const cambiar = async () => {
-    if (porGuardar(una.estado)) {
-      una.poner({ incierta: true });
-      if (!(await guardarLinea(codigoCliente, linea))) return false;
-    }
-    una.poner({ parada: { ...parada, linea }, linea: undefined, incierta: false });
+    const guardar = () => guardarLinea(codigoCliente, linea);
+    if (cambiada(una.estado) && !(await enviarValores<Direccion>(una, { linea }, guardar))) return false;
+    una.poner({ parada: { ...parada, linea }, editando: false });
     // All his orders go there.
     const pagina = ruta.actual();
     const conLinea = <P extends Parada>(otra: P): P =>

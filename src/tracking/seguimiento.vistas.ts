@@ -27,6 +27,7 @@ import { conmutador } from '../shell/list/listado.vistas.ts';
 import { filaConOpciones } from '../shell/list/opciones.ts';
 import { cifra, number_format } from '../shell/numeros.ts';
 import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import type { Editado } from '../shell/record/edicion.reglas.ts';
 import { campo } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato, mensajeLista } from '../shell/vistas.ts';
@@ -238,15 +239,18 @@ const fueraDeRuta = (una: Parada, a: AccionesRuta) => html`
   </div>
 `;
 
-export interface ParadaAbierta {
+/** What can be changed of a stop's customer. */
+export interface Direccion {
+  linea: string;
+}
+
+export interface ParadaAbierta extends Direccion, Editado<Direccion> {
   parada: Parada;
   lineas?: LineaPedido[];
   leido: boolean;
   telefono?: string;
-  /** What is typed for the address line, while it's changed. */
-  linea?: string | undefined;
-  /** An address line was sent, and nobody knows whether the customer has it. */
-  incierta?: boolean;
+  /** The address line can be typed. */
+  editando: boolean;
   comprobantes?: number;
 }
 
@@ -301,15 +305,14 @@ export const vistaParada = (una: Abierta<ParadaAbierta>, a: AccionesParada): Tem
 };
 
 const direccion = (una: Abierta<ParadaAbierta>, a: AccionesParada) => {
-  const { linea, parada } = una.estado;
-  const editando = linea !== undefined;
+  const { linea, editando } = una.estado;
   return html`
     <div class="direccion-parada">
       ${campo({
         id: 'clidir1',
         etiqueta: 'Dirección',
         forma: 'parrafo',
-        valor: linea ?? parada.linea,
+        valor: linea,
         bloqueado: !editando,
         escribir: (nueva) => una.poner({ linea: nueva }),
       })}

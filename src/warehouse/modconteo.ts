@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
 import { contarEn } from '../shell/lector.ts';
@@ -117,9 +117,7 @@ async function tabs(una: Abierta<Abierto>, pestana: number): Promise<void> {
 /** What was counted is lost only when the user says so. */
 async function puedePerderse(): Promise<boolean> {
   const una = detalle.actual()?.estado;
-  return (
-    !(una?.cambiado || una?.porContar.length) || confirmar('Sus cambios se borrarán. ¿Está seguro?', 'OK')
-  );
+  return !(una?.cambiado || una?.porContar.length) || dejarCambios();
 }
 
 /** What was counted outlives the app and the session that it was counted in. */

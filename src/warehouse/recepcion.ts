@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
@@ -309,7 +309,7 @@ const cabeceraRecepcion = (uno: Recepcion): CabeceraRecepcion => ({
 /** What was counted or typed is lost only when the user says so. */
 const puedePerderse = async (): Promise<boolean> => {
   const una = vista.actual();
-  return !una || !hayCambios(una.estado) || preguntar('Sus cambios se borrarán. ¿Está seguro?', 'OK');
+  return !una || !hayCambios(una.estado) || dejarCambios();
 };
 
 /** What was counted outlives the app and the session that it was counted in. */

@@ -6,6 +6,7 @@ import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
 import type { ConfiguracionUbicacion } from '../../src/platform/puente.ts';
+import { cerrar } from '../../tests/app.ts';
 import { type ServidorLocal, servirApp } from '../estatico.ts';
 import { guionAparato } from './guion.ts';
 
@@ -55,7 +56,7 @@ beforeEach(async () => {
   await pagina.goto(`${app.direccion}/uno.html`);
 });
 
-afterEach(() => contexto.close());
+afterEach(() => cerrar(contexto));
 
 const configuracion = (direccion: string): ConfiguracionUbicacion => ({
   permiso: 'siempre',
@@ -195,7 +196,7 @@ test('the known server is there at the first start; later the list is the userâ€
     await contexto.addInitScript({ content: await guionAparato({}, { ...demo, ip_kiv }) });
     await pagina.reload();
     const lista = await pagina.evaluate(() => localStorage.getItem('servidores'));
-    await contexto.close();
+    await cerrar(contexto);
     return JSON.parse(lista ?? 'null');
   };
   const nueva = 'http://127.0.0.1:2222';

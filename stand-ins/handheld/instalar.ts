@@ -40,6 +40,8 @@ export function instalar(opciones: Partial<Opciones> = {}, servidor?: ServidorCo
   window.puente = crearPuente(aparato, pagina);
   aparato.avisarCambio();
 
+  // A device of the page's own goes with it.
+  if (!enMarco) return;
   window.addEventListener('pagehide', () => {
     aparato.removeEventListener('red', cambioDeRed);
     if (aparato.pagina === pagina) aparato.pagina = undefined;

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Browser, type BrowserContext, chromium, type FrameLocator, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, test } from 'vitest';
+import { cerrar } from '../../tests/app.ts';
 import { type ServidorLocal, servirApp } from '../estatico.ts';
 import { iniciarKiv3 } from '../kiv3/servidor.ts';
 import { construirMarco, guionAparato } from './guion.ts';
@@ -49,7 +50,7 @@ beforeEach(async () => {
   app = pagina.frameLocator('iframe[title=Aplicación]');
 });
 
-afterEach(() => contexto.close());
+afterEach(() => cerrar(contexto));
 
 const boton = (name: string | RegExp) =>
   pagina.getByRole('button', { name, exact: typeof name === 'string' });

@@ -124,6 +124,10 @@ export async function confirmar(
   return respuesta === 'si';
 }
 
+/** Asks whether what was entered may go, before its form is left. `perdida` says what would be wrong then. */
+export const dejarCambios = (perdida = 'Sus cambios se borrarán.'): Promise<boolean> =>
+  confirmar(`${perdida} ¿Está seguro?`, 'OK');
+
 /**
  * Lets the user pick one of several actions; the result is its place in the list, or nothing. `actual` is the place
  * of the one that is in force.

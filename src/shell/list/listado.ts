@@ -125,6 +125,7 @@ export class Listado<F extends object> {
   readonly #opciones: OpcionesListado<F>;
   readonly #dibujo = apertura();
   readonly #carga = apertura();
+  #fuente: Fuente<F> | undefined;
   #terminado: Promise<void> = Promise.resolve();
   #numero: number | undefined;
   #condicion: ((fila: F) => boolean) | undefined;
@@ -252,6 +253,7 @@ export class Listado<F extends object> {
     // A phone's keyboard would cover the rows.
     this.buscador.blur();
     this.#despertarFotos();
+    this.#fuente = fuente;
     const vigente = this.#carga.abrir();
     let filas: F[] | undefined;
     try {
@@ -261,10 +263,21 @@ export class Listado<F extends object> {
       if (vigente()) this.filas = undefined;
     }
     if (!vigente()) return undefined;
-    const { nombre, ordenadas } = this.#opciones;
-    if (filas) this.poner(nombre && !ordenadas ? ordenarPorNombre(filas, nombre) : filas);
+    if (filas) this.poner(this.#enOrden(filas));
     else if (!this.filas?.length) this.mensaje('No se pudo cargar', () => this.cargar(fuente));
     return filas && this.filas;
+  }
+
+  /** Loads anew what was asked for last, while its user looks at one of the records. Without an answer the rows stay. */
+  async releer(): Promise<void> {
+    const vigente = this.#carga.abrir();
+    const filas = await this.#fuente?.();
+    if (filas && vigente()) this.poner(this.#enOrden(filas));
+  }
+
+  #enOrden(filas: F[]): F[] {
+    const { nombre, ordenadas } = this.#opciones;
+    return nombre && !ordenadas ? ordenarPorNombre(filas, nombre) : filas;
   }
 
   /** Takes rows that a caller has, in his order, and draws them. */
@@ -312,6 +325,7 @@ export class Listado<F extends object> {
   /** Starts afresh for another caller: nothing of the last one can come back. */
   vaciar(): void {
     this.#carga.cerrar();
+    this.#fuente = undefined;
     this.filas = undefined;
     this.buscador.value = '';
     this.#invitar();
