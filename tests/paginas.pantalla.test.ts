@@ -180,9 +180,12 @@ const averiasDe = (esSentencia: boolean) =>
 const avisado =
   /no se pud|fuera de línea|actualice|no pudo|no respond|no entreg|error|verifica|no hay conexión|inténtalo|intente/i;
 
+/** `PAGINA=pedidos` tries that page alone. */
+const elegida = process.env.PAGINA;
+
 test('every page tells its user what it could not read, and lets him go on', async () => {
   const fallos: string[] = [];
-  const direcciones = Object.keys(paginas);
+  const direcciones = elegida ? [elegida] : Object.keys(paginas);
   const probados = new Set<string>();
   async function probar(app: App): Promise<void> {
     for (let direccion = direcciones.shift(); direccion; direccion = direcciones.shift()) {
