@@ -56,7 +56,10 @@ const formulario = ({ codigo, guardado }: Edicion) => ({
 const edicion = crearEdicion(editor, {
   nombre: 'activo',
   formulario,
-  cambios: ({ nueva, ...estado }) => ({ ...cambiosDe(estado, nombresCampos), ...(nueva && { nueva }) }),
+  cambios: ({ nueva, fotoEnviada, ...estado }) => ({
+    ...cambiosDe(estado, nombresCampos),
+    ...(nueva && { nueva, fotoEnviada }),
+  }),
   refrescar({ codigo }) {
     activos_edit.releer();
     activos_edit.detalles(codigo);

@@ -120,9 +120,9 @@ const edicion = crearEdicion(editor, {
   nombre: 'cliente',
   formulario,
   cambios(estado) {
-    const { nueva } = estado;
+    const { nueva, fotoEnviada } = estado;
     const escrito = sinGuardar(estado);
-    return nueva || Object.keys(escrito).length ? { escrito, nueva } : {};
+    return nueva || Object.keys(escrito).length ? { escrito, nueva, fotoEnviada } : {};
   },
   refrescar({ codigo }) {
     lista.fn.releer();

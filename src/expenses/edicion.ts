@@ -1,6 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { vistaDetalle } from '../shell/record/detalle.ts';
+import type { Enviado } from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, type FormaEdicion } from '../shell/record/edicion.ts';
 import { barraEnviar, type ConFaltas } from '../shell/record/formulario.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
@@ -10,7 +11,7 @@ import { leerAnexos } from './detalle.ts';
 import { type Anexo, anexos } from './registros.vistas.ts';
 
 /** An open editor of a stored record. */
-export interface Edicion extends ConFaltas {
+export interface Edicion extends ConFaltas, Enviado {
   /** The key of every write. */
   codigo: string;
   titulo: string;
@@ -18,7 +19,6 @@ export interface Edicion extends ConFaltas {
   anexos: Anexo[] | undefined;
   /** The small pictures were asked for, and have come or won't. */
   anexosLeidos: boolean;
-  enviado: boolean;
 }
 
 export interface DescripcionEditor<E extends Edicion> {

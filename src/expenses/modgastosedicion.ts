@@ -140,14 +140,18 @@ const editor = crearEditor<EdicionGasto>({
   ],
   anexo: ({ codigo, gasto }) => [codigo, importe(gasto.valor)],
   valida: (una) => {
-    const { valor, categoria, tipo, gasto, guardado } = una.estado;
+    const { valor, categoria, tipo, gasto } = una.estado;
+    const cambios = cambiosDe<Valores>(una.estado, campos);
     return exigir(una, {
       categoria: categoria || !gasto.categoria,
       tipo: tipo || !gasto.tipo,
-      valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)),
+      valor: !('valor' in cambios) || !Number.isNaN(leerImporte(valor)),
     });
   },
-  cambios: ({ nueva, ...estado }) => ({ ...cambiosDe<Valores>(estado, campos), ...(nueva && { nueva }) }),
+  cambios: ({ nueva, fotoEnviada, ...estado }) => ({
+    ...cambiosDe<Valores>(estado, campos),
+    ...(nueva && { nueva, fotoEnviada }),
+  }),
   async alAbrir(una) {
     const nueva = await reciboInterrumpido(formularioDe(una.estado));
     if (nueva) una.poner({ nueva });

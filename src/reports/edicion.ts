@@ -73,7 +73,7 @@ const guardarTotal =
     return true;
   };
 
-const camposCambiados = (estado: EdicionRegistro): Partial<Campos> =>
+export const camposCambiados = (estado: EdicionRegistro): Partial<Campos> =>
   cambiosDe<Campos>(estado, ['comentario', 'valor']);
 
 const guardarCampos = (una: Editor, cambios: Partial<Campos>): Promise<boolean> =>

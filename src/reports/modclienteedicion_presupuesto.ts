@@ -8,7 +8,13 @@ import { editable } from '../shell/record/editable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import { crearEditorRegistro, type EdicionRegistro, edicionDe, paginaInformacion } from './edicion.ts';
+import {
+  camposCambiados,
+  crearEditorRegistro,
+  type EdicionRegistro,
+  edicionDe,
+  paginaInformacion,
+} from './edicion.ts';
 import type { DatosPresupuesto } from './modpresu.ts';
 import type { Linea } from './registros.datos.ts';
 import { lineasPlaneadas } from './registros.vistas.ts';
@@ -46,8 +52,8 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>({
   },
   conTotal: false,
   valida: (una) => {
-    const { valor, guardado } = una.estado;
-    return exigir(una, { valor: valor === guardado.valor || !Number.isNaN(leerImporte(valor)) });
+    const cambios = camposCambiados(una.estado);
+    return exigir(una, { valor: !('valor' in cambios) || !Number.isNaN(leerImporte(una.estado.valor)) });
   },
 });
 

@@ -1,15 +1,19 @@
-/** What the form of a stored record knows of its server, beside the values, which stand in its state by their names. */
-export interface Editado<V extends object> {
-  /** What the server has, as far as this form knows. */
-  guardado: V;
-  /** Were sent without a clear answer: the server may have what left, or what it had before. */
-  inciertos: readonly (keyof V)[];
+/** What was sent from the form of a stored record. */
+export interface Enviado {
+  /** Names of values that left without a clear answer: the server may have them, or what it had before. */
+  inciertos: readonly string[];
   /** Something was sent, whatever came of it: what is shown below may be old. */
   enviado: boolean;
 }
 
+/** What such a form knows of its server, beside the values, which stand in its state by their names. */
+export interface Editado<V extends object> extends Enviado {
+  /** What the server has, as far as this form knows. */
+  guardado: V;
+}
+
 /** How such a form begins. */
-export const sinEnviar = { inciertos: [], enviado: false };
+export const sinEnviar: Enviado = { inciertos: [], enviado: false };
 
 /** Values of the state without what else it holds. */
 export const valoresDe = <V extends object>(estado: V, nombres: readonly (keyof V)[]): V =>
@@ -18,7 +22,7 @@ export const valoresDe = <V extends object>(estado: V, nombres: readonly (keyof 
 /** The values that a save has to write: those that the server lacks, or may lack. */
 export const cambiosDe = <V extends object>(
   estado: V & Editado<V>,
-  nombres: readonly (keyof V)[],
+  nombres: readonly (keyof V & string)[],
 ): Partial<V> =>
   valoresDe<Partial<V>>(
     estado,

@@ -1,6 +1,12 @@
 import { conBorrador } from '../borrador.ts';
 import type { Abierta, Vista } from '../vista.ts';
-import { type Editado, type FotoEditada, fotoPorEnviar, sinFotoNueva } from './edicion.reglas.ts';
+import {
+  type Editado,
+  type Enviado,
+  type FotoEditada,
+  fotoPorEnviar,
+  sinFotoNueva,
+} from './edicion.reglas.ts';
 import { type ConFaltas, ligado } from './formulario.ts';
 import type { ParaFormulario } from './fotos.ts';
 
@@ -20,7 +26,7 @@ export async function enviarValores<V extends object>(
   escribir: () => Promise<boolean>,
 ): Promise<boolean> {
   const otros = una.estado.inciertos.filter((nombre) => !(nombre in valores));
-  una.poner({ inciertos: [...otros, ...(Object.keys(valores) as (keyof V)[])], enviado: true });
+  una.poner({ inciertos: [...otros, ...Object.keys(valores)], enviado: true });
   const hecho = await escribir();
   if (hecho) una.poner({ guardado: { ...una.estado.guardado, ...valores }, inciertos: otros });
   return hecho;
@@ -57,12 +63,17 @@ export interface FormaEdicion<E extends object> {
  * The form of a stored record. Only what was changed is kept on disk, so what others store meanwhile stays. However it's
  * left, what lies below is brought up to date.
  */
-export function crearEdicion<E extends { enviado: boolean }>(
+export function crearEdicion<E extends Enviado>(
   vista: Vista<E>,
   { nombre, formulario, cambios, pregunta, refrescar, alAbrir }: FormaEdicion<E>,
 ) {
   const recuperar = conBorrador<Partial<E>>(nombre);
   const hayCambios = (estado: E) => Object.keys(cambios(estado)).length > 0;
+  /** What may still be on its way has to be sent again also by a user who then wants the old value back. */
+  const borrador = (estado: E) => ({
+    ...cambios(estado),
+    ...(estado.inciertos.length && { inciertos: estado.inciertos }),
+  });
 
   /** Leaves the form, which has nothing more to store. */
   function cerrar({ estado }: Abierta<E>): void {
@@ -77,7 +88,7 @@ export function crearEdicion<E extends { enviado: boolean }>(
       const una = vista.abrir(inicial);
       recuperar({
         ...formulario(inicial),
-        leer: () => (una === vista.actual() && hayCambios(una.estado) ? cambios(una.estado) : undefined),
+        leer: () => (una === vista.actual() && hayCambios(una.estado) ? borrador(una.estado) : undefined),
         poner: una.poner,
       }).then(() => alAbrir?.(una));
       return una;
