@@ -97,13 +97,13 @@ export async function reabrir(
 }
 
 /** The device ends the app behind its open camera, and has the picture that was taken there when the app is back. */
-export async function reabrirConFoto(pagina: Page): Promise<Page> {
+export async function reabrirConFoto(pagina: Page, en = pagina.url()): Promise<Page> {
   await pagina.waitForFunction(() => window.aparato.camara);
   await pagina.context().addInitScript(() => {
     const foto = document.createElement('canvas').toDataURL().replace(/^.*,/, '');
     if (window.puente?.camara) window.puente.camara.pendiente = async () => foto;
   });
-  return reabrir(pagina);
+  return reabrir(pagina, { en });
 }
 
 /** Has the device take half a second longer for all that the page writes. */

@@ -1,3 +1,4 @@
+import { cajon } from './cajon.ts';
 import { puente } from './puente.ts';
 
 /** Without a camera of its own the device lets the user choose a file; a phone's browser offers its camera there. */
@@ -8,15 +9,34 @@ export const hayEscaner = puente?.camara?.escanear !== undefined;
 
 export type OrigenFoto = 'camara' | 'galeria' | 'escaner';
 
-/** A picture as base64 text, or nothing when the user gave up. */
-export async function tomarFoto(origen: OrigenFoto): Promise<string | undefined> {
-  if (puente?.camara) return origen === 'escaner' ? puente.camara.escanear?.() : puente.camara.tomar(origen);
-  const archivo = await elegirArchivo('image/*');
-  return archivo && (await comoDireccion(archivo)).replace(/^[^,]*,/, '');
+const notas = cajon('camara');
+
+/** What the open camera is for, or the last one that the app didn't outlive. */
+const destino = {
+  leer: () => notas<string | undefined>('readonly', (lugar) => lugar.get('destino')).catch(() => undefined),
+  escribir: (para?: string) =>
+    notas('readwrite', (lugar) => lugar.put(para, 'destino')).catch((error) => console.warn('foto:', error)),
+};
+
+/** A picture as base64 text, or nothing when the user gave up. `para` names what it is for. */
+export async function tomarFoto(origen: OrigenFoto, para: string): Promise<string | undefined> {
+  const { camara } = puente ?? {};
+  if (!camara) {
+    const archivo = await elegirArchivo('image/*');
+    return archivo && (await comoDireccion(archivo)).replace(/^[^,]*,/, '');
+  }
+  const anterior = await destino.leer();
+  await destino.escribir(para);
+  try {
+    return await (origen === 'escaner' ? camara.escanear?.() : camara.tomar(origen));
+  } finally {
+    await destino.escribir(anterior);
+  }
 }
 
-/** The picture of a camera that the app didn't outlive, if the device still has it. */
-export const fotoPendiente = async (): Promise<string | undefined> => puente?.camara?.pendiente?.();
+/** The picture of a camera that the app didn't outlive, if the device still has it and it's for that. */
+export const fotoPendiente = async (para: string): Promise<string | undefined> =>
+  (await destino.leer()) === para ? puente?.camara?.pendiente?.() : undefined;
 
 /** Lets the user choose a file of the device, of any type unless some are given. */
 export function elegirArchivo(tipos = ''): Promise<File | undefined> {

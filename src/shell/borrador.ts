@@ -71,6 +71,8 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
   return {
     guardar: (valor: T): Promise<void> => escribir(dueno(), valor),
 
+    leer: (): Promise<T | undefined> => leer(dueno()),
+
     hay: async (): Promise<boolean> => (await leer(dueno())) !== undefined,
 
     /** Takes it out again, if there is any. */
@@ -204,14 +206,10 @@ export function conBorrador<E extends object>(nombre: string) {
 export function enMarcha(nombre: string, registro: string) {
   const clave = claveFormulario(nombre, registro);
   return {
+    clave,
     anotar: (titulo: string): Promise<void> => formularios.escribir(clave, { titulo, entradas: {} }),
-
-    /** Ends it. True when it was noted. */
-    async terminar(): Promise<boolean> {
-      const anotado = await formularios.leer(clave);
-      if (anotado) await formularios.escribir(clave);
-      return anotado !== undefined;
-    },
+    sigue: async (): Promise<boolean> => (await formularios.leer(clave)) !== undefined,
+    terminar: (): Promise<void> => formularios.escribir(clave),
   };
 }
 

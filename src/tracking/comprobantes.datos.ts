@@ -18,6 +18,9 @@ export interface Comprobante {
 const prefijo = (pedido: number) =>
   nombreSeguro(`${direccionServidor()}~${sesion.leer('id_emp_kiv')}~${pedido}~`);
 
+/** What the files of a slot begin with. */
+export const inicioDe = (pedido: number, ranura: string): string => `${prefijo(pedido)}${ranura}~`;
+
 const tomado = (archivo: string): number => Number(/~(\d+)\.png$/.exec(archivo)?.[1]);
 
 /** An order's proofs, one for each slot. Where a newer one was taken and the old one is still there, the newer counts. */
@@ -34,12 +37,12 @@ export async function leerComprobantes(pedido: number): Promise<Comprobante[]> {
 /** Keeps a proof. The one that it replaces goes only once the new one is written. */
 export async function guardarComprobante(pedido: number, ranura: string, imagen: Blob): Promise<void> {
   const anteriores = await archivosDe(pedido, ranura);
-  await lugar.escribir(`${prefijo(pedido)}${ranura}~${Date.now()}.png`, imagen);
+  await lugar.escribir(`${inicioDe(pedido, ranura)}${Date.now()}.png`, imagen);
   await Promise.all(anteriores.map(lugar.borrar));
 }
 
 const archivosDe = async (pedido: number, ranura: string): Promise<string[]> =>
-  (await lugar.listar()).filter((archivo) => archivo.startsWith(`${prefijo(pedido)}${ranura}~`));
+  (await lugar.listar()).filter((archivo) => archivo.startsWith(inicioDe(pedido, ranura)));
 
 export async function borrarComprobante(pedido: number, ranura: string): Promise<void> {
   await Promise.all((await archivosDe(pedido, ranura)).map(lugar.borrar));

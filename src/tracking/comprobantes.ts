@@ -14,6 +14,7 @@ import {
   borrarComprobante,
   type Comprobante,
   guardarComprobante,
+  inicioDe,
   leerComprobantes,
   leerImagen,
   verComprobante,
@@ -124,7 +125,7 @@ async function add_opt_fotos_adjuntas(una: Abierto, ranura: Ranura, lleno: Lleno
 }
 
 /** The slot that a camera is open for. The device may end the app behind it. */
-const enCamara = borrador<{ pedido: number; nombre: string }>('comprobante-en-camara');
+const enCamara = borrador<{ pedido: number; nombre: string }>('comprobante-en-camara', 'id_emp_kiv');
 
 const escribir = async (pedido: number, nombre: string, imagen: string) =>
   guardarComprobante(pedido, nombre, await (await fetch(imagen)).blob());
@@ -136,28 +137,31 @@ async function capturar(una: Abierto, { nombre, elegir }: Ranura): Promise<void>
   const origen = await elegir();
   if (!origen) return;
   await enCamara.guardar({ pedido, nombre });
-  const imagen = await tomarFoto(origen).catch((error) => console.info('foto:', error));
+  const imagen = await tomarFoto(origen, inicioDe(pedido, nombre)).catch((error) =>
+    console.info('foto:', error),
+  );
   if (imagen) await guardar(direccionFoto(imagen));
   await enCamara.tomar();
 }
 
 /** Keeps the picture of a camera that the app didn't outlive, or says that it has to be taken again. */
 export async function retomarFoto(): Promise<void> {
-  const esperada = await enCamara.tomar();
+  const esperada = await enCamara.leer();
   if (!esperada) return;
   const { pedido, nombre } = esperada;
-  const imagen = await fotoPendiente().catch((error) => console.info('foto:', error));
+  const imagen = await fotoPendiente(inicioDe(pedido, nombre)).catch((error) => console.info('foto:', error));
   try {
     if (imagen) await escribir(pedido, nombre, direccionFoto(imagen));
+    await alerta(
+      imagen
+        ? `La foto del pedido # ${pedido} se guardó entre sus comprobantes.`
+        : `El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto para el pedido # ${pedido}, tómala otra vez.`,
+    );
   } catch (error) {
     console.warn('comprobantes:', error);
-    return alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
+    await alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
   }
-  await alerta(
-    imagen
-      ? `La foto del pedido # ${pedido} se guardó entre sus comprobantes.`
-      : `El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto para el pedido # ${pedido}, tómala otra vez.`,
-  );
+  await enCamara.tomar();
 }
 
 /** A slot shows what is on the device, so a picture that wasn't written never looks like a proof. */

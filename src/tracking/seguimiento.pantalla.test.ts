@@ -1,8 +1,9 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { reabrir, usarApp } from '../../tests/app.ts';
+import { reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { boton, listo, tocar } from '../../tests/manos.ts';
+import { escrituras } from '../../tests/escrituras.ts';
+import { boton, dice, listo, tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -61,6 +62,13 @@ async function abrirComprobantes(pagina: Page, parada: number): Promise<void> {
   await tocar(pagina, 'OK');
   await pagina.locator('#v_comprobantes').waitFor();
   await listo(pagina);
+}
+
+async function fotografiar(pagina: Page, ranura = 'Foto 1'): Promise<void> {
+  await abrirComprobantes(pagina, 0);
+  await tocar(pagina, ranura);
+  await tocar(pagina, 'Tomar Fotografía');
+  await pagina.waitForFunction(() => window.aparato.camara);
 }
 
 const firmas = (pagina: Page) => pagina.locator('#foto_firma1_delete');
@@ -125,10 +133,7 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
   pagina = await cargada(await reabrir(pagina));
   expect(await pagina.getByRole('dialog').count(), 'no camera was open').toBe(0);
   const tomar = async () => {
-    await abrirComprobantes(pagina, 0);
-    await tocar(pagina, 'Foto 1');
-    await tocar(pagina, 'Tomar Fotografía');
-    await pagina.waitForFunction(() => window.aparato.camara);
+    await fotografiar(pagina);
     pagina = await reabrir(pagina);
   };
   await tomar();
@@ -143,6 +148,58 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
   await tocar(pagina, 'Ok');
   await abrirComprobantes(pagina, 0);
   await pagina.locator('#foto_galery1_delete').waitFor();
+});
+
+test('what the device hands over belongs to the last camera that it ended the app behind', async () => {
+  const { pagina: direccion, abrir } = escrituras['archivo de oportunidad'] as (typeof escrituras)[string];
+  let pagina = await abrirRuta();
+  const ruta = pagina.url();
+  const oportunidades = ruta.replace('segui_rutas', direccion);
+  const fotografiarPapel = async () => {
+    await abrir?.(pagina);
+    await tocar(pagina, 'Tomar foto');
+    await tocar(pagina, 'Tomar fotografía');
+    await pagina.waitForFunction(() => window.aparato.camara);
+  };
+  // The other camera didn't end the app.
+  await fotografiar(pagina);
+  pagina = await reabrirConFoto(pagina, oportunidades);
+  await fotografiarPapel();
+  await pagina.evaluate(() => window.puente?.camara?.cerrar?.());
+  await pagina.goto(ruta);
+  await pagina.getByText('se guardó entre sus comprobantes').waitFor();
+  await tocar(pagina, 'Ok');
+
+  await cargada(pagina);
+  await fotografiar(pagina, 'Foto 2');
+  pagina = await reabrir(pagina, { en: oportunidades });
+  await fotografiarPapel();
+  pagina = await reabrir(pagina, { en: ruta });
+  await pagina.getByText('tómala otra vez').waitFor();
+  // Who hasn't read it yet is told again.
+  pagina = await reabrir(pagina);
+  await pagina.getByText('tómala otra vez').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.goto(oportunidades);
+  await tocar(pagina, 'Entendido');
+  await abrir?.(pagina);
+  await pagina.locator('.adjuntado.imagen img').waitFor();
+});
+
+test("a delivery's picture waits until its user is back in the company of the order", async () => {
+  let pagina = await abrirRuta();
+  const ruta = pagina.url();
+  await fotografiar(pagina);
+  pagina = await reabrirConFoto(pagina, ruta.replace('segui_rutas', 'vista.muestra'));
+  for (const empresa of ['02', '01']) {
+    app.kiv3.sesiones.clear();
+    await pagina.goto(ruta.replace('segui_rutas', 'index'));
+    await entrar(pagina, 'demo', empresa);
+    await pagina.goto(ruta);
+    await dice(pagina, /Sin registros|Fuera de la ruta/);
+    await listo(pagina);
+  }
+  await dice(pagina, 'se guardó entre sus comprobantes');
 });
 
 test("a customer's address stays open until the server has it, and shows at once in his order", async () => {

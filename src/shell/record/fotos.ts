@@ -30,17 +30,19 @@ interface OpcionesFoto {
 const enCamara = (para?: ParaFormulario) => enMarcha('en-camara', para?.registro ?? '');
 
 /**
- * The picture of a camera that the app didn't outlive, for the form that it was opened from. Where the device has lost
+ * The picture of a camera that the app didn't outlive, for the form that it was opened from. Where the device has none for
  * it, the user is told to take it again.
  */
 export async function fotoInterrumpida({ para, camara }: OpcionesFoto = {}): Promise<string | undefined> {
-  if (!(await enCamara(para).terminar())) return undefined;
-  const foto = await fotoPendiente().catch((error) => void console.info('foto:', error));
-  if (foto) return conEspera(() => ajustar(foto, camara));
-  await alerta(
-    'El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto, tómala otra vez.',
-  );
-  return undefined;
+  const abierta = enCamara(para);
+  if (!(await abierta.sigue())) return undefined;
+  const foto = await fotoPendiente(abierta.clave).catch((error) => void console.info('foto:', error));
+  if (!foto)
+    await alerta(
+      'El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto, tómala otra vez.',
+    );
+  await abierta.terminar();
+  return foto && conEspera(() => ajustar(foto, camara));
 }
 
 /** Lets the user take or choose a picture. The result is base64 text, or nothing when there is none. */
@@ -55,7 +57,7 @@ export async function elegirFoto({
   try {
     const abierta = enCamara(para);
     if (hayCamara) await abierta.anotar(para?.titulo ?? '');
-    const foto = await tomarFoto(origen).finally(abierta.terminar);
+    const foto = await tomarFoto(origen, abierta.clave).finally(abierta.terminar);
     // A large picture takes a moment, in which nobody may send the form without it.
     return foto && (await conEspera(() => ajustar(foto, origen === 'escaner' ? undefined : caben[origen])));
   } catch (error) {
