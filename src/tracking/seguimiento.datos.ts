@@ -26,13 +26,19 @@ export function anotarEstado(pedido: number, status: Estado): void {
   guardarSesion();
 }
 
+/** An order whose place has yet to be found. */
+export const sinUbicar = <P extends Entrega>(pedido: P) => ({
+  ...pedido,
+  location: undefined,
+  direccion: partesDireccion(pedido).filter(Boolean).join(', '),
+});
+
 async function leer(seleccion: Sentencia): Promise<Parada[] | undefined> {
   const pedidos = await leerTabla(columnas, sentencia`${seleccion} ORDER BY CONTRATO_ID`);
   const estados = estadosDeHoy();
   return pedidos?.map((pedido) => ({
-    ...pedido,
+    ...sinUbicar(pedido),
     status: estados[claveEstado(pedido.numero)] ?? 'entregar',
-    direccion: partesDireccion(pedido).filter(Boolean).join(', '),
   }));
 }
 

@@ -235,6 +235,23 @@ test("a customer's address stays open until the server has it, and shows at once
     "Calle O'Higgins 5",
   ]);
   expect(filas).toHaveLength(1);
+
+  // The way leads there, too.
+  await tocar(pagina, 'Volver');
+  await pagina
+    .getByText(/^Calle O'Higgins 5, .*México$/)
+    .first()
+    .waitFor();
+  await abrirParada();
+  const buscada = pagina.waitForResponse(/geocode.*Higgins/);
+  await tocar(pagina, 'Mapa');
+  const { results } = await (await buscada).json();
+  await tocar(pagina, 'Ruta');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Navegador lanzado con éxito').waitFor();
+  const { lat, lng } = results[0].geometry.location;
+  const viaje = await pagina.evaluate(() => window.aparato.estado.navegacion);
+  expect(viaje?.destinos).toContain(`${lat},${lng}`);
 });
 
 test('a route that could not be had is asked for again with its map', async () => {
@@ -317,6 +334,22 @@ test('the run is still there when the app begins anew without a signal', async (
   await pagina.getByText('Todos', { exact: true }).last().tap();
   await tocar(pagina, 'Ok');
   expect(await pagina.getByRole('radio', { name: 'Hoja impresa' }).isChecked()).toBe(true);
+});
+
+test('an order that was delivered from a search is so when the app begins anew without a signal', async () => {
+  let pagina = await abrirRuta();
+  await pagina.tap('#wizard');
+  const total = await entregas(pagina).count();
+  const numero = (await entregas(pagina).nth(1).locator('dd').first().textContent()) ?? '';
+  await pagina.fill('#modconteo_bus', numero);
+  await pagina.press('#modconteo_bus', 'Enter');
+  await listo(pagina);
+  await cambiarEstado(pagina, pagina.locator('.parada').first(), 'Entregado');
+  app.kiv3.averias.push({ en: /CLNT_Pedidos_Principal/, falla: 'error 500', veces: 1 });
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Ok');
+  await pagina.locator('.parada', { hasText: 'Entregado' }).getByText(numero).waitFor();
+  expect(await entregas(pagina).count()).toBe(total - 1);
 });
 
 test('a hasty finger marks one order as delivered, and the route goes on', async () => {

@@ -29,6 +29,7 @@ import {
   guardarLinea,
   leerParadas,
   type Parada,
+  sinUbicar,
   ubicarParadas,
 } from './seguimiento.datos.ts';
 import {
@@ -95,7 +96,21 @@ async function recuperar(una: Abierta<Ruta>): Promise<void> {
   const antes = una.estado.paradas ? undefined : await guardada.tomar();
   if (antes?.dia !== jornada(new Date())) return una.poner({ fallo: true });
   una.poner({ ...antes.vista, deAntes: true });
-  await guardar(una);
+  seguir(una);
+}
+
+/** Changes orders of the run, also of the one on disk while others that were looked for are in sight. */
+async function cambiarParadas(una: Abierta<Ruta>, cambio: (parada: Parada) => Parada): Promise<void> {
+  const cambiada = (vista: Ruta): Ruta => ({ ...vista, paradas: vista.paradas?.map(cambio) });
+  una.poner(cambiada(una.estado));
+  const antes = una.estado.buscadas ? await guardada.leer() : undefined;
+  if (antes) await guardada.guardar({ ...antes, vista: cambiada(antes.vista) });
+}
+
+/** Brings up to date what is shown and kept of the run. The driver may have begun it. */
+function seguir(una: Abierta<Ruta>): void {
+  if (una.estado.entregas) ordenar(una);
+  else guardar(una);
 }
 
 const cargas = apertura();
@@ -106,14 +121,13 @@ function preparar(una: Abierta<Ruta>): void {
   const vigente = cargas.abrir();
   una.poner({ sinSaber: 0 });
   const buscar = async () => {
-    const { lugares, sinSaber } = await ubicarParadas(una.estado.paradas ?? []);
+    const faltan = una.estado.paradas?.filter(({ location }) => !location) ?? [];
+    const { lugares, sinSaber } = await ubicarParadas(faltan);
     if (!vigente()) return;
     const paradas = una.estado.paradas?.map((parada) => ({ ...parada, ...lugares.get(parada.numero) })) ?? [];
     una.poner({ paradas, sinSaber });
     await calculateAndDisplayRoute(una);
-    // The driver has begun meanwhile.
-    if (una.estado.entregas) ordenar(una);
-    else await guardar(una);
+    seguir(una);
   };
   preparada = buscar();
 }
@@ -192,9 +206,7 @@ async function cambiarStatus(una: Abierta<Ruta>, { numero }: Parada): Promise<vo
 /** Without a status the stop only leaves the route that is shown. */
 function ponerEstado(una: Abierta<Ruta>, numero: number, status: Estado): void {
   if (status) anotarEstado(numero, status);
-  una.poner({
-    paradas: una.estado.paradas?.map((otra) => (otra.numero === numero ? { ...otra, status } : otra)) ?? [],
-  });
+  cambiarParadas(una, (otra) => (otra.numero === numero ? { ...otra, status } : otra));
   ordenar(una);
 }
 
@@ -235,8 +247,10 @@ function dibujar(lienzo: Mapa, { tramos, linea }: Trazado, paradas: Parada[]): v
 
 /** Hands the route to the navigation app, if the driver wants to set out. */
 async function marker(): Promise<void> {
-  const { paradas = [], tramos = [] } = ruta.actual()?.estado ?? {};
-  const sinDireccion = paradas.filter((una) => una.status === 'entregar' && !una.linea.trim());
+  const una = ruta.actual();
+  if (!una) return;
+  const { paradas = [], tramos } = una.estado;
+  const sinDireccion = paradas.filter(({ status, linea }) => status === 'entregar' && !linea.trim());
   const respuesta = await dialogo(
     html`<p>¿Desea iniciar la ruta en GOOGLE MAPS?</p>
       ${tramos.length ? nothing : html`<p>No hay una ruta calculada: las paradas van en el orden de la lista.</p>`}
@@ -245,7 +259,8 @@ async function marker(): Promise<void> {
     'alerta',
     { mensaje: true },
   );
-  if (respuesta) await navigate(ubicar(paradas, tramos));
+  // A new address may have found its place meanwhile.
+  if (respuesta) await navigate(ubicar(una.estado.paradas ?? [], una.estado.tramos));
 }
 
 const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
@@ -317,18 +332,19 @@ async function cargar(una: Abierta<ParadaAbierta>): Promise<void> {
 async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
   const { parada, linea } = una.estado;
   const { codigoCliente } = parada;
+  if (!cambiada(una.estado)) return una.poner({ editando: false });
   const cambiar = async () => {
     const guardar = () => guardarLinea(codigoCliente, linea);
-    if (cambiada(una.estado) && !(await enviarValores<Direccion>(una, { linea }, guardar))) return false;
+    if (!(await enviarValores<Direccion>(una, { linea }, guardar))) return false;
     una.poner({ parada: { ...parada, linea }, editando: false });
-    // All his orders go there.
     const pagina = ruta.actual();
-    const conLinea = <P extends Parada>(otra: P): P =>
-      otra.codigoCliente === codigoCliente ? { ...otra, linea } : otra;
-    pagina?.poner({
-      paradas: (pagina.estado.paradas ?? []).map(conLinea),
-      entregas: pagina.estado.entregas?.map(conLinea),
-    });
+    if (!pagina) return true;
+    // All his orders go there.
+    cambiarParadas(pagina, (otra) =>
+      otra.codigoCliente === codigoCliente ? sinUbicar({ ...otra, linea }) : otra,
+    );
+    seguir(pagina);
+    preparar(pagina);
     return true;
   };
   await una.guardar(cambiar);
