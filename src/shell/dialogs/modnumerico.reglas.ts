@@ -22,9 +22,15 @@ function siguiente({ texto, intacto }: Pantalla, tecla: string, modo: string): s
   if (tecla === 'C') return '';
   if (tecla === 'Backspace') return intacto ? '' : texto.slice(0, -1);
   if (tecla === '+1' || tecla === '-1') return sumar(texto, Number(tecla));
-  if (tecla === '.') return modo === 'pedidos_sin_decimal' || texto.includes('.') ? texto : `${texto}.`;
-  const empieza = intacto || (['pedidos_sin_decimal', 'cont_fisico'].includes(modo) && leeCero(texto));
-  return empieza ? tecla : texto + tecla;
+  const cuenta = modo === 'cont_fisico';
+  const conPunto = texto.includes('.');
+  if (tecla === '.') {
+    // What is counted may be less than one.
+    if (cuenta && intacto && (conPunto || leeCero(texto))) return '0.';
+    return modo === 'pedidos_sin_decimal' || conPunto ? texto : `${texto}.`;
+  }
+  const empieza = leeCero(texto) && (modo === 'pedidos_sin_decimal' || (cuenta && !conPunto));
+  return intacto || empieza ? tecla : texto + tecla;
 }
 
 /** Adds without leaving more decimals than were typed: 4.35 and one less make 3.35, not 3.3499999999999996. */

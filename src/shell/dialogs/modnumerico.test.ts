@@ -7,8 +7,9 @@ const teclear = (inicio: string, teclas: string, modo: string, intacto = false) 
 
 test.each([
   ['cont_fisico', '0', '5 2', '52'],
-  ['cont_fisico', '0', '. 5', '5'],
+  ['cont_fisico', '0', '. 0 5', '0.05'],
   ['cont_fisico', '0', 'C . 5', '.5'],
+  ['cont_fisico', '0', 'C . 0 5', '.05'],
   ['pedidos_sin_decimal', '0.00', '7 . 1', '71'],
   ['pedidos_sin_decimal', '10', '0', '100'],
   ['pedidos', '12', '3 . . 5', '123.5'],
@@ -24,13 +25,18 @@ test.each([
 });
 
 test.each([
-  ['1', '1 0', '10'],
-  ['12.50', '. 3', '3'],
-  ['1', '. 5', '1.5'],
-  ['2', '+1 5', '35'],
-  ['120', 'Backspace 7', '7'],
-])('an untouched %s and the keys %s give %s', (inicio, teclas, resultado) => {
-  expect(teclear(inicio, teclas, '', true)).toBe(resultado);
+  ['', '1', '1 0', '10'],
+  ['', '12.50', '. 3', '3'],
+  ['', '1', '. 5', '1.5'],
+  ['', '2', '+1 5', '35'],
+  ['', '120', 'Backspace 7', '7'],
+  ['cont_fisico', '0', '. 5', '0.5'],
+  ['cont_fisico', '0.00', '. 2 5', '0.25'],
+  ['cont_fisico', '12.50', '. 5', '0.5'],
+  ['cont_fisico', '1', '. 5', '1.5'],
+  ['pedidos_sin_decimal', '0.00', '. 5', '5'],
+])('mode "%s": an untouched %s and the keys %s give %s', (modo, inicio, teclas, resultado) => {
+  expect(teclear(inicio, teclas, modo, true)).toBe(resultado);
 });
 
 test('only a count may be zero or empty', () => {
