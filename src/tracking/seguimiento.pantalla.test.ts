@@ -334,6 +334,12 @@ test('the run is still there when the app begins anew without a signal', async (
   await pagina.getByText('Todos', { exact: true }).last().tap();
   await tocar(pagina, 'Ok');
   expect(await pagina.getByRole('radio', { name: 'Hoja impresa' }).isChecked()).toBe(true);
+
+  const impresas = await pagina.locator('.parada').count();
+  await tocar(pagina, 'Listar todos');
+  await listo(pagina);
+  expect(await pagina.locator('.parada').count()).toBeGreaterThan(impresas);
+  expect(await pagina.getByRole('radio', { name: 'Todos' }).isChecked()).toBe(true);
 });
 
 test('an order that was delivered from a search is so when the app begins anew without a signal', async () => {

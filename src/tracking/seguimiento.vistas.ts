@@ -117,7 +117,7 @@ const buscador = (a: AccionesRuta) => html`
       <button class="simple" aria-label="Buscar">${icono(Search)}</button>
       <input id="modconteo_bus" type="search" enterkeyhint="search" autocomplete="off" placeholder="Buscar pedido..." aria-label="Buscar pedido" />
     </div>
-    <button type="reset" class="simple todos" aria-label="Listar todos" @click=${a.listar}>Todos</button>
+    <button type="reset" class="simple todos" aria-label="Listar todos" @click=${() => a.filtrar(1)}>Todos</button>
   </form>
 `;
 

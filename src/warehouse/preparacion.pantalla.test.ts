@@ -113,6 +113,11 @@ test('older servers have the same orders, and a search is for the orders of the 
   await pagina.evaluate(() => localStorage.setItem('KIV_comp', '19'));
   await pagina.getByText('Hoja impresa').tap();
   expect(await numeros()).toEqual(impresos);
+  await tocar(pagina, 'Listar todos');
+  expect(await numeros()).toEqual(todos);
+  expect(await pagina.getByRole('radio', { name: 'Todos' }).isChecked()).toBe(true);
+  await pagina.getByText('Hoja impresa').tap();
+  expect(await numeros()).toEqual(impresos);
 
   await fichas(pagina).first().tap();
   await listo(pagina);

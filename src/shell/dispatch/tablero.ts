@@ -35,7 +35,7 @@ export function crearTablero<F extends Pedido>(opciones: OpcionesTablero<F>): Li
       alElegir: filtro_prep_pedidos,
     }),
     listar: () => opciones.leer(soloImpresos),
-    acciones: { buscar },
+    acciones: { buscar, listar: listarTodos },
     alTocar: ({ datos }) => opciones.alTocar(datos),
   });
 
@@ -44,6 +44,12 @@ export function crearTablero<F extends Pedido>(opciones: OpcionesTablero<F>): Li
     soloImpresos = cual === 0;
     tablero.vaciar();
     tablero.listar();
+  }
+
+  function listarTodos(): void {
+    const todos = tablero.vista.querySelector<HTMLInputElement>('label:last-child > [name=modprepped_radio]');
+    if (todos?.checked) tablero.listar();
+    else todos?.click();
   }
 
   async function buscar(): Promise<void> {
