@@ -67,6 +67,8 @@ test('boxes count by their weight, and a count can only be finished when nothing
   await tocar(pagina, 'OK');
   await contar(pagina, 1);
   await tocar(pagina, 'Marcar 001 / 124');
+  await tocar(pagina, 'Escanear código');
+  expect(await pagina.evaluate(() => window.aparato.camara?.opciones?.conCambio)).toBe(true);
   await escanear(pagina, `3202002053210000123001`);
   await tocar(pagina, 'Volver');
   for (const producto of [2, 3]) await contarCantidad(pagina, producto, '0');
