@@ -147,6 +147,27 @@ test('what had not come when the device ended the app comes when it is opened ag
   await pagina.selectOption('#fact_supervisor', 'S2');
 });
 
+test('a reception that was changed is not left without a word, whatever was changed', async () => {
+  const pagina = await abrir();
+  const cambios = [
+    () => pagina.selectOption('#pn_almacen', { index: 1 }),
+    () => pagina.selectOption('#fact_supervisor', 'S2'),
+    () => pagina.selectOption('#fact_calificador', { index: 0 }),
+    () => pagina.fill('#hora_rod_comp', '03:17'),
+  ];
+  for (const cambiar of cambios) {
+    await elegir(pagina, '5204');
+    await pagina.locator('#pn_almacen').waitFor();
+    await cambiar();
+    await tocar(pagina, 'Volver');
+    await tocar(pagina, 'OK');
+  }
+  await elegir(pagina, '5204');
+  await pagina.locator('#pn_almacen').waitFor();
+  await tocar(pagina, 'Volver');
+  await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
+});
+
 test('goods are counted although the head of their order does not come, and received once it has', async () => {
   const pagina = await abrir();
   app.kiv3.averias.push({ en: ({ valores }) => valores.has('vCon2'), falla: 'error 500', veces: 1 });

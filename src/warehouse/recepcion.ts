@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, dejarCambios, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
@@ -15,7 +15,7 @@ import { toFixedDown } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { enFrente } from '../shell/pila.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
-import { exigir, type Opcion } from '../shell/record/formulario.ts';
+import { exigir } from '../shell/record/formulario.ts';
 import { explicarFallo, momento, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -36,7 +36,14 @@ import {
   yaRecibido,
 } from './recepcion.datos.ts';
 import { cambiadas, contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
-import { completa, filaDocumento, hayCambios, type Recepcion, vistaRecepcion } from './recepcion.vistas.ts';
+import {
+  completa,
+  elUnico,
+  filaDocumento,
+  hayCambios,
+  type Recepcion,
+  vistaRecepcion,
+} from './recepcion.vistas.ts';
 
 type Abierto = Abierta<Recepcion>;
 
@@ -112,6 +119,7 @@ function detalles(documento: Documento): void {
     enviando: false,
     enviado: '',
     fecha: tiempo.fecha(ahora),
+    abierta: tiempo.horas(ahora),
     hora: tiempo.horas(ahora),
     bodega: '',
     supervisor: '',
@@ -165,9 +173,6 @@ async function explicar(una: Abierto): Promise<void> {
   if (moneda) nombreMoneda(moneda).then((nombre) => una.poner({ moneda: nombre }));
   if (importacion) una.poner({ importacion: await textoImportacion(importacion) });
 }
-
-/** Who is the only one needs no choosing. */
-const elUnico = ([unico, otro]: Opcion[]): string => (otro ? '' : (unico?.[0] ?? ''));
 
 /** Shows the head or the products. An invoice's products wait until its head says how they came. */
 function tabs(una: Abierto, pestana: number): void {

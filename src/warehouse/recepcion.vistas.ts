@@ -31,6 +31,8 @@ export interface Recepcion extends ConFaltas, ConLecturas {
   /** All of it has come, or won't. */
   leido: boolean;
   fecha: string;
+  /** The time when it was opened. */
+  abierta: string;
   /** What the user says of the reception. */
   hora: string;
   bodega: string;
@@ -81,12 +83,19 @@ export const filaDocumento = ({
 export const completa = ({ cabecera, lineas, bodegas }: Recepcion): boolean =>
   Boolean(cabecera && lineas && bodegas);
 
-/** Whether the user has counted or typed something. */
+/** Who is the only one needs no choosing. */
+export const elUnico = ([unico, otro]: Opcion[]): string => (otro ? '' : (unico?.[0] ?? ''));
+
+/** Whether the user has counted, typed or chosen something. */
 export const hayCambios = (uno: Recepcion): boolean => {
-  const { lineas = [], propuesto, porContar, memo, embarcacion, procedencia, externo, transporte } = uno;
+  const { lineas = [], propuesto, porContar, bodegas = [], supervisores = [], calificadores = [] } = uno;
   return (
     porContar.length > 0 ||
-    [memo, embarcacion, procedencia, externo, transporte].some(Boolean) ||
+    [uno.memo, uno.embarcacion, uno.procedencia, uno.externo, uno.transporte].some(Boolean) ||
+    uno.hora !== uno.abierta ||
+    uno.bodega !== (bodegas[0]?.[0] ?? '') ||
+    uno.supervisor !== elUnico(supervisores) ||
+    uno.calificador !== elUnico(calificadores) ||
     lineas.some(({ recibir }, n) => recibir !== propuesto?.[n])
   );
 };
