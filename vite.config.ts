@@ -6,12 +6,12 @@ import { type Pagina, paginas } from './src/pages.ts';
 /** Makes a document of every page in the table, all from one template. */
 export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
   const plantilla = readFileSync('src/pagina.html', 'utf8');
-  /** Whose scripts may run beside the app's own. */
-  let guiones = '';
+  /** Where the map vendor's script comes from, and what else that needs to run. */
+  let guionMapas = '';
   return {
     name: 'paginas',
-    configResolved({ env: { VITE_GUION_MAPAS: mapas } }) {
-      if (mapas) guiones = new URL(mapas).origin;
+    configResolved({ env: { VITE_GUION_MAPAS: guion, VITE_FUENTES_GUION_MAPAS: fuentes = '' } }) {
+      if (guion) guionMapas = `${new URL(guion).origin} ${fuentes}`;
     },
     resolveId: (id) =>
       basename(id, '.html') in paginas && id.endsWith('.html') ? resolve(basename(id)) : null,
@@ -20,7 +20,7 @@ export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
       return (
         pagina &&
         plantilla
-          .replace('%guiones%', guiones)
+          .replace('%guiones%', pagina.conGuionMapas ? guionMapas : '')
           .replace('%titulo%', pagina.titulo)
           .replace('%modulo%', pagina.modulo)
       );

@@ -14,6 +14,8 @@ export interface Pagina {
   uso?: string;
   /** The second server that it works with. */
   ranura?: 1 | 2;
+  /** The map vendor's script may run on it. */
+  conGuionMapas?: true;
 }
 
 export const paginas: Record<string, Pagina> = {
@@ -221,7 +223,13 @@ export const paginas: Record<string, Pagina> = {
   },
   tareas: { titulo: 'Tareas pendientes', seccion: 2, modulo: 'crm/tareas.ts', ranura: 1, uso: 'tareas' },
   calendario: { titulo: 'Calendario', seccion: 2, modulo: 'crm/calendario.ts', ranura: 1, uso: 'calenda' },
-  segui_rutas: { titulo: 'Seguir ruta', seccion: 17, modulo: 'tracking/seguimiento.ts', uso: 'seg_rutas' },
+  segui_rutas: {
+    titulo: 'Seguir ruta',
+    seccion: 17,
+    modulo: 'tracking/seguimiento.ts',
+    uso: 'seg_rutas',
+    conGuionMapas: true,
+  },
   tablero: { titulo: 'Tablero de la empresa', seccion: 3, modulo: 'dashboards/tablero.ts' },
   panel_ejecutivo: { titulo: 'Panel ejecutivo', seccion: 3, modulo: 'dashboards/panel_ejecutivo.ts' },
   graficos: {

@@ -64,7 +64,14 @@ export function trazarRuta(valores: URLSearchParams) {
   return { status: 'OK', routes: [{ legs, overview_path }] };
 }
 
-/** The script that the vendor's customers load into their pages. It calls the page once it is ready. */
+/** The script that the vendor's customers load into their pages. It only fetches the true one. */
+export const cargador = (direccion: string, consulta: string): string => `
+  const guion = document.createElement('script');
+  guion.src = ${JSON.stringify(`${direccion}/maps/api/js/rutas?${consulta}`)};
+  document.head.append(guion);
+`;
+
+/** Calls the page once it is ready. */
 export const guionRutas = (direccion: string, valores: URLSearchParams): string => `
   const lugar = ({ lat, lng }) => ({ lat: () => lat, lng: () => lng });
   const conLugares = (ruta) => ({
