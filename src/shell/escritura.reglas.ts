@@ -62,3 +62,10 @@ export function huella(texto: string): string {
   }
   return `${texto.length}-${(una >>> 0).toString(36)}-${(otra >>> 0).toString(36)}`;
 }
+
+/** What left may be done so much later, also after its connection broke or its page was closed. */
+export const enMarcha = 20_000;
+
+/** Until when a request without an answer may be done. A server that let the app wait for a minute may need another one. */
+export const puedeLlegarHasta = (hasta: number, { fin }: Desenlace): number =>
+  Math.max(hasta, Date.now() + (fin === 'tiempo agotado' ? 2 * enMarcha : 0));

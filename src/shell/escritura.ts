@@ -4,7 +4,16 @@ import { borradoresAlDia } from './borrador.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alerta, confirmar, hojaAcciones } from './dialogs/dialogos.ts';
 import { sleep } from './dialogs/modmensajes.ts';
-import { type Fin, huella, juzgar, type Lector, sinConexion, sinPalabras } from './escritura.reglas.ts';
+import {
+  enMarcha,
+  type Fin,
+  huella,
+  juzgar,
+  type Lector,
+  puedeLlegarHasta,
+  sinConexion,
+  sinPalabras,
+} from './escritura.reglas.ts';
 import { conEspera, esperaVisible } from './espera.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
@@ -91,9 +100,6 @@ const notas = {
 };
 
 let limpiadas = false;
-
-/** What left may be done so much later, also after its connection broke or its page was closed. */
-const enMarcha = 20_000;
 
 /** Sends a request that changes something, once, and says what became of it. */
 export async function enviarCambio({
@@ -241,9 +247,7 @@ async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
     if (llego === false)
       return { fin: 'rechazado', motivo: fin.motivo || noGuardo(nombre), sinVer: !fin.motivo };
   }
-  // A server that let the app wait for a minute may need another one.
-  const hasta = Date.now() + (solicitud.fin === 'tiempo agotado' ? 2 * enMarcha : 0);
-  await notas.poner(clave, { ...salida, hasta: Math.max(salida.hasta, hasta) });
+  await notas.poner(clave, { ...salida, hasta: puedeLlegarHasta(salida.hasta, solicitud) });
   if (!una.esta || salida.marca === undefined)
     return { fin: 'dudoso', motivo: una.unaVez ? sinBuscar(nombre) : otraVez(nombre) };
   const llego = await averiguar(una, salida, Date.now() + 4000);
