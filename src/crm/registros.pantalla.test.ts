@@ -240,6 +240,8 @@ test('a separate second server has its own users, companies and tables', async (
   ]);
   const pagina = await app.abrir('yek_prospectos', { usuario: 'tomas' });
   await listarTodos(pagina);
+  // "3 Hermanos Abarrotes" would be the first, but has bought already.
+  expect(await filas(pagina).first().innerText()).toBe('Cadena Súper Familia');
   await filas(pagina).getByText('Cadena Súper Familia').tap();
   await expect.poll(() => valor(pagina, 'Gerente').innerText()).toBe('Tomás Villaseñor Ortega');
   await expect.poll(() => valor(pagina, 'Tipo prospecto').innerText()).toBe('Empresa');
