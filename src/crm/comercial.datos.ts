@@ -35,13 +35,7 @@ function alcance(soloPropias: boolean): Sentencia | undefined {
 async function leerFilas(nombre: string, sinNombre: string, resto: Sentencia): Filas {
   const columnas = { id: texto('CRM_OPORTUNIDADES.id_oportunidad'), nombre: texto(nombre) };
   const filas = await leerTablaYek(1, columnas, resto, sinLimite);
-  return (
-    filas &&
-    ordenarPorNombre(
-      filas.map((una) => ({ ...una, sinNombre })),
-      (una) => una.nombre,
-    )
-  );
+  return filas?.map((una) => ({ ...una, sinNombre }));
 }
 
 /** Opportunities under the names of their prospects. */

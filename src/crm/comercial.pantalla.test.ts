@@ -32,6 +32,11 @@ test('opportunities stand under letters; a search keeps to the chosen records, a
   const deEmpresa = `CRM_OPORTUNIDADES WHERE ID_Empresa = '01'`;
   await expect.poll(() => cuenta(pagina).innerText()).toBe(contar(`${deEmpresa} AND estatus = 1`));
   await expect.poll(() => filas(pagina).first().innerText()).toBe('Nombre oportunidad (No registrado)');
+  // The rows keep the server's order.
+  expect(await pagina.locator('.rejilla .grupo').allInnerTexts()).toEqual([
+    '',
+    ...['C', '#', 'Z', 'U', 'T', 'G', 'Ñ'],
+  ]);
 
   await tocar(pagina, 'Vistas');
   await tocar(pagina, 'Mis Registros');

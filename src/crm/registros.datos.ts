@@ -90,7 +90,7 @@ const columnasNuevo = {
   hora: entero('hora'),
 };
 
-/** Adds a comment of the user to a record. He and the moment tell it from all others. */
+/** Adds a comment of the user to a record. He, the minute and the words tell it from all others. */
 export function guardarComentario(
   { comentarios, clave }: TablaComentarios,
   id: string,
@@ -108,10 +108,10 @@ export function guardarComentario(
         fecha: tiempo.fecha(ahora),
         asunto,
         texto: escrito,
-        hora: tiempo.horas(ahora, 2),
+        hora: tiempo.horas(ahora),
       },
       donde: sentencia`${clave} = ${id}`,
-      unica: ['usuario', 'fecha', 'hora'],
+      unica: ['usuario', 'fecha', 'hora', 'asunto', 'texto'],
     }),
     contenido: JSON.stringify([asunto, escrito]),
     formulario,

@@ -142,19 +142,28 @@ test('the same words written later are another comment, also when nobody heard o
   ).toHaveLength(2);
 });
 
-test('a comment whose answer is lost is found although the server writes it in its own way', async () => {
+test('a comment whose answer is lost is found although the server breaks its lines anew, and is no other of that minute', async () => {
   app.kiv3.ejecutar(`CREATE TRIGGER propia AFTER INSERT ON CRM_Oportunidades_Comenta
-    BEGIN UPDATE CRM_Oportunidades_Comenta SET observacion = upper(observacion) WHERE rowid = new.rowid; END`);
+    BEGIN UPDATE CRM_Oportunidades_Comenta SET observacion = replace(observacion, ' ', char(13, 10)) WHERE rowid = new.rowid; END`);
   const pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
   await buscar(pagina, 'OP0005');
   await filas(pagina).first().tap();
-  await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
-  await tocar(pagina, 'Nuevo comentario');
-  await comentario(pagina).fill('Pide rebaja');
+  const comentar = async (texto: string) => {
+    await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
+    await tocar(pagina, 'Nuevo comentario');
+    await comentario(pagina).fill(texto);
+    await tocar(pagina, 'Guardar');
+  };
   app.kiv3.averias.push({ en: /INSERT INTO/, falla: 'sin respuesta', veces: 1 });
-  await tocar(pagina, 'Guardar');
+  await comentar('Pide rebaja');
   await comentario(pagina).waitFor({ state: 'hidden' });
+  app.kiv3.averias.push({ en: /INSERT INTO/, falla: 'corte', veces: 1 });
+  await comentar('Ya firmó');
+  await pagina.getByText('hasta ahora no tiene').waitFor();
   app.kiv3.ejecutar('DROP TRIGGER propia');
+  expect(
+    app.kiv3.peticiones.map(({ valores }) => valores.get('vSQL') ?? '').filter((uno) => /^INSERT/.test(uno)),
+  ).not.toContainEqual(expect.stringMatching(/;$/));
 });
 
 test('what was typed when the session ended waits for its record', async () => {

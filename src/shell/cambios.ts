@@ -91,7 +91,9 @@ interface Alta<C extends Columnas> extends Cambio<C> {
 /** Adds a row, once. */
 export function alta<C extends Columnas>({ unica, cual, ...uno }: Alta<C>): Escritura {
   const { servidor = kiv3, tabla, columnas, valores, donde } = uno;
-  const orden = sentencia`INSERT INTO ${tabla} ${insercion(columnas, valores)}`;
+  // Only the KIV3 server's own end so: a second one may be stricter.
+  const final = servidor === kiv3 ? sentencia`;` : sentencia``;
+  const orden = sentencia`INSERT INTO ${tabla} ${insercion(columnas, valores)}${final}`;
   const comun = {
     lugar: servidor.lugar(orden),
     leer: servidor.leer,

@@ -203,7 +203,7 @@ export function insercion<C extends Columnas>(
     return valor === undefined ? [] : [[una.columna, sentencia`${escrito(una, valor)}`.sql] as const];
   });
   return new Sentencia(
-    `(${llenas.map(([columna]) => columna).join(', ')}) VALUES (${llenas.map(([, valor]) => valor).join(', ')});`,
+    `(${llenas.map(([columna]) => columna).join(', ')}) VALUES (${llenas.map(([, valor]) => valor).join(', ')})`,
   );
 }
 
