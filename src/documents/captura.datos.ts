@@ -1,6 +1,7 @@
 import { comoDireccion } from '../platform/camara.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { unoMas } from '../shell/escritura.ts';
+import { conEspera } from '../shell/espera.ts';
 import { dicenIgual } from '../shell/filas.ts';
 import type { Adjunto } from '../shell/files/adjuntos.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
@@ -35,9 +36,10 @@ export async function GAD_graba(
     return false;
   }
   const contar = async (uno: { nombre: string; comentario: string }) =>
-    (await GAD_Lista(repositorio, { vDocNom: uno.nombre }, { callada: true }))?.filter(
+    (await GAD_Lista(repositorio, { vDocNom: uno.nombre }, { callada: true, limite: 15_000 }))?.filter(
       (otro) => otro.nombre === uno.nombre && dicenIgual(otro.comentario, uno.comentario),
     ).length;
+  const { marcar, ...cuenta } = unoMas({ nombre, comentario }, contar);
   const lugar = servicioKiv('GAD_graba', {
     vDocCat: repositorio,
     vRegRel: sesion.leer('id_kiv'),
@@ -54,6 +56,7 @@ export async function GAD_graba(
     registro: `documento ${repositorio}`,
     formulario: +abierta,
     contenido: JSON.stringify([nombre, comentario, contenido.size]),
-    ...unoMas({ nombre, comentario }, contar),
+    ...cuenta,
+    marcar: () => conEspera(marcar, `Preparando “${nombre}”.`),
   });
 }

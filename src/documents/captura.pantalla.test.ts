@@ -113,6 +113,20 @@ test('what the server doesn’t take stays in the form, and nothing is lost with
   expect(await pagina.getByLabel('Comentario').inputValue()).toBe('Firmado');
 });
 
+test('a document leaves although the server says nothing of equal ones, and its user reads that it has not left yet', async () => {
+  const pagina = await abrir();
+  await dice(pagina, 'Así no aparecerá en “Mis archivos digitales”.');
+  await elegir(pagina, 'Lento.pdf', '%PDF-1.4');
+  await pagina.getByLabel('Comentario').fill('Firmado');
+  await pagina.clock.install();
+  app.kiv3.averias.push({ en: 'GAD_Lista', falla: 'silencio', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await pagina.getByText('Preparando “Lento.pdf”.').waitFor({ state: 'attached' });
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  await pagina.clock.fastForward(15_000);
+  await dice(pagina, 'Se guardó “Lento.pdf”.');
+});
+
 test('a document is given up only after a question, by its button, the menu and the device’s own', async () => {
   const pagina = await abrir();
   await fotografiar(pagina);

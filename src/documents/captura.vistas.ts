@@ -48,7 +48,8 @@ export const empezada = ({ adjunto, comentario }: Pick<Captura, 'adjunto' | 'com
   Boolean(adjunto || comentario);
 
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
-  const { titulo, abierta, usuario, adjunto, referencia, privado, visible, comentario } = una.estado;
+  const { titulo, abierta, usuario, adjunto, repositorio, referencia, privado, visible, comentario } =
+    una.estado;
   const nombre = adjunto ? nombreGuardado(referencia, adjunto.nombre) : referencia;
   const fechas = adjunto && (adjunto.modificado ? tiempo.momento(adjunto.modificado) : tiempo.fecha(abierta));
   return html`
@@ -91,7 +92,11 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
           })}
           ${campo({ ...ligado(una, 'privado'), forma: 'bandera', etiqueta: 'Privado' })}
           ${campo({ ...ligado(una, 'visible'), forma: 'bandera', etiqueta: 'Visualizar / Descargar KIV3' })}
-          ${visible && !privado ? '' : html`<small class="suave">Así no aparecerá en tus listas de archivos.</small>`}
+          ${
+            visible && !privado
+              ? ''
+              : html`<small class="suave">Así no aparecerá en “${new Map(repositorios).get(repositorio)}”.</small>`
+          }
         </form>
         <div class="secciones">
           ${seccion(

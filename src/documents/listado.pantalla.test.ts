@@ -27,6 +27,10 @@ const datos = async (pagina: Page) =>
 test('the address chooses what is listed: only what is the user’s and open', async () => {
   const pagina = await app.abrir('List_Documentos?mis_archivos', { usuario: 'demo' });
   await pagina.getByRole('heading', { name: 'Mis archivos no relacionados' }).waitFor();
+  // The server sends the documents of all users, so nobody waits for them who may only want to search.
+  await pagina.getByText('Escribe 3 letras y pulsa Buscar').waitFor();
+  expect(app.kiv3.peticiones.filter(({ servicio }) => servicio === 'GAD_Lista')).toEqual([]);
+  await pagina.getByRole('button', { name: 'Ver todos' }).tap();
   expect(await nombres(pagina)).toEqual(['Política de viáticos.xlsx']);
 });
 

@@ -72,11 +72,15 @@ export function listadoDocumentos(opciones: Repositorio): Listado<Documento> {
   });
 }
 
-/** Begins with the document whose name the address gives, or with all of them. */
+/**
+ * Begins with the document whose name the address gives. All of them are listed only when they are asked for: the server
+ * sends those of every user.
+ */
 export function empezar(listado: Listado<Documento>): void {
-  listado.buscador.value = parametro('nombre') ?? '';
-  if (listado.buscador.value) listado.buscar();
-  else listado.listar();
+  const nombre = parametro('nombre');
+  if (!nombre) return;
+  listado.buscador.value = nombre;
+  listado.buscar();
 }
 
 async function cargarRegistro(uno: Abierta<Detalle>): Promise<void> {
