@@ -14,6 +14,7 @@ const proceso = crearProceso({
   titulos: ['Revalorización en Proceso', 'Revalorización Finalizada'],
   encabezados: ['Proceso de Revalorización en Proceso', 'Revalorización Costo de Venta Finalizada'],
   enMarcha: 'Revalorización Costo de Venta en Proceso',
+  soloEnReposo: true,
   final: (texto) => `Revalorización Fin: ${texto}`,
 });
 

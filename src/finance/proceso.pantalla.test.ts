@@ -72,6 +72,50 @@ test('a start without an answer is looked up, not repeated; a refused one frees 
   expect(await pagina.getByText('40%').count()).toBe(0);
 });
 
+const termo = ({ consulta }: Peticion) => /vComan=termo/.test(consulta);
+
+test.each([
+  ['Error', 'Falta la tasa del 17/03'],
+  ['Avance', ''],
+  ['Avance', '-1'],
+])('where the server says "%s %s" a conversion can be started, and a revaluation not', async (c1, c2) => {
+  app.kiv3.averias.push({ en: termo, respuesta: [{ c1, c2 }] });
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  const leerError = async () => {
+    if (c1 === 'Error') await pagina.locator('dialog', { hasText: c2 }).getByRole('button').click();
+  };
+  await leerError();
+  await (await abrirModo(pagina, 'Nuevos Asientos')).click();
+  await pagina.getByText('Conversión de Moneda en Proceso').waitFor();
+  expect(ordenes()).toEqual(['exe&Tipo=1']);
+  await pagina.goto(pagina.url().replace('conver_moneda', 'ejec_revalorizar'));
+  await leerError();
+  await pagina.getByText('No se pudo saber si el servidor está libre').waitFor();
+  expect(await pagina.getByRole('switch').isDisabled()).toBe(true);
+});
+
+test('who waits for the answer to a start is told what the server says instead, and can start again', async () => {
+  const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
+  const iniciar = await abrirModo(pagina, 'Nuevos Asientos');
+  app.kiv3.averias.push({ en: ({ consulta }) => /vComan=exe/.test(consulta), falla: 'corte', veces: 1 });
+  app.kiv3.averias.push({ en: termo, respuesta: [{ c1: 'Error', c2: 'Falta la tasa del 17/03' }] });
+  await pagina.clock.install();
+  await iniciar.click();
+  await expect.poll(ordenes).toEqual(['exe&Tipo=1']);
+  await expect
+    .poll(async () => {
+      await pagina.clock.fastForward(2000);
+      return pagina.getByText('Falta la tasa').count();
+    })
+    .toBe(1);
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await iniciar.click();
+  await pagina.getByText('El último inicio quedó sin respuesta').waitFor();
+  await pagina.getByRole('button', { name: 'Iniciar', exact: true }).click();
+  await pagina.getByText('Conversión de Moneda en Proceso').waitFor();
+  expect(ordenes().length).toBe(2);
+});
+
 test('a start that was still unanswered when the app ended is not followed by a second one unasked', async () => {
   const pagina = await app.abrir('conver_moneda', { usuario: 'demo' });
   let preparado = () => {};

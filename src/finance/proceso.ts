@@ -14,13 +14,19 @@ import { cabecera } from '../shell/vistas.ts';
 const columnas = { c1: texto('c1'), c2: texto('c2') };
 type Respuesta = Fila<typeof columnas>[];
 
+const leerFilas = (respuesta: string): Respuesta | undefined =>
+  filasDe(respuesta, columnas, { porLugar: true });
+
 /** The first row says what the others belong to; without it nothing was said. */
 function leerRespuesta(respuesta: string): Respuesta | undefined {
-  const filas = filasDe(respuesta, columnas, { porLugar: true });
+  const filas = leerFilas(respuesta);
   return filas?.[0]?.c1 || filas?.[0]?.c2 ? filas : undefined;
 }
 
-/** How far the server is: 0 at rest, up to 100 at work, 101 when its end waits to be told. */
+/**
+ * How far the server is: 0 at rest, up to 100 at work, 101 when its end waits to be told. Other values mean nothing, and
+ * some servers have them when they are at rest.
+ */
 interface Avance {
   avance: number;
   /** The step it is at, or what went wrong in it. */
@@ -37,6 +43,8 @@ interface FormaProceso {
   enMarcha: string;
   /** The server says at which step it is. */
   conPasos?: true;
+  /** It isn't started unless the server says that it is at rest. */
+  soloEnReposo?: true;
   /** What the user reads of what the server says at the end. */
   final(texto: string): string;
 }
@@ -47,8 +55,12 @@ interface Proceso {
   mensaje: string;
 }
 
-const sinRespuesta =
-  'No llegó respuesta, y ahora el servidor está en reposo. Revisa en el KIV3 si el proceso ya se hizo antes de iniciarlo otra vez.';
+const revisar = 'Revisa en el KIV3 si el proceso ya se hizo antes de iniciarlo otra vez.';
+
+function sinRespuesta({ avance, mensaje, error }: Avance): string {
+  if (avance === 0) return `No llegó respuesta, y ahora el servidor está en reposo. ${revisar}`;
+  return `${error ? `${mensaje}\n` : ''}No llegó respuesta. ${revisar}`;
+}
 
 const sinEstado = 'No se pudo saber si el servidor está libre. Inténtalo de nuevo en un momento.';
 
@@ -95,17 +107,17 @@ export function crearProceso(forma: FormaProceso) {
       ...valores,
     });
 
-  const pedir = (vComan: string, callada = true) =>
-    pedirDatos<Respuesta>(lugar(vComan), leerRespuesta, { callada });
-
   async function preguntar(callada = true): Promise<Avance | undefined> {
-    const [primera, segunda] = (await pedir('termo', callada)) ?? [];
-    if (!primera) return undefined;
-    if (primera.c1 === 'Error') return { avance: Number.NaN, mensaje: primera.c2, error: true };
-    return { avance: Number.parseInt(primera.c2, 10), mensaje: segunda?.c2 ?? '', error: false };
+    const filas = await pedirDatos<Respuesta>(lugar('termo'), leerFilas, { callada });
+    if (!filas) return undefined;
+    const [primera, segunda] = filas;
+    if (primera?.c1 === 'Error') return { avance: Number.NaN, mensaje: primera.c2, error: true };
+    return { avance: Number.parseInt(primera?.c2 ?? '', 10), mensaje: segunda?.c2 ?? '', error: false };
   }
 
   const enMarcha = ({ avance }: Avance): boolean => avance >= 1 && avance <= 101;
+
+  const libre = (uno: Avance): boolean => (forma.soloEnReposo ? uno.avance === 0 : !enMarcha(uno));
 
   /** Shows the process, and asks the server every second until it has ended. */
   async function seguir(primero: Avance): Promise<void> {
@@ -125,7 +137,7 @@ export function crearProceso(forma: FormaProceso) {
   /** What the server says at the end: how it went, or what went wrong. */
   async function leerFinal(): Promise<string> {
     for (let veces = 0; veces < 3; veces++) {
-      const [dicho] = (await pedir('fin')) ?? [];
+      const [dicho] = (await pedirDatos<Respuesta>(lugar('fin'), leerRespuesta, { callada: true })) ?? [];
       if (dicho?.c1 === 'Error') return dicho.c2;
       if (dicho) return dicho.c1 === 'Fin' && dicho.c2 ? forma.final(dicho.c2) : forma.encabezados[1];
       await cadaSegundo();
@@ -147,19 +159,20 @@ export function crearProceso(forma: FormaProceso) {
     return undefined;
   }
 
-  /** Whether the server is at rest now. Somebody else may have started one since the page opened, which then shows. */
-  async function enReposo(): Promise<boolean> {
+  /** Whether one can be started now. Somebody else may have done so since the page opened, which then shows. */
+  async function sigueLibre(): Promise<boolean> {
     const uno = await preguntar(false);
-    if (uno && enMarcha(uno)) seguir(uno);
-    else if (uno && uno.avance !== 0) await alerta(uno.mensaje || sinEstado);
-    return uno?.avance === 0;
+    if (!uno || libre(uno)) return uno !== undefined;
+    if (enMarcha(uno)) seguir(uno);
+    else await alerta(uno.mensaje || sinEstado);
+    return false;
   }
 
   /** Starts it with one request, however long the server takes to answer, and shows it. */
   async function arrancar(vComan: string, valores: Record<string, string>): Promise<void> {
-    if (!(await enReposo())) return;
+    if (!(await sigueLibre())) return;
     // While its user thinks, the last one may begin.
-    if ((await enDuda.hay()) && !((await confirmar(otraVez, 'Iniciar')) && (await enReposo()))) return;
+    if ((await enDuda.hay()) && !((await confirmar(otraVez, 'Iniciar')) && (await sigueLibre()))) return;
     await enDuda.guardar({ vComan });
     const respuesta = enviarCambio({
       lugar: lugar(vComan, valores),
@@ -184,19 +197,19 @@ export function crearProceso(forma: FormaProceso) {
     const hasta = Date.now() + preparacion;
     for (let uno = await preguntar(); ; [uno] = await Promise.all([preguntar(), cadaSegundo()])) {
       if (uno && enMarcha(uno)) return void seguir(uno);
-      if (uno?.avance === 0 && Date.now() >= hasta) return alerta(sinRespuesta);
+      if (uno && Date.now() >= hasta) return alerta(sinRespuesta(uno));
     }
   }
 
   let arranque: Promise<void> | undefined;
 
   return {
-    /** Shows a process that runs already or has ended. True when the server is at rest, so that one can be started. */
+    /** Shows a process that runs already or has ended. True when one can be started. */
     async alAbrir(): Promise<boolean> {
       const uno = await preguntar(false);
       if (uno?.error) await alerta(uno.mensaje || sinEstado);
       if (uno && enMarcha(uno)) seguir(uno);
-      return uno?.avance === 0;
+      return uno !== undefined && libre(uno);
     },
 
     /** A start is on its way, and nobody knows yet whether the server took it. */
@@ -204,7 +217,7 @@ export function crearProceso(forma: FormaProceso) {
 
     /**
      * Starts it, one at a time. It is over when the process shows, or when the user has been told that the server refused
-     * or is at rest.
+     * or isn't at it.
      */
     async iniciar(vComan: string, valores: Record<string, string>): Promise<void> {
       arranque ??= arrancar(vComan, valores).finally(() => {
