@@ -70,4 +70,4 @@ function atras(): void {
   detenerRetrato('d_imagen');
 }
 
-pantalla(html`${listado.vista}`, () => listado.abrirComo('pantalla', 'Proveedores'));
+pantalla(html`${listado.vista}`, () => {});

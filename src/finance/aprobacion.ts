@@ -117,7 +117,4 @@ async function anotarSiAprobado(uno: Abierta<Pago>): Promise<void> {
   await anotarAprobacion(codigo);
 }
 
-pantalla(html`${listado.vista}`, () => {
-  listado.abrirComo('pantalla', 'Aprobación de Pagos');
-  aprobacionpagos();
-});
+pantalla(html`${listado.vista}`, aprobacionpagos);

@@ -123,8 +123,12 @@ test('an approval that arrives long after its connection broke counts as the one
 });
 
 test('the balances are those that the branch may use, and a refresh keeps the filter', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE BANC_Ficha_Principal SET CUENTA_BANCO_DESCRIPCION = 'EL ROBLE DE LA SIERRA 4410' WHERE CUENTA_BANCO_DESCRIPCION LIKE '%NOMINA'`,
+  );
   const pagina = await app.abrir('bancos', { usuario: 'demo' });
   await pagina.getByText('Banca Occidente Usd 0092').waitFor();
+  await pagina.getByText(/^El Roble de la Sierra 4410/).waitFor();
   expect(await pagina.locator('#g_bancos dl').count()).toBe(4);
   await pagina.fill('#filtro_bancos', 'agrícola');
   expect(await pagina.locator('#g_bancos .cantidad').allTextContents()).toEqual(['-1,250,000.00']);

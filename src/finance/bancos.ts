@@ -11,7 +11,7 @@ import { type Cuenta, leerCuentas } from './bancos.datos.ts';
 const enPalabras = (nombre: string): string =>
   nombre
     .toLowerCase()
-    .replace(/(?<=^|\s)(?!(?:de|del|la|las|los|el|y) )\S/g, (inicial) => inicial.toUpperCase());
+    .replace(/^\S|(?<=\s)(?!(?:de|del|la|las|los|el|y) )\S/g, (inicial) => inicial.toUpperCase());
 
 const listado = new Listado<Cuenta>({
   ids: {
@@ -42,7 +42,4 @@ async function saldos(): Promise<void> {
   await listado.cargar(leerCuentas);
 }
 
-pantalla(html`${listado.vista}`, () => {
-  listado.abrirComo('pantalla', 'Saldo de Bancos');
-  saldos();
-});
+pantalla(html`${listado.vista}`, saldos);
