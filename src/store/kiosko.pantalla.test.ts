@@ -101,24 +101,33 @@ test('a high price stands whole beside a barcode, and all that is said of its pr
      WHERE Referencia = 'BEB0005-01' AND Posicion = 1`,
   );
   const pagina = await abrir();
-  await tocar(pagina, 'Buscar');
-  await pagina.fill('dialog input', '7501234567890');
-  await pagina.getByRole('dialog').getByRole('button', { name: 'Buscar' }).tap();
-  await pagina.getByText('$ 1,234,567.50').waitFor();
-  await pagina.locator('.fotos img').last().waitFor();
-  for (const [width, height] of [
-    [800, 1280],
-    [768, 1024],
-    [1280, 800],
-    [360, 800],
-  ] as const) {
+  const buscar = async (precio: string) => {
+    await tocar(pagina, 'Buscar');
+    await pagina.fill('dialog input', '7501234567890');
+    await pagina.getByRole('dialog').getByRole('button', { name: 'Buscar' }).tap();
+    await pagina.getByText(precio).waitFor();
+    await pagina.locator('.fotos img').last().waitFor();
+  };
+  const cabe = async (width: number, height: number) => {
     await pagina.setViewportSize({ width, height });
     expect(await cortados(pagina)).toEqual([]);
     const oculto = await pagina
-      .locator('#cuerpo_detalles > .tarjeta')
+      .locator('#cuerpo_detalles .sigue')
       .evaluate((ficha) => [ficha.scrollHeight - ficha.clientHeight, ficha.scrollWidth - ficha.clientWidth]);
     expect(oculto, `${width}x${height}`).toEqual([0, 0]);
-  }
+  };
+  await buscar('$ 1,234,567.50');
+  await cabe(800, 1280);
+  await cabe(768, 1024);
+  await cabe(1280, 800);
+  await cabe(360, 800);
+
+  app.kiv3.ejecutar(
+    "UPDATE INVT_Ficha_Principal SET PRODUCT_NAME = 'Jugo de durazno con pulpa natural 1 L' WHERE PRODUCT_ID = '7501234567890'",
+  );
+  app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = 125.5 WHERE PRODUCT_ID = '7501234567890'");
+  await buscar('$ 125.50');
+  await cabe(768, 952);
 });
 
 test('a product without a price shows none, and a kiosk that is left begins anew', async () => {

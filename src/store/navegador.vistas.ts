@@ -94,7 +94,7 @@ const tabla = (id: string, celdas: [titulo: string, valor: string][]) => html`
 `;
 
 const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_zoom']) => html`
-  <article class="tarjeta" ?hidden=${!uno}>
+  <article class="tarjeta" ?hidden=${!uno}><div class="sigue">
     <header>
     <span id="codigo_prod">${uno?.codigo}</span>
     <strong id="precio_prod">
@@ -126,7 +126,7 @@ const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_z
       ['Presentación', uno?.presentacion ?? ''],
       ['Categoría', uno?.categoria ?? ''],
     ])}</div>
-  </article>
+  </div></article>
 `;
 
 const ampliada = ({ ampliada }: Kiosko, cerrar: () => void) => html`
