@@ -35,7 +35,15 @@ const delPago = (codigo: number): Sentencia =>
 export const releerPago = (codigo: number): Promise<Pago[] | undefined> =>
   leerTabla(columnas, sentencia`FROM BANC_Movimientos_Principal WHERE ${pendiente} AND ${delPago(codigo)}`);
 
-const aprobacion = { autorizado: bandera('AUTORIZADO'), sello: texto('info_autorizacion_pago') };
+/** User, day and time, with which a stamp begins. A server may shorten the rest. */
+const quienYCuando = (sello: string): string => sello.split(';', 3).join(';');
+
+const deSello = texto('info_autorizacion_pago');
+
+const aprobacion = {
+  autorizado: bandera('AUTORIZADO'),
+  sello: { ...deSello, leer: (valor: unknown) => quienYCuando(deSello.leer(valor)) },
+};
 
 /**
  * Approves a payment that is still pending, as the server sees it now. Whatever the server answers, the movement itself
@@ -59,6 +67,7 @@ export function aprobarPago(codigo: number): Promise<Fin> {
       si: pendiente,
     }),
     contenido: 'aprobado',
+    marcar: () => ({ autorizado: 'true', sello: quienYCuando(sello) }),
     nombre: 'la aprobación',
     leer: () => undefined,
     // The first one that arrives leaves the others nothing to change, and only its own stamp.

@@ -23,6 +23,8 @@ async function aprobar(pagina: Page, codigo: string): Promise<void> {
 const aceptar = (pagina: Page) => pagina.getByRole('button', { name: 'Aceptar' }).click();
 
 test('a payment is approved once, with the stamp of who did it, also when the answer gets lost', async () => {
+  // Each company numbers its own.
+  app.kiv3.ejecutar(`UPDATE BANC_Movimientos_Principal SET CODIGO_MOVIMIENTO = 90210 WHERE EMPRESA = '02'`);
   const pagina = await app.abrir('aprobacion', { usuario: 'demo' });
   await pagina.fill('#filtro_pagos', 'lácteos');
   await expect.poll(() => pagina.textContent('#numbusca')).toBe('2');
@@ -37,8 +39,21 @@ test('a payment is approved once, with the stamp of who did it, also when the an
     sello: expect.stringMatching(/^1;\d\d\/\d\d\/\d{4};\d\d:\d\d:\d\d;[^;]+;webmovil$/),
   });
   expect(anotadas('90210')).toBe(1);
+  expect(app.kiv3.filas(`SELECT AUTORIZADO FROM BANC_Movimientos_Principal WHERE EMPRESA = '02'`)).toEqual([
+    { AUTORIZADO: 'false' },
+  ]);
 
-  app.kiv3.averias.push({ en: /^UPDATE BANC/, falla: 'a medias', veces: 1 });
+  app.kiv3.averias.push({
+    en: /^UPDATE BANC/,
+    falla: 'a medias',
+    veces: 1,
+    alterar(respuesta) {
+      app.kiv3.ejecutar(
+        'UPDATE BANC_Movimientos_Principal SET info_autorizacion_pago = substr(info_autorizacion_pago, 1, 25)',
+      );
+      return respuesta;
+    },
+  });
   await aprobar(pagina, '90211');
   await aceptar(pagina);
   await pagina.getByText('Sin registros').waitFor();
