@@ -202,6 +202,8 @@ test('a work record is stored once, under a number that is still free, and the s
   await pagina.getByText('Guarda otra vez para que tenga “Firma”').waitFor();
   kiv3.averias.length = 0;
   await tocar(pagina, 'Ok');
+  // Nobody knows how such a server says that it took a file.
+  kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', alterar: () => '', veces: 1 });
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Consultor').innerText()).toBe('Omar Núñez Rivas');
   expect(guardados()).toEqual([
@@ -265,6 +267,13 @@ test('a customer signs once, even when the session ends before the record is sto
   await pagina.getByRole('button', { name: /^Quitar Firma_/ }).waitFor();
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Actividades').innerText()).toBe('Capacitación');
+
+  // Where nobody signs, the record's number is nothing to wait for.
+  await tocar(pagina, 'Nuevo registro de trabajo');
+  await llenarTrabajo(pagina, 'Sin firma');
+  app.kiv3.averias.push({ en: /WHERE id_reg_traba/, falla: 'rechazo' });
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => valor(pagina, 'Actividades').allInnerTexts()).toContain('Sin firma');
 });
 
 test('a work record that is corrected after a lost answer stays one, and keeps its signature', async () => {
@@ -303,6 +312,7 @@ test('a work record is stored once when the app ends before the device has noted
   let pagina = await app.abrir('gantt', { usuario: 'demo' });
   await abrir(pagina);
   await llenarTrabajo(pagina, 'Inventario');
+  await firmar(pagina);
   await discoLento(pagina);
   // The record is there, and the app looks for its number.
   kiv3.averias.push({ en: /WHERE id_reg_traba/, falla: 'corte', veces: 1 });

@@ -1,6 +1,7 @@
 import { alta, cambio } from '../shell/cambios.ts';
+import { type Lector, sinPalabras } from '../shell/escritura.reglas.ts';
 import { type Escritura, grabar } from '../shell/escritura.ts';
-import { dicenIgual, entero, fecha, texto } from '../shell/filas.ts';
+import { dicenIgual, entero, esNegativa, fecha, texto } from '../shell/filas.ts';
 import { subirArchivo } from '../shell/files/subida.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { formularioYek, leerTablaYek, tablasDe } from '../shell/yek.ts';
@@ -111,6 +112,10 @@ export async function numeroPropio(numero: number, uno: Registro): Promise<numbe
   return mudado ? numeroPropio(siguiente, uno) : undefined;
 }
 
+/** Nobody can look for a signature, so every answer counts that neither refuses nor comes from something on the way. */
+const leerFirma: Lector = (respuesta, entera) =>
+  entera && !/^\s*</.test(respuesta) ? !esNegativa(respuesta) || sinPalabras : undefined;
+
 /** Puts the customer's signature below a record that is stored. */
 export const subirFirma = (id: number, firma: Blob): Promise<boolean> =>
   subirArchivo('Firma', {
@@ -120,6 +125,7 @@ export const subirFirma = (id: number, firma: Blob): Promise<boolean> =>
       id_cam: '7',
       archivo: firma,
     }),
+    leer: leerFirma,
     registro: `firma ${id}`,
     contenido: String(firma.size),
   });

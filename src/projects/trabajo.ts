@@ -110,10 +110,11 @@ async function guardar(una: Abierto): Promise<boolean> {
     una.poner({ guardado: true });
   }
   const { enviado, firma } = estado;
+  if (!firma) return true;
   const id = enviado && (await numeroPropio(enviado, registro));
   if (!id) return false;
   una.poner({ numero: id, enviado: id });
-  return !firma || subirFirma(id, firma.contenido);
+  return subirFirma(id, firma.contenido);
 }
 
 function salir({ estado }: Abierto): void {

@@ -64,7 +64,7 @@ export function vistaTrabajo(una: Abierto, a: Acciones): TemplateResult {
       <main class="contenido">
         ${
           bloqueado
-            ? html`<p class="aviso-formulario">El registro ya está guardado. Falta enviar la firma.</p>`
+            ? html`<p class="aviso-formulario">El registro ya está guardado.${firma && ' Falta enviar la firma.'}</p>`
             : ''
         }
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
