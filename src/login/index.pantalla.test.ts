@@ -158,6 +158,20 @@ test('what the second server says late of one user never reaches the next', asyn
   app.kiv3.averias.length = 0;
 });
 
+test('who goes back from the choice of company types on, whatever is still answered there', async () => {
+  const pagina = await app.abrir('index');
+  // An old server, which has to be asked in another way.
+  const contestar = await retener(pagina, /Lista_Sucur/, (ruta) =>
+    ruta.fulfill({ json: [{ c1: -1 }], headers: abierta }),
+  );
+  await identificar(pagina, '1', 'demo', 'demo');
+  await pagina.locator('#v_empresa').getByText('Atrás').click();
+  await pagina.fill('#contra', 'otra');
+  await contestar();
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
+  expect(await pagina.inputValue('#contra')).toBe('otra');
+});
+
 test('the session begins with all that the second servers say of the user, and nothing else', async () => {
   const { direccion } = app.kiv3;
   app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [
@@ -180,6 +194,11 @@ test('the session begins with all that the second servers say of the user, and n
     yek2: 'true',
   });
   expect(await clave(pagina, 'id_user_yek2')).toBeNull();
+
+  // Nor does any of it stay for his colleague, who takes the device after him.
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await entrar(pagina, 'joaquin');
+  expect(await clave(pagina, 'nombres_yek1')).toBeNull();
 });
 
 test('nothing of one company reaches another, however often the user comes back', async () => {

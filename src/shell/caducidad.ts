@@ -1,5 +1,6 @@
 import { paginas } from '../pages.ts';
 import { borradoresAlDia } from './borrador.ts';
+import { salirDeSesion } from './cierre.ts';
 import { alerta } from './dialogs/dialogos.ts';
 import { sinRepetir } from './espera.ts';
 import { irA, paginaActual } from './pagina.ts';
@@ -13,12 +14,20 @@ export function alCaducar(operacion: () => void): void {
   finales.add(operacion);
 }
 
-/** Tells the user, once however many requests found it out, and begins with the login again. */
+/**
+ * Begins with the login again, once however many requests found out that there is no session. Only who didn't end it
+ * himself, here or in another window, has to be told.
+ */
 const volverAEntrar = sinRepetir(async () => {
   const perdida = sesion.leer('sesion_kiv');
-  await alerta(
-    'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
-  );
+  // He is there, and may be typing.
+  if (!perdida && paginaActual === 'index') return;
+  if (perdida)
+    await alerta(
+      'El Administrador KIV3 ha reiniciado el Servidor, por lo que debería iniciar sesión nuevamente',
+    );
+  // His logout may still be at work in this window, and has to end first.
+  else await salirDeSesion();
   // He has done so in another window. Its session is this page's too, and must not end with the last one.
   if (haySesion() && sesion.leer('sesion_kiv') !== perdida) return;
   for (const terminar of finales) terminar();

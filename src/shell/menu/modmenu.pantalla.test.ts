@@ -102,7 +102,7 @@ test('a server that was restarted sends the user back to the login, with one not
   await otra.getByText('Nuevo pedido').first().waitFor();
 });
 
-test('who has logged out in one window has to log in again for the other one too', async () => {
+test('who has logged out in one window is led to the login by the other one too, without a word', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#moduser_2').waitFor();
   const otra = await pagina.context().newPage();
@@ -111,5 +111,6 @@ test('who has logged out in one window has to log in again for the other one too
   await otra.getByRole('button', { name: 'Cerrar sesión' }).click();
   await otra.waitForURL(/index/);
   await pagina.locator('#moduser_2').click();
-  await pagina.getByText('debería iniciar sesión nuevamente').waitFor();
+  await pagina.waitForURL(/index/);
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
 });
