@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { Cola } from './cola.ts';
+import { alAbrir, alTomar, dudosaHasta } from './cola.reglas.ts';
+import { Cola, type Respuesta } from './cola.ts';
 
 const sumar = (mas: number) => ({ mas });
 const luego = (milisegundos: number) => new Promise((listo) => setTimeout(listo, milisegundos));
@@ -8,18 +9,18 @@ const luego = (milisegundos: number) => new Promise((listo) => setTimeout(listo,
 function servidor(maximo = Number.POSITIVE_INFINITY) {
   const tiene: string[] = [];
   let peticiones = 0;
-  const enviar = async (linea: number, cantidad: string) => {
+  const enviar = async (linea: number, cantidad: string): Promise<Respuesta> => {
     const numero = ++peticiones;
     await luego((numero * 7) % 11);
-    if (Number(cantidad) > maximo) return 'No cabe';
+    if (Number(cantidad) > maximo) return { motivo: 'No cabe' };
     tiene[linea] = cantidad;
-    return numero % 3 ? '' : undefined;
+    return numero % 3 ? { motivo: '' } : { hasta: 0 };
   };
   return { tiene, enviar, cuantas: () => peticiones };
 }
 
 const vacias = (cuantas: number) =>
-  Array.from({ length: cuantas }, () => ({ cantidad: '0', cambios: [], dudosa: false }));
+  Array.from({ length: cuantas }, () => ({ cantidad: '0', tiene: '0', sueltas: [] }));
 
 const terminar = async (cola: Cola) => {
   while (!(await cola.terminar())) await luego(1);
@@ -56,7 +57,7 @@ test('whoever waits for the server is let go when it does not answer, and what i
     vacias(1),
     async () => {
       enviados++;
-      return undefined;
+      return { hasta: 0 };
     },
     () => {},
     20,
@@ -69,38 +70,110 @@ test('whoever waits for the server is let go when it does not answer, and what i
 });
 
 test('whoever waits hears that something was refused once the server has the rest', async () => {
-  const enviar = async (linea: number) => (linea ? luego(20).then(() => '') : 'No cabe');
+  const enviar = async (linea: number) => {
+    if (!linea) return { motivo: 'No cabe' };
+    await luego(20);
+    return { motivo: '' };
+  };
   const cola = new Cola(vacias(2), enviar, () => {});
   for (const linea of [0, 1]) cola.cambiar(linea, sumar(1));
   expect([await cola.terminar(), cola.porEnviar]).toEqual([false, 0]);
 });
 
-test('before a document ends, the server has the totals on the screen, whatever it did late', async () => {
-  const tiene: string[] = [];
-  let respondidas = 0;
+test('before a document ends, the server gets the totals again where something else may have come', async () => {
+  const tiene = ['0', '0', '0', '7', '5'];
   const rechazos: string[] = [];
   const asentar = () => cola.asentar((linea, motivo) => rechazos.push(`${linea}: ${motivo}`));
-  let muda = true;
+  let respuesta: Respuesta = { hasta: Date.now() + 60_000 };
+  const enviados: [number, string][] = [];
   const enviar = async (linea: number, cantidad: string) => {
-    tiene[linea] = cantidad;
-    if (muda) return undefined;
-    if (++respondidas > 3) return 'No cabe';
-    return '';
+    enviados.push([linea, cantidad]);
+    if ('hasta' in respuesta || !respuesta.motivo) tiene[linea] = cantidad;
+    return respuesta;
   };
-  const anterior = { cantidad: '0', cambios: [], dudosa: true };
-  const cola = new Cola([...vacias(3), anterior], enviar, () => {}, 1);
-  cola.cambiar(0, sumar(10));
-  cola.cambiar(1, { total: '0' });
+  const abiertas = tiene.map((una) => ({ cantidad: '0', tiene: una, sueltas: [] }));
+  const cola = new Cola(abiertas, enviar, () => {}, 1);
+  for (const linea of [0, 1, 3]) cola.cambiar(linea, sumar(1));
   await cola.terminar();
-  muda = false;
+  respuesta = { motivo: '' };
   await terminar(cola);
+  expect(cola.dudosaHasta, 'the same again changes nothing').toBe(0);
+  cola.cambiar(0, sumar(9));
+  cola.cambiar(1, { total: '0' });
   cola.cambiar(2, sumar(3));
   await terminar(cola);
-  // Requests that were given up are done now, and the last line was counted by somebody before.
-  Object.assign(tiene, ['1', '4', '3', '7']);
-  respondidas = 0;
+  expect(cola.dudosaHasta).toBeGreaterThan(Date.now());
+  // The requests without an answer are done now.
+  Object.assign(tiene, ['1', '1']);
+  enviados.length = 0;
   expect(await asentar()).toBe(true);
-  expect([tiene, respondidas], 'what was answered is settled').toEqual([['10', '0', '3', '0'], 3]);
+  expect([tiene, enviados]).toEqual([
+    ['10', '0', '3', '1', '5'],
+    [
+      [0, '10'],
+      [1, '0'],
+    ],
+  ]);
+  respuesta = { motivo: 'No cabe' };
   expect(await asentar()).toBe(false);
-  expect(rechazos).toContain('0: No cabe');
+  expect(rechazos).toEqual(['0: No cabe', '1: No cabe']);
+});
+
+test('what was on its way when the app ended may still come', async () => {
+  const abrir = (lineas: ConstructorParameters<typeof Cola>[0], respuesta?: Respuesta) =>
+    new Cola(
+      lineas,
+      () => (respuesta ? Promise.resolve(respuesta) : new Promise(() => {})),
+      () => {},
+    );
+  const cola = abrir(vacias(1));
+  cola.cambiar(0, sumar(1));
+  const otra = abrir(cola.lineas, { motivo: '' });
+  await otra.cambiar(0, { total: '4' });
+  expect(otra.dudosaHasta).toBeGreaterThan(Date.now());
+});
+
+const ahora = 1000;
+const suelta = (cantidad: string, hasta = ahora + 1) => ({ cantidad, hasta });
+
+test.each([
+  ['what the server proposes, or somebody has counted, stays', 5, undefined, { tiene: '5', sueltas: [] }],
+  [
+    'what was given up and is there does not count',
+    4,
+    { tiene: '7', sueltas: [suelta('4.00', 1)] },
+    { tiene: '7', sueltas: [suelta('4.00', 1)] },
+  ],
+  [
+    'what was given up may still come',
+    7,
+    { tiene: '7', sueltas: [suelta('4'), suelta('3', 1)] },
+    { tiene: '7', sueltas: [suelta('4')] },
+  ],
+  [
+    'what somebody else has counted since counts',
+    9,
+    { tiene: '7', sueltas: [suelta('4')] },
+    { tiene: '9', sueltas: [suelta('4')] },
+  ],
+  [
+    'a server that does not tell leaves what it took',
+    Number.NaN,
+    { tiene: '7', sueltas: [] },
+    { tiene: '7', sueltas: [] },
+  ],
+  ['of an unknown quantity nothing is known', Number.NaN, undefined, { sueltas: [] }],
+])('a line is opened: %s', (_caso, anterior, dejado, saldo) => {
+  expect(alAbrir(anterior, dejado, ahora)).toEqual(saldo);
+});
+
+test.each([
+  ['nothing is under way', { tiene: '7', sueltas: [] }, undefined],
+  ['the same again changes nothing', { tiene: '7', sueltas: [suelta('7.00')] }, undefined],
+  ['another one may come, or be there', { tiene: '7', sueltas: [suelta('4', 5), suelta('3', 2)] }, 5],
+  ['nobody knows what should be there', { sueltas: [suelta('4')] }, undefined],
+  ['a newer one came after all of them', alTomar({ sueltas: [suelta('4', 5)] }, '6', 5), undefined],
+  ['a newer one came while they may be under way', alTomar({ sueltas: [suelta('4', 5)] }, '6', 4), 5],
+])('until when a line is in doubt: %s', (_caso, saldo, hasta) => {
+  expect(dudosaHasta(saldo)).toBe(hasta);
 });

@@ -1,24 +1,28 @@
+import { enMarcha } from '../shell/escritura.reglas.ts';
+import { alTomar, conSuelta, dudosaHasta, type Saldo } from './cola.reglas.ts';
 import { masCantidad } from './ingreso.reglas.ts';
 
 /**
- * Sends the whole quantity of a line. The result is why the server refuses it, the empty text when it took it, and
- * nothing when no answer came.
+ * What became of a quantity: why the server refuses it, with the empty text when it took it, or until when it may still
+ * take it where no answer came.
  */
-export type Envio = (linea: number, cantidad: string) => Promise<string | undefined>;
+export type Respuesta = { motivo: string } | { hasta: number };
+
+/** Sends the whole quantity of a line. */
+export type Envio = (linea: number, cantidad: string) => Promise<Respuesta>;
 
 /** What a change makes of the quantity that the server has: so much more, or another one. */
 export type Cambio = { mas: number } | { total: string };
 
-/** A line as its user sees it: what the server has, what it hasn't yet, and what that will make of it. */
-interface LineaEnCola {
+/** A line as its user sees it: what was counted and is on the server, what isn't yet, and what that will make of it. */
+interface LineaEnCola extends Saldo {
   cantidad: string;
   cambios: Cambio[];
   quedara: string;
-  /** The server may have another quantity, or get one: a change was given up without an answer. */
-  dudosa: boolean;
 }
 
-interface Linea extends Pick<LineaEnCola, 'cantidad' | 'dudosa'> {
+interface Linea extends Saldo {
+  cantidad: string;
   cambios: { cambio: Cambio; listo(motivo: string): void }[];
   enCamino: boolean;
 }
@@ -44,6 +48,7 @@ export class Cola {
   readonly #pausa: number;
   #enCamino = 0;
   #cerrada = false;
+  #detenida = false;
   /** Wakes those that wait to send again. */
   #dormidas: (() => void)[] = [];
   #esperan: ((respondio: boolean) => void)[] = [];
@@ -53,15 +58,16 @@ export class Cola {
   sinRespuesta = false;
 
   constructor(
-    lineas: Pick<LineaEnCola, 'cantidad' | 'dudosa' | 'cambios'>[],
+    lineas: Omit<LineaEnCola, 'cambios' | 'quedara'>[],
     enviar: Envio,
     alCambiar: () => void,
     pausa = 3000,
   ) {
-    this.#lineas = lineas.map(({ cantidad, dudosa, cambios }) => ({
+    // One that an older version kept has nothing under way.
+    this.#lineas = lineas.map(({ cantidad, tiene, sueltas = [] }) => ({
       cantidad,
-      // What was on its way when the app ended.
-      dudosa: dudosa || cambios.length > 0,
+      tiene,
+      sueltas,
       cambios: [],
       enCamino: false,
     }));
@@ -71,9 +77,10 @@ export class Cola {
   }
 
   get lineas(): LineaEnCola[] {
-    return this.#lineas.map(({ cantidad, dudosa, cambios }) => ({
+    return this.#lineas.map(({ cantidad, tiene, sueltas, cambios }) => ({
       cantidad,
-      dudosa,
+      tiene,
+      sueltas,
       cambios: cambios.map(({ cambio }) => cambio),
       quedara: aplicar(cambios, cantidad),
     }));
@@ -92,14 +99,21 @@ export class Cola {
     });
   }
 
+  /** Until when the server may get another quantity than it is to have. */
+  get dudosaHasta(): number {
+    return Math.max(0, ...this.#lineas.map((linea) => dudosaHasta(linea) ?? 0));
+  }
+
   /**
-   * Sends the total of each doubtful line once more: what was given up may have been done after a newer request.
-   * False when the server refuses something, which `alRechazar` is told, or doesn't answer.
+   * Sends once more what the server is to have of each line where something else may have taken its place. False when it
+   * refuses something, which `alRechazar` is told, or doesn't answer.
    */
   async asentar(alRechazar: (linea: number, motivo: string) => void): Promise<boolean> {
     if (!(await this.terminar())) return false;
-    for (const [n, { cantidad, dudosa }] of this.#lineas.entries())
-      if (dudosa) this.cambiar(n, { total: cantidad }).then((motivo) => motivo && alRechazar(n, motivo));
+    for (const [n, linea] of this.#lineas.entries()) {
+      if (dudosaHasta(linea) === undefined) continue;
+      this.cambiar(n, { total: linea.tiene ?? '' }).then((motivo) => motivo && alRechazar(n, motivo));
+    }
     return this.terminar();
   }
 
@@ -108,11 +122,22 @@ export class Cola {
    * is there something left to send.
    */
   async terminar(): Promise<boolean> {
+    if (this.#cerrada) return false;
     if (!this.porEnviar) return true;
     this.#despertar();
     const antes = this.#negados;
     const respondio = await new Promise<boolean>((listo) => this.#esperan.push(listo));
     return respondio && this.#negados === antes;
+  }
+
+  /** Keeps back what hasn't left, until it may go on. */
+  detener(): void {
+    this.#detenida = true;
+  }
+
+  seguir(): void {
+    this.#detenida = false;
+    this.#seguir();
   }
 
   /** Gives up what the server doesn't have yet. */
@@ -132,7 +157,7 @@ export class Cola {
 
   #seguir(): void {
     for (const [n, linea] of this.#lineas.entries()) {
-      if (this.#cerrada || this.#enCamino === lineasLibres) return;
+      if (this.#cerrada || this.#detenida || this.#enCamino === lineasLibres) return;
       if (linea.enCamino || !linea.cambios.length) continue;
       linea.enCamino = true;
       this.#enCamino++;
@@ -146,22 +171,27 @@ export class Cola {
 
   async #llevar(linea: Linea, n: number): Promise<void> {
     let deUnoEnUno = false;
-    while (linea.cambios.length && !this.#cerrada) {
+    while (linea.cambios.length && !this.#cerrada && !this.#detenida) {
       const tanda = linea.cambios.slice(0, deUnoEnUno ? 1 : undefined);
       const cantidad = aplicar(tanda, linea.cantidad);
-      const motivo = await this.#enviar(n, cantidad);
-      if (this.#cerrada) return;
+      const { sueltas } = linea;
+      const salio = Date.now();
+      // Whoever comes back after the device ended the app must know that it left.
+      linea.sueltas = conSuelta(sueltas, cantidad, salio + enMarcha);
+      this.#alCambiar();
+      const respuesta = await this.#enviar(n, cantidad);
+      const motivo = 'motivo' in respuesta ? respuesta.motivo : undefined;
+      linea.sueltas = 'hasta' in respuesta ? conSuelta(sueltas, cantidad, respuesta.hasta) : sueltas;
+      // A document that is being annulled may refuse it for that alone.
+      if (this.#cerrada || (this.#detenida && motivo)) return;
       this.sinRespuesta = motivo === undefined;
-      if (motivo === undefined) {
-        linea.dudosa = true;
-        await this.#descansar();
-      }
+      if (motivo === undefined) await this.#descansar();
       // Some of them may fit without the others.
       else if (motivo && tanda.length > 1) deUnoEnUno = true;
       else {
         linea.cambios.splice(0, tanda.length);
         if (motivo) this.#negados++;
-        else linea.cantidad = cantidad;
+        else Object.assign(linea, { cantidad }, alTomar(linea, cantidad, salio));
         for (const { listo } of tanda) listo(motivo);
         if (!this.porEnviar) this.#avisar(true);
         this.#alCambiar();

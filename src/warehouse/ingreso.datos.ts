@@ -1,9 +1,10 @@
 import { sesionPerdida } from '../shell/caducidad.ts';
-import { type Lector, sinConexion } from '../shell/escritura.reglas.ts';
+import { enMarcha, type Lector, puedeLlegarHasta, sinConexion } from '../shell/escritura.reglas.ts';
 import { enviarCambio, grabar } from '../shell/escritura.ts';
 import { type Fila, real, texto } from '../shell/filas.ts';
 import { leerServicio, type OpcionesDatos, servicioKiv } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
+import type { Respuesta } from './cola.ts';
 
 const empresa = () => ({ vCorpSolicitud: sesion.leer('id_emp_kiv') });
 const sucursal = () => ({ ...empresa(), vSucSolicitud: sesion.leer('id_suc_kiv') });
@@ -54,21 +55,18 @@ const leerDicho =
     return /^\s*(<|[[{]|$)/.test(respuesta) ? undefined : respuesta;
   };
 
-/**
- * Sets the whole quantity of a line. The result is why the server refuses it, the empty text when it took it, and nothing
- * when nobody knows: then it may be sent again.
- */
-export async function ST_ManejoCantidad(
-  vRecNum_ST: string,
-  vCantidad_ST: string,
-): Promise<string | undefined> {
+/** Sets the whole quantity of a line. */
+export async function ST_ManejoCantidad(vRecNum_ST: string, vCantidad_ST: string): Promise<Respuesta> {
+  const hasta = Date.now() + enMarcha;
   const { solicitud, ...fin } = await enviarCambio({
     lugar: servicioKiv('ST_ManejoCantidad', { ...sucursal(), vRecNum_ST, vCantidad_ST }),
     leer: leerDicho((respuesta) => respuesta.startsWith('Q=')),
   });
-  if (sesionPerdida(solicitud.texto) || fin.fin === 'dudoso') return undefined;
-  if (fin.fin === 'guardado') return '';
-  return fin.motivo === sinConexion ? undefined : fin.motivo;
+  if (fin.fin === 'dudoso' && !fin.respondio) return { hasta: puedeLlegarHasta(hasta, solicitud) };
+  // It isn't at the server, or the server is done with it.
+  if (fin.fin === 'dudoso' || sesionPerdida(solicitud.texto)) return { hasta: 0 };
+  if (fin.fin === 'guardado') return { motivo: '' };
+  return fin.motivo === sinConexion ? { hasta: 0 } : { motivo: fin.motivo };
 }
 
 /** Whether the server has ended a document; nothing when it doesn't say. What has ended isn't listed any more. */

@@ -1,15 +1,18 @@
 import { dejarProducto, verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
-import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { modmensajes, sleep } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
+import { enMarcha } from '../shell/escritura.reglas.ts';
 import { conAviso } from '../shell/escritura.ts';
+import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
+import { alAbrir, type Saldo } from './cola.reglas.ts';
 import { type Cambio, Cola } from './cola.ts';
 import {
   type Documento,
@@ -65,8 +68,12 @@ const vista = crearVista<Ingreso>('v_nevo_ingreso', (una) =>
   }),
 );
 
-/** Documents that were left with quantities which the server may still store. */
-const dejados = new Set<string>();
+/** Lines of documents that were left while a quantity of theirs had no answer, by document and line. */
+const dejadas = borrador<Record<string, Record<string, Saldo>>>(
+  'transferencias-dejadas',
+  'id_emp_kiv',
+  'id_suc_kiv',
+);
 
 /** The quantities of the open document, on their way to the server. */
 let cola: Cola | undefined;
@@ -99,13 +106,14 @@ function nombrarBodegas(una: Abierto): void {
 async function cargar(una: Abierto): Promise<void> {
   const { numero } = una.estado.documento;
   const productos = await una.esperar(ST_EnvioProductoDoc(numero));
+  const { [numero]: antes } = (await dejadas.leer()) ?? {};
   una.poner({ leido: true });
-  // Whatever the server had before, the user counts afresh.
-  const lineas = productos?.map(({ anterior }) => ({
+  // Whatever the server has, the user counts afresh.
+  const lineas = productos?.map(({ anterior, registro }) => ({
     cantidad: '0',
     cambios: [],
     quedara: '0',
-    dudosa: anterior > 0 || dejados.has(numero),
+    ...alAbrir(anterior, antes?.[registro]),
   }));
   if (productos && lineas && una === vista.actual()) empezar(una, productos, lineas);
 }
@@ -181,19 +189,27 @@ function sumar(una: Abierto, leida: number, cantidad: number): void {
   cambiar(una, leida, { mas: cantidad });
 }
 
-/** Whether the server has all that was counted. If not, the user knows. */
+/** Whether the server has all that was counted, and nothing else can come. If not, the user knows. */
 async function todoEnviado(una: Abierto): Promise<boolean> {
-  if (!cola || (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo)))) return true;
+  if (!cola) return true;
+  if (await cola.terminar()) {
+    const { dudosaHasta } = cola;
+    await conEspera(
+      () => sleep(Math.min(dudosaHasta - Date.now(), 2 * enMarcha)),
+      'Esperando a que el servidor termine con lo que enviaste antes.',
+    );
+    if (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo))) return true;
+  }
   const { porEnviar } = cola;
   if (porEnviar)
     alerta(`El servidor no responde. Cantidades por enviar: ${porEnviar}. Inténtalo de nuevo en un momento.`);
   return false;
 }
 
-/** Ends the document on the server, once that has all its quantities. */
+/** Ends a document on the server: it is confirmed once that has all its quantities, and annulled whatever it has. */
 async function terminar(
   una: Abierto,
-  accion: string,
+  accion: 'confirmar' | 'anular',
   enviar: typeof ST_Confirmar,
   hecho: string,
 ): Promise<void> {
@@ -204,10 +220,13 @@ async function terminar(
   una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
     await enCurso.alDia();
-    return (await conAviso(() => todoEnviado(una))) && enviar(documento, hecho);
+    if (accion === 'anular') cola?.detener();
+    else if (!(await conAviso(() => todoEnviado(una)))) return false;
+    return enviar(documento, hecho);
   });
   if (!terminado) {
     una.poner({ terminando: false });
+    cola?.seguir();
     leidos.seguir();
     // What the server refuses may have been done by an earlier attempt, or by somebody else.
     if ((await yaTerminado(documento.numero, { callada: true })) && una.visible()) await darPorTerminado(una);
@@ -225,15 +244,28 @@ async function terminar(
 /** What was counted outlives the app and the session that it was counted in. */
 const enCurso = borrador<Ingreso>('transferencia', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
+/** Notes of which lines the server may have, or get, something that doesn't count. */
+async function anotarDejadas({ documento: { numero }, productos, lineas }: Ingreso): Promise<void> {
+  if (!productos) return;
+  const dudosas = productos.flatMap(({ registro }, n) => {
+    const { tiene, sueltas = [] } = lineas[n] ?? {};
+    return sueltas.length ? [[registro, { tiene, sueltas }] as const] : [];
+  });
+  // What has ended isn't listed any more.
+  const sigue = ([otro]: [string, unknown]) => lista.filas?.some((uno) => uno.numero === otro) ?? true;
+  const otras = Object.entries((await dejadas.leer()) ?? {}).filter(sigue);
+  await dejadas.guardar(Object.fromEntries([...otras, [numero, Object.fromEntries(dudosas)]]));
+}
+
 /** Closes the document, if it may be left: the server has all that was counted, or the user gives up the rest. */
 export async function dejar(): Promise<boolean> {
   const una = vista.actual();
   if (una && cola && !(await una.esperar(cola.terminar())) && cola.porEnviar) {
     const pregunta = `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`;
     if (!(await preguntar(pregunta, 'Salir'))) return false;
-    dejados.add(una.estado.documento.numero);
   }
   cola?.cerrar();
+  if (una) await anotarDejadas(una.estado);
   await enCurso.soltar();
   await avisarPerdidos(una?.estado.porContar);
   return true;

@@ -15,11 +15,29 @@ afterEach(() => {
 const abrirPagina = () =>
   app.abrir('transfer_bodegas', { usuario: 'demo', ancho: 360, alto: 640, aparato: { forma: 'terminal' } });
 
-async function abrir(numero: string): Promise<Page> {
-  const pagina = await abrirPagina();
+async function elegir(pagina: Page, numero: string): Promise<void> {
   await tocar(pagina, 'Recibir transferencias');
   await pagina.locator('#datos_listaIngresos .ficha', { hasText: numero }).tap();
+}
+async function abrir(numero: string): Promise<Page> {
+  const pagina = await abrirPagina();
+  await elegir(pagina, numero);
   return pagina;
+}
+async function confirmar(pagina: Page): Promise<void> {
+  await pagina.tap('#tab_ing2');
+  await tocar(pagina, 'Confirmar');
+  await tocar(pagina, 'OK');
+}
+/** The line breaks under the next quantities. The server gets to them when the test says so. */
+async function cortar(pagina: Page, cuantas = 1): Promise<() => Promise<unknown>> {
+  const perdidas: string[] = [];
+  await pagina.route(/ST_ManejoCantidad/, async (ruta) => {
+    if (perdidas.length === cuantas) return ruta.fallback();
+    perdidas.push(ruta.request().url());
+    await ruta.abort();
+  });
+  return () => Promise.all(perdidas.map((una) => fetch(una)));
 }
 const leer = (pagina: Page, codigos: string[]) =>
   pagina.evaluate(async (unos) => {
@@ -93,6 +111,7 @@ test('a quantity that the server refuses is there to be corrected, and a keypad 
 });
 
 test('a transfer outlives the session, and what is read while it ends is told', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 6 WHERE NUMERO = 3301');
   const pagina = await abrir('3301');
   await pagina.locator('#ing_productos .ficha').first().waitFor({ state: 'attached' });
   app.kiv3.averias.push({
@@ -122,8 +141,8 @@ test('a transfer outlives the session, and what is read while it ends is told', 
   await pagina.getByText(/Leídos mientras se enviaba[\s\S]*0117501234000124 371/).waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByRole('button', { name: 'Recibir transferencias' }).waitFor();
-  // What others had counted of it before doesn't go along.
-  expect([enServidor(3301), estado(3301)]).toEqual([[1, 0, 2, 0, 0], 'confirmada']);
+  // What others had counted of it before goes along.
+  expect([enServidor(3301), estado(3301)]).toEqual([[1, 6, 2, 6, 6], 'confirmada']);
 });
 
 test('boxes that wait when the app ends count as far as they fit, and the others are told', async () => {
@@ -138,14 +157,14 @@ test('boxes that wait when the app ends count as far as they fit, and the others
   await expect.poll(async () => (await enPantalla(pagina))[0]).toBe('450');
 });
 
-test('a document is neither ended nor left while the server lacks what was counted', async () => {
+test('a document is neither confirmed nor left while the server lacks what was counted, and annulled at once', async () => {
   const pagina = await abrir('3302');
   await pagina.tap('#tab_ing1');
   app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'error 500' });
   await escribir(pagina, 0, '7');
   await pagina.getByText('1 por enviar').waitFor();
   await pagina.tap('#tab_ing2');
-  await tocar(pagina, 'Anular');
+  await tocar(pagina, 'Confirmar');
   await tocar(pagina, 'OK');
   await pagina.getByText('Cantidades por enviar: 1. Inténtalo').waitFor();
   await tocar(pagina, 'Ok');
@@ -154,13 +173,13 @@ test('a document is neither ended nor left while the server lacks what was count
   await tocar(pagina, 'Cancelar');
   expect(estado(3302)).toBe('abierta');
 
-  app.kiv3.averias.length = 0;
   app.kiv3.averias.push({ en: 'ST_Anular', respuesta: 'No se puede anular', veces: 1 });
   await tocar(pagina, 'Anular');
   await tocar(pagina, 'OK');
   await pagina.getByText('No se puede anular').waitFor();
+  app.kiv3.averias.length = 0;
   await tocar(pagina, 'Ok');
-  expect(enServidor(3302)).toEqual([7, 0]);
+  await expect.poll(() => enServidor(3302)).toEqual([7, 0]);
   await tocar(pagina, 'Volver');
   await pagina.locator('#datos_listaIngresos .ficha', { hasText: '3302' }).tap();
   await pagina.tap('#tab_ing1');
@@ -172,27 +191,75 @@ test('a document is neither ended nor left while the server lacks what was count
   expect(estado(3302)).toBe('anulada');
 });
 
-test('a quantity that was given up and is stored late does not stay in the document', async () => {
+test('what was counted or proposed before the document was opened stays in it', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 5 WHERE NUMERO = 3302');
   const pagina = await abrir('3302');
   await pagina.tap('#tab_ing1');
-  app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'error 500' });
   await escribir(pagina, 0, '7');
-  await pagina.getByText('1 por enviar').waitFor();
+  await expect.poll(() => enPantalla(pagina)).toEqual(['7.00', '0']);
   await tocar(pagina, 'Volver');
-  await tocar(pagina, 'Salir');
-  app.kiv3.averias.length = 0;
-  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 0');
   await pagina.locator('#datos_listaIngresos .ficha', { hasText: '3302' }).tap();
-  await pagina.tap('#tab_ing1');
-  await escribir(pagina, 1, '2');
-  await expect.poll(() => enServidor(3302)).toEqual([0, 2]);
-  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 7 WHERE NUMERO = 3302 AND CANTIDAD = 0');
   await pagina.tap('#tab_ing2');
-  await tocar(pagina, 'Confirmar');
-  await tocar(pagina, 'OK');
-  await pagina.getByText('Confirmación Finalizada').waitFor();
-  expect(enServidor(3302)).toEqual([0, 2]);
+  for (const [accion, servicio] of [
+    ['Anular', 'ST_Anular'],
+    ['Confirmar', 'ST_Confirmar'],
+  ] as const) {
+    app.kiv3.averias.push({ en: servicio, respuesta: 'Ahora no', veces: 1 });
+    await tocar(pagina, accion);
+    await tocar(pagina, 'OK');
+    await pagina.getByText('Ahora no').waitFor();
+    await tocar(pagina, 'Ok');
+    expect([accion, enServidor(3302)]).toEqual([accion, [7, 5]]);
+  }
 });
+
+test('a document is confirmed with what was counted, though the server gets to an earlier quantity late', async () => {
+  const pagina = await abrir('3302');
+  await pagina.clock.install();
+  await pagina.tap('#tab_ing1');
+  const llegar = await cortar(pagina);
+  await escribir(pagina, 0, '1');
+  await pagina.getByText('1 por enviar').waitFor();
+  await pagina.clock.runFor(3000);
+  await expect.poll(() => enPantalla(pagina)).toEqual(['1.00', '0']);
+  await escribir(pagina, 0, '4');
+  await expect.poll(() => enServidor(3302)[0]).toBe(4);
+  await confirmar(pagina);
+  await pagina.clock.runFor(5000);
+  await pagina.getByText('Esperando a que el servidor termine').waitFor();
+  await llegar();
+  expect([enServidor(3302)[0], estado(3302)]).toEqual([1, 'abierta']);
+  await pagina.clock.runFor(20_000);
+  await pagina.getByText('Confirmación Finalizada').waitFor();
+  expect(enServidor(3302)[0]).toBe(4);
+});
+
+test.each(['before', 'after'])(
+  'a quantity that was given up, and is stored %s the document is opened again, does not stay in it',
+  async (cuando) => {
+    app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 5 WHERE NUMERO = 3302');
+    const pagina = await abrir('3302');
+    await pagina.clock.install();
+    await pagina.tap('#tab_ing1');
+    const llegar = await cortar(pagina, 2);
+    await escribir(pagina, 0, '7');
+    await pagina.getByText('1 por enviar').waitFor();
+    await tocar(pagina, 'Volver');
+    await tocar(pagina, 'Salir');
+    await pagina.locator('#datos_listaIngresos .ficha').first().waitFor();
+    if (cuando === 'before') await llegar();
+    await pagina.reload();
+    await elegir(pagina, '3302');
+    await pagina.tap('#tab_ing1');
+    await escribir(pagina, 1, '2');
+    await expect.poll(() => enServidor(3302)).toEqual([cuando === 'before' ? 7 : 5, 2]);
+    await confirmar(pagina);
+    if (cuando === 'after') await llegar();
+    await pagina.clock.runFor(20_000);
+    await pagina.getByText('Confirmación Finalizada').waitFor();
+    expect(enServidor(3302)).toEqual([5, 2]);
+  },
+);
 
 test('a document that was ended while the device ended the app is not taken up again', async () => {
   let pagina = await abrir('3303');

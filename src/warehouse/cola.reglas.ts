@@ -1,0 +1,40 @@
+/** A quantity that left and got no answer: the server may have it, or may still take it until then. */
+export interface Suelta {
+  cantidad: string;
+  hasta: number;
+}
+
+/** What is known of a line on the server. */
+export interface Saldo {
+  /** What it took last. Before that, what it had when the document was opened; missing where it didn't tell. */
+  tiene?: string | undefined;
+  sueltas: readonly Suelta[];
+}
+
+/**
+ * A line whose document is opened, where the server has this of it. `dejado` is what was known when the document was left:
+ * its user was told that what got no answer doesn't count. What the server has otherwise comes from somebody else.
+ */
+export function alAbrir(anterior: number, dejado: Saldo = { sueltas: [] }, ahora = Date.now()): Saldo {
+  const noCuenta = dejado.sueltas.some(({ cantidad }) => Number(cantidad) === anterior);
+  if (noCuenta || Number.isNaN(anterior)) return dejado;
+  return { tiene: String(anterior), sueltas: dejado.sueltas.filter(({ hasta }) => hasta > ahora) };
+}
+
+/** One more quantity that left. */
+export const conSuelta = (sueltas: readonly Suelta[], cantidad: string, hasta: number): Suelta[] => [
+  ...sueltas.filter((otra) => otra.cantidad !== cantidad || otra.hasta > hasta),
+  { cantidad, hasta },
+];
+
+/** A line of which the server took a quantity that left then. What left long before can't take its place any more. */
+export const alTomar = ({ sueltas }: Saldo, tiene: string, salio: number): Saldo => ({
+  tiene,
+  sueltas: sueltas.filter(({ hasta }) => hasta > salio),
+});
+
+/** Until when the server may put another quantity in the place of what it is to have; nothing when it can't have one. */
+export function dudosaHasta({ tiene, sueltas }: Saldo): number | undefined {
+  const otras = sueltas.filter(({ cantidad }) => Number(cantidad) !== Number(tiene));
+  return tiene !== undefined && otras.length ? Math.max(...otras.map(({ hasta }) => hasta)) : undefined;
+}
