@@ -42,6 +42,26 @@ test('the cards show what comes next, and never a value that the server left out
   app.kiv3.averias.length = 0;
 });
 
+test('the tickets on the home screen lead to all of them, unless that page is denied', async () => {
+  const filas = [1, 2, 3, 4, 5].map((c1) => ({ c1, c2: `Asunto ${c1}` }));
+  app.kiv3.averias.push({ en: /CRM_CONTACTOS/, respuesta: [...filas, { c1: 'FIN' }] });
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  const verMas = pagina.getByRole('button', { name: 'Ver más tickets' });
+  // The company has no CRM of its own, but the user a second server.
+  const conAccesos = async (lista_accesos: string) => {
+    const valores = { yek1: 'false', yek2: 'true', CRM0: '0', CRM1: '0', lista_accesos };
+    await pagina.evaluate((nuevos) => void Object.assign(localStorage, nuevos), valores);
+    await pagina.reload();
+    await verMas.click();
+  };
+  await conAccesos('{"TKAbiert":0}');
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
+  await conAccesos('{}');
+  await pagina.waitForURL(/casos/);
+  await pagina.getByRole('heading', { name: 'Tickets' }).waitFor();
+  app.kiv3.averias.length = 0;
+});
+
 test('a refused warning is told once, and stays away when the user asks for that', async () => {
   app.kiv3.averias.push({ en: 'movil_ConfigPaneles', respuesta: [{ c1: 'ERR: sin licencia' }] });
   const pagina = await app.abrir('index');

@@ -5,7 +5,8 @@ import { alterTableSqlite, filaConfiguracion } from '../configuracion.ts';
 import { alertasModal } from '../dialogs/alertas.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual, versionInstalada } from '../ediciones.ts';
-import { link, permitida } from '../menu/accesos.ts';
+import { link, permitida, ranurasDeSesion } from '../menu/accesos.ts';
+import { listaInicio } from '../menu/menu.reglas.ts';
 import { modmenu } from '../menu/modmenu.ts';
 import { pantalla } from '../pantalla.ts';
 import { sesion } from '../sesion.ts';
@@ -54,10 +55,10 @@ const dondeTrabaja = () => ({
 function mostrardatos(): void {
   inicio.actual()?.poner(dondeTrabaja());
   if (edicion.edicion === 'standard') return;
-  if (sesion.leer('yek2') === 'false') inicio.actual()?.poner({ tickets: 'sin servidor' });
-  else if (edicion.ticketsEnInicio) llenar('tickets', ticketsAbiertos);
-  else inicio.actual()?.poner({ tickets: 'de otra edición' });
-  if (sesion.leer('yek1') !== 'true')
+  const ranuras = ranurasDeSesion();
+  if (listaInicio(2, edicion, ranuras)) llenar('tickets', ticketsAbiertos);
+  else inicio.actual()?.poner({ tickets: ranuras.yek2 === 'false' ? 'sin servidor' : 'de otra edición' });
+  if (!listaInicio(1, edicion, ranuras))
     return inicio.actual()?.poner({ eventos: 'sin servidor', tareas: 'sin servidor' });
   llenar('eventos', (ahora) => agenda(1, ahora));
   llenar('tareas', (ahora) => agenda(2, ahora));

@@ -33,6 +33,8 @@ export interface Entrada {
   sinModo?: true;
   /** Another page whose views it shows. */
   necesita?: string;
+  /** The home screen lists the first of what its page shows. */
+  enInicio?: true;
 }
 
 /** A top entry. Screens name it by its number, which is its place in the list. */
@@ -67,8 +69,8 @@ export const secciones: Seccion[] = [
     etiqueta: 'Agenda',
     icono: CalendarDays,
     entradas: [
-      { etiqueta: 'Calendario', pagina: 'calendario', codigo: 'AGCalend', clases: agenda },
-      { etiqueta: 'Tareas pendientes', pagina: 'tareas', codigo: 'AGTareas', clases: agenda },
+      { etiqueta: 'Calendario', pagina: 'calendario', codigo: 'AGCalend', clases: agenda, enInicio: true },
+      { etiqueta: 'Tareas pendientes', pagina: 'tareas', codigo: 'AGTareas', clases: agenda, enInicio: true },
       { etiqueta: 'Gráficos de gastos', pagina: 'graficos_gastos', codigo: 'AGGrafGas', clases: gastos },
     ],
   },
@@ -277,7 +279,13 @@ export const secciones: Seccion[] = [
       { etiqueta: 'Oportunidades', pagina: 'yek_oportunidades', codigo: 'YKOportu', clases: agenda },
       { etiqueta: 'Gestor de proyectos', pagina: 'gantt', codigo: 'YKProyec', clases: comercial },
       { etiqueta: 'Buscar tickets', pagina: 'casos?_CASOS_CONSULTA', codigo: 'TKConsul', clases: tickets },
-      { etiqueta: 'Tickets abiertos', pagina: 'casos?_CASOS_ABIERTOS', codigo: 'TKAbiert', clases: tickets },
+      {
+        etiqueta: 'Tickets abiertos',
+        pagina: 'casos?_CASOS_ABIERTOS',
+        codigo: 'TKAbiert',
+        clases: tickets,
+        enInicio: true,
+      },
       { etiqueta: 'Tickets cerrados', pagina: 'casos?_CASOS_CERRADOS', codigo: 'TKCerrad', clases: tickets },
       {
         etiqueta: 'Todos los tickets',

@@ -49,20 +49,24 @@ const porEdicion: Partial<Record<Edicion['edicion'], [ocultas: string, mostradas
   labels: ['crm0 management manufacturing assets advanced systems warehouses routes no_store2', 'labels'],
 };
 
-/** The visibility rules in their order: second-server slots, edition, CRM parameters, and the full edition's own. */
+/**
+ * The visibility rules in their order: second-server slots, edition, CRM, and the full edition's own. The company's
+ * parameters say who works with the CRM, but for the edition that has nothing else: it offers what it is connected to.
+ */
 export function reglasVisibilidad(edicion: Edicion, { yek1, yek2, CRM0, CRM1 }: Ranuras): Paso[] {
   const pasos: Paso[] = [];
   const completa = edicion.edicion === 'full';
+  const soloCRM = edicion.edicion === 'crm';
   if (completa && yek1 === 'false') pasos.push(['ocultar', 'yek1']);
-  if (!edicion.segundoServidor) {
+  if (!edicion.segundoServidor || soloCRM) {
     if (yek2 === 'false') pasos.push(['ocultar', 'yek2']);
     if (yek1 === 'false' && yek2 === 'false') pasos.push(['ocultar', 'yek3']);
   }
   const [ocultas, mostradas] = porEdicion[edicion.edicion] ?? [];
   if (ocultas && mostradas) pasos.push(['ocultar', ocultas], ['mostrar', mostradas]);
   if (edicion.segundoServidor) {
-    if (CRM0 !== '1') pasos.push(['ocultar', 'crm0']);
-    if (CRM1 !== '1') pasos.push(['ocultar', 'crm1']);
+    if (soloCRM ? yek1 === 'false' : CRM0 !== '1') pasos.push(['ocultar', 'crm0']);
+    if (soloCRM ? yek2 === 'false' : CRM1 !== '1') pasos.push(['ocultar', 'crm1']);
   }
   if (completa && yek1 === 'true') pasos.push(['mostrar', 'yek1 crm0 yek2 crm1']);
   if (completa && yek2 === 'true') pasos.push(['mostrar', 'yek2']);
@@ -103,10 +107,25 @@ export function entradasDe(direccion: string): Entrada[] {
   return comun ? [comun] : suyas.filter((una) => ajuste(direccion, una) === mejor);
 }
 
+/** Whether the home screen lists what a second server has for the user. */
+export function listaInicio(ranura: 1 | 2, edicion: Edicion, { yek1, yek2 }: Ranuras): boolean {
+  if (edicion.edicion === 'standard') return false;
+  return ranura === 1 ? yek1 === 'true' : edicion.ticketsEnInicio === true && yek2 !== 'false';
+}
+
 const deCRM = ['crm0', 'crm1'];
 
-/** Whether the user works with the part of the CRM that an entry belongs to. To others its page is closed as well. */
-export function conCRM({ clases = '' }: Entrada, edicion: Edicion, ranuras: Ranuras): boolean {
+/**
+ * Whether the user works with the part of the CRM that an entry belongs to. To others its page is closed as well, but for
+ * what the home screen lists: from there it leads on.
+ */
+export function conCRM(
+  { pagina, clases = '', enInicio }: Entrada,
+  edicion: Edicion,
+  ranuras: Ranuras,
+): boolean {
+  const { ranura } = paginas[nombreDe(pagina)] ?? {};
+  if (enInicio && ranura && listaInicio(ranura, edicion, ranuras)) return true;
   const suyas = clases.split(' ').filter((una) => deCRM.includes(una));
   const ultima = reglasVisibilidad(edicion, ranuras)
     .filter(([, tocadas]) => tocadas.split(' ').some((una) => suyas.includes(una)))
