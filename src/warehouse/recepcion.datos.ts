@@ -2,14 +2,13 @@ import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Lector } from '../shell/escritura.reglas.ts';
 import { enviarCambio } from '../shell/escritura.ts';
 import { bandera, entero, type Fila, real, texto } from '../shell/filas.ts';
-import { redondear } from '../shell/numeros.ts';
 import { leerServicio, leerTabla, type OpcionesDatos, servicioKiv } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { comoEnvio } from '../shell/sending/envio.reglas.ts';
 import { type EnvioHecho, momento } from '../shell/sending/envio.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import type { Linea } from './recepcion.reglas.ts';
+import { type Linea, seRecibio } from './recepcion.reglas.ts';
 
 const comunes = { codigo: texto('c1'), numero: texto('c2'), fecha: texto('c3'), proveedor: texto('c4') };
 const completas = {
@@ -155,18 +154,10 @@ const leerResultado: Lector = (respuesta) => {
   }
 };
 
-/**
- * Whether the server shows that a reception was made: of each product there is just so much less to come. It says nothing
- * when somebody else has received some of it meanwhile.
- */
+/** Whether the server shows that a reception with these lines was made; nothing when it doesn't say. */
 export async function yaRecibido(documento: Documento, lineas: Linea[]): Promise<boolean | undefined> {
   const ahora = await leerLineas(documento, { callada: true });
-  if (!ahora) return undefined;
-  const menos = lineas.map(({ codigo, pendiente }) =>
-    redondear(pendiente - (ahora.find((una) => una.codigo === codigo)?.pendiente ?? 0), 2),
-  );
-  if (lineas.every(({ recibir }, n) => menos[n] === redondear(recibir, 2))) return true;
-  return menos.every((una) => !Number(una)) ? false : undefined;
+  return ahora && seRecibio(lineas, ahora);
 }
 
 /**

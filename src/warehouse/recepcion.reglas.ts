@@ -84,6 +84,22 @@ export const detalleRecepcion = (lineas: Linea[]) =>
       det_pes: ' ',
     }));
 
+/**
+ * Whether a reception was made of lines that left so: of each product there is just so much less to come. Nobody can tell
+ * when somebody else has received some of it meanwhile.
+ */
+export function seRecibio(salio: Linea[], ahora: Linea[]): boolean | undefined {
+  const pendiente = (lineas: Linea[], codigo: string) =>
+    sumar(...lineas.filter((una) => una.codigo === codigo).map((una) => una.pendiente));
+  const detalle = detalleRecepcion(salio);
+  const cuentas = [...new Set(salio.map(({ codigo }) => codigo))].map((codigo) => ({
+    menos: sumar(pendiente(salio, codigo), -pendiente(ahora, codigo)),
+    enviado: sumar(...detalle.filter((una) => una.det_pro === codigo).map((una) => una.det_can)),
+  }));
+  if (cuentas.every(({ menos, enviado }) => menos === enviado)) return true;
+  return cuentas.every(({ menos }) => menos === 0) ? false : undefined;
+}
+
 /** A batch that part of a received product belongs to, as it was typed. */
 export interface Lote {
   codigo: string;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { contarEtiqueta, detalleRecepcion, type Linea, totalLotes } from './recepcion.reglas.ts';
+import { contarEtiqueta, detalleRecepcion, type Linea, seRecibio, totalLotes } from './recepcion.reglas.ts';
 
 const linea = (cambios: Partial<Linea> = {}): Linea => ({
   codigo: 'ABA0001',
@@ -90,4 +90,17 @@ test('only what has come is sent, cut to two decimals', () => {
 test('batches count by whole units', () => {
   const lotes = ['2.9', '6'].map((neta) => ({ neta }));
   expect(totalLotes(lotes as Parameters<typeof totalLotes>[0])).toBe(8);
+});
+
+const unos = (...pendientes: number[]) => pendientes.map((pendiente) => linea({ pendiente }));
+const salio = [linea({ pendiente: 10, recibir: 2.349 }), otra];
+
+test.each([
+  ['as much less is to come as was sent', salio, [...unos(7.66), otra], true],
+  ['nothing is less', salio, salio, false],
+  ['somebody else has received too', salio, [...unos(7.66), { ...otra, pendiente: 19 }], undefined],
+  ['all has come, and nothing is listed any more', [linea({ recibir: 20 })], [], true],
+  ['a product in two lines counts as both together', [linea({ recibir: 20 }), ...unos(5)], unos(5), true],
+])('whether a reception was made: %s', (_caso, enviadas, ahora, llego) => {
+  expect(seRecibio(enviadas, ahora)).toBe(llego);
 });
