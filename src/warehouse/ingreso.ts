@@ -14,6 +14,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
 import { alAbrir, type Saldo } from './cola.reglas.ts';
 import { type Cambio, Cola } from './cola.ts';
+import { dejados } from './dejados.ts';
 import {
   type Documento,
   type Producto,
@@ -68,12 +69,8 @@ const vista = crearVista<Ingreso>('v_nevo_ingreso', (una) =>
   }),
 );
 
-/** Lines of documents that were left while a quantity of theirs had no answer, by document and line. */
-const dejadas = borrador<Record<string, Record<string, Saldo>>>(
-  'transferencias-dejadas',
-  'id_emp_kiv',
-  'id_suc_kiv',
-);
+/** The lines, by their numbers, of which the server may have or get something that doesn't count. */
+const dudosas = dejados<Record<string, Saldo>>('transferencias-dejadas');
 
 /** The quantities of the open document, on their way to the server. */
 let cola: Cola | undefined;
@@ -106,7 +103,7 @@ function nombrarBodegas(una: Abierto): void {
 async function cargar(una: Abierto): Promise<void> {
   const { numero } = una.estado.documento;
   const productos = await una.esperar(ST_EnvioProductoDoc(numero));
-  const { [numero]: antes } = (await dejadas.leer()) ?? {};
+  const antes = await dudosas.leer(numero);
   una.poner({ leido: true });
   // Whatever the server has, the user counts afresh.
   const lineas = productos?.map(({ anterior, registro }) => ({
@@ -232,6 +229,7 @@ async function terminar(
     if ((await yaTerminado(documento.numero, { callada: true })) && una.visible()) await darPorTerminado(una);
     return;
   }
+  await dudosas.anotar(documento.numero);
   await enCurso.soltar();
   verVista('v_menu');
   await alerta(hecho);
@@ -244,17 +242,13 @@ async function terminar(
 /** What was counted outlives the app and the session that it was counted in. */
 const enCurso = borrador<Ingreso>('transferencia', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
-/** Notes of which lines the server may have, or get, something that doesn't count. */
-async function anotarDejadas({ documento: { numero }, productos, lineas }: Ingreso): Promise<void> {
-  if (!productos) return;
-  const dudosas = productos.flatMap(({ registro }, n) => {
+/** What has to be known of the document when it's opened again. */
+function sinAsentar({ productos = [], lineas }: Ingreso): Record<string, Saldo> | undefined {
+  const unas = productos.flatMap(({ registro }, n) => {
     const { tiene, sueltas = [] } = lineas[n] ?? {};
     return sueltas.length ? [[registro, { tiene, sueltas }] as const] : [];
   });
-  // What has ended isn't listed any more.
-  const sigue = ([otro]: [string, unknown]) => lista.filas?.some((uno) => uno.numero === otro) ?? true;
-  const otras = Object.entries((await dejadas.leer()) ?? {}).filter(sigue);
-  await dejadas.guardar(Object.fromEntries([...otras, [numero, Object.fromEntries(dudosas)]]));
+  return unas.length ? Object.fromEntries(unas) : undefined;
 }
 
 /** Closes the document, if it may be left: the server has all that was counted, or the user gives up the rest. */
@@ -265,7 +259,7 @@ export async function dejar(): Promise<boolean> {
     if (!(await preguntar(pregunta, 'Salir'))) return false;
   }
   cola?.cerrar();
-  if (una) await anotarDejadas(una.estado);
+  if (una?.estado.productos) await dudosas.anotar(una.estado.documento.numero, sinAsentar(una.estado));
   await enCurso.soltar();
   await avisarPerdidos(una?.estado.porContar);
   return true;
