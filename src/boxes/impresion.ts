@@ -62,7 +62,11 @@ export async function imprimirEtiquetas({ caja, cuales, impresora, pausa = 0 }: 
   }
   if (impresora.tipo === 'network') {
     const fallos = await Promise.all(textos.map((zpl) => imprimirEtiqueta(impresora, zpl, caja.numero)));
-    return { impresas: cuales.filter((_, n) => !fallos[n]), fallo: fallos.find(Boolean) };
+    return {
+      impresas: cuales.filter((_, n) => !fallos[n]),
+      // One that may be out has to be looked for.
+      fallo: fallos.find((uno) => uno?.dudosa) ?? fallos.find(Boolean),
+    };
   }
   for (const [n, zpl] of textos.entries()) {
     const ultima = n === textos.length - 1;

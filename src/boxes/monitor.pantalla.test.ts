@@ -255,6 +255,15 @@ test('labels whose answers are lost are printed once, and their user looks for t
     .getByText('Caja #1. Revisa si salió la etiqueta principal y la etiqueta del cliente')
     .waitFor();
   expect(impresas()).toEqual(['7', '1', '1']);
+  await pagina.keyboard.press('Enter');
+  // One of them is refused now, and nobody knows of the other one.
+  const en = 'PrinterZebra/printerZebra.php';
+  linea.relevo.averias.push(
+    { en, respuesta: { resp: 'Sin papel' }, veces: 1 },
+    { en, respuesta: 'Notice: Undefined index {"resp":"OK"}', veces: 1 },
+  );
+  await escanear(pagina, etiqueta(4812, 1));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('Revisa si salió');
 });
 
 test('a run of all boxes leaves the label of a customer missing where it is', async () => {

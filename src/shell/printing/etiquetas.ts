@@ -30,16 +30,11 @@ function servicio(nombre: string): string | undefined {
 const GET_printer = (lugar: string): Promise<Desenlace> =>
   conEspera(() => pedir(lugar, { limite: 8000, escribe: 'una vez' }).desenlace);
 
-/** Whatever else may answer at the address, the server does it in this form. */
-function estaImpresa(respuesta: string): boolean {
-  try {
-    return JSON.parse(respuesta)?.resp === 'OK';
-  } catch {
-    return false;
-  }
-}
+/** What the server says of a label; nothing where anything else answers, or something stands before its words. */
+const dichoDe = (respuesta: string): string | undefined =>
+  filasDe(`[${respuesta}]`, { resp: texto('resp') })?.[0]?.resp;
 
-/** Why a label isn't printed, as far as anybody knows. `dudosa`: nobody answered, and it may be out all the same. */
+/** Why a label isn't printed, as far as anybody knows. `dudosa`: nobody said so, and it may be out all the same. */
 export interface Fallo {
   motivo: string;
   dudosa?: boolean;
@@ -49,12 +44,14 @@ export interface Fallo {
 async function imprimirEnRed(zpl: string, caja: string, impresora: string): Promise<Fallo | undefined> {
   const lugar = servicio('printerZebra.php');
   if (!lugar) return { motivo: sinServidor };
-  const { estado, texto } = await GET_printer(
+  const { estado, texto: respuesta } = await GET_printer(
     `${lugar}?vZpl=${enDireccion(zpl)}&vPrinter=${codificar(impresora)}&vNumCaja=${codificar(caja)}`,
   );
   if (estado !== 200)
     return { motivo: `¡Error de conexión a la impresora (${estado})!`, dudosa: estado === 0 };
-  return estaImpresa(texto) ? undefined : { motivo: '¡Error de configuración de IP Impresora!' };
+  const dicho = dichoDe(respuesta);
+  if (dicho === 'OK') return undefined;
+  return { motivo: '¡Error de configuración de IP Impresora!', dudosa: dicho === undefined };
 }
 
 /** The same on a printer that is reached by Bluetooth, where the first attempt may only wake it. */

@@ -77,9 +77,13 @@ test('a label that did not come out never counts as printed, and its reason is k
   await abrir();
   const servicio = 'PrinterZebra/printerZebra.php';
   const sinConexion = '¡Error de conexión a la impresora';
+  const mala = '¡Error de configuración de IP Impresora!';
   for (const [averia, motivo, dudosa] of [
-    [{ respuesta: '<html>OK</html>' }, '¡Error de configuración de IP Impresora!', undefined],
-    [{ respuesta: 'null' }, '¡Error de configuración de IP Impresora!', undefined],
+    [{ respuesta: { resp: 'Sin papel' } }, mala, false],
+    // It may be out: these say nothing of it, or nothing that can be read.
+    [{ respuesta: '<html>OK</html>' }, mala, true],
+    [{ respuesta: 'null' }, mala, true],
+    [{ respuesta: '<b>Notice</b>: Undefined index {"resp":"OK"}' }, mala, true],
     [{ falla: '404' }, `${sinConexion} (404)!`, false],
     [{ falla: 'error 500' }, `${sinConexion} (500)!`, false],
     [{ falla: 'corte' }, `${sinConexion} (0)!`, true],
@@ -88,7 +92,7 @@ test('a label that did not come out never counts as printed, and its reason is k
     expect(await imprimir()).toEqual({ motivo, dudosa });
   }
   relevo.averias.length = 0;
-  expect(await imprimir('10.0.0.9')).toEqual({ motivo: '¡Error de configuración de IP Impresora!' });
+  expect(await imprimir('10.0.0.9')).toEqual({ motivo: mala, dudosa: false });
   await pagina.evaluate(() => localStorage.removeItem('servidor_impresion'));
   expect((await imprimir())?.motivo).toContain('Falta la dirección');
 });
