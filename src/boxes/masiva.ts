@@ -9,8 +9,8 @@ import { sesion } from '../shell/sesion.ts';
 import { type LugarCaja, RecuperaInfoCaja } from './caja.datos.ts';
 import { etiquetaPrincipal, paraImpresora } from './etiquetas.reglas.ts';
 import { ajustesEtiqueta, avisarError } from './impresion.ts';
-import { type Corrida, type FilaMasiva, pendientes, vistaMasiva } from './masiva.vistas.ts';
-import { cajasDe, packingDe } from './monitor.reglas.ts';
+import { type Corrida, type FilaMasiva, pendientes, porHallar, vistaMasiva } from './masiva.vistas.ts';
+import { cajasDe, mismaCaja, packingDe } from './monitor.reglas.ts';
 
 /** The packing whose boxes are printed, as it was when the run began. */
 interface Encargo extends Omit<LugarCaja, 'caja'> {
@@ -20,13 +20,18 @@ interface Encargo extends Omit<LugarCaja, 'caja'> {
   anotar(caja: LugarCaja): Promise<string>;
 }
 
+type Packing = Omit<Encargo, 'masiva' | 'anotar'>;
+
+/** Names a packing on this device. */
+const claveDe = ({ tipo, empresa, titulo }: Packing) => [tipo, empresa, titulo].join(' ');
+
 const panel = elemento(html`<div id="modalFlotPrinterMasiv"></div>`);
 let encargo: Encargo;
 let corrida: Corrida | undefined;
 
 export const imprimiendo = (): boolean => corrida?.enCurso ?? false;
 
-/** The boxes of earlier runs, by their packings, as long as some lack their labels. */
+/** The boxes of runs that left some without their labels, by their packings, until one leaves none. */
 const guardadas = borrador<Record<string, FilaMasiva[]>>('lotes', 'id_emp_kiv');
 let anteriores: Promise<Record<string, FilaMasiva[]>> | undefined;
 
@@ -45,6 +50,23 @@ async function guardar({ clave, filas }: Corrida): Promise<void> {
   await guardadas.guardar(todas);
 }
 
+/** Its label is out, or its user says so. */
+const conEtiqueta = { estado: 'OK', nota: '', dudosa: false, marcada: false } as const;
+const sinEtiqueta = { ...conEtiqueta, estado: 'ERROR' } as const;
+
+/** Notes that a box got its label by itself, where a run had left some without. */
+export async function etiquetada(packing: Packing, caja: string): Promise<void> {
+  const todas = await leerAnteriores();
+  const filas = todas[claveDe(packing)];
+  if (!filas) return;
+  const fila = filas.find((una) => mismaCaja(una.caja, caja));
+  if (fila) Object.assign(fila, conEtiqueta);
+  // It was packed after the run.
+  else filas.push({ caja, packing: packing.packing, ...conEtiqueta });
+  dibujar();
+  await guardadas.guardar(todas);
+}
+
 let porDibujar = false;
 
 /** Draws what changed, once however much that is. */
@@ -53,7 +75,7 @@ function dibujar(): void {
   porDibujar = true;
   requestAnimationFrame(() => {
     porDibujar = false;
-    if (corrida) render(vistaMasiva(corrida, { imprimir: repetir, todas, alMarcar: dibujar }), panel);
+    if (corrida) render(vistaMasiva(corrida, { imprimir: repetir, todas, hallar, alMarcar: dibujar }), panel);
   });
 }
 
@@ -63,33 +85,38 @@ function mostrar(): void {
   if (!panel.closest('dialog[open]')) dialogo(html`${panel}`, 'corrida aviso', { firme: true });
 }
 
-/** Prints the labels of all boxes of a packing. Where a run left some without, its user first sees which. */
+/** Those without a label come first. */
+const porFaltar = (una: FilaMasiva, otra: FilaMasiva) =>
+  Number(una.estado === 'OK') - Number(otra.estado === 'OK') || Number(una.caja) - Number(otra.caja);
+
+/** Prints the labels of all boxes of a packing. Where a run left some without, its user first sees which are so now. */
 export async function printer_data_masivo(packing: Encargo): Promise<void> {
   if (imprimiendo()) {
     mostrar();
     return void avisoResultado('warning', 'Espera a que terminen las etiquetas que se están imprimiendo.');
   }
-  const clave = [packing.tipo, packing.empresa, packing.titulo].join(' ');
-  const filas = (await leerAnteriores())[clave];
+  const clave = claveDe(packing);
+  const anteriores = await leerAnteriores();
   // A hasty finger taps twice.
   if (imprimiendo()) return;
-  encargo = packing;
-  corrida = { clave, titulo: packing.titulo, filas: filas ?? [], porBuscar: 0, buscadas: 0, enCurso: false };
-  if (filas) mostrar();
-  else await todas();
-}
-
-async function todas(): Promise<void> {
-  if (!corrida || imprimiendo()) return;
-  corrida.filas = cajasDe(encargo.masiva).map((caja) => ({
+  const antes = anteriores[clave];
+  const filas: FilaMasiva[] = cajasDe(packing.masiva).map((caja) => ({
     caja,
-    estado: 'ERROR',
-    nota: '',
-    dudosa: false,
+    packing: packing.packing,
+    ...sinEtiqueta,
+    ...antes?.find((una) => mismaCaja(una.caja, caja)),
     marcada: false,
   }));
-  await imprimir(corrida, corrida.filas);
+  encargo = packing;
+  corrida = { clave, titulo: packing.titulo, filas, porBuscar: 0, buscadas: 0, enCurso: false };
+  if (!antes) return todas();
+  anteriores[clave] = filas.sort(porFaltar);
+  const completa = 'Todas las cajas ya tienen su etiqueta. ¿Quieres imprimirlas otra vez?';
+  if (filas.some(({ estado }) => estado !== 'OK')) mostrar();
+  else if (await confirmar(completa, 'Imprimir')) await todas();
 }
+
+const todas = async () => corrida && imprimir(corrida, [...corrida.filas]);
 
 async function repetir(): Promise<void> {
   if (!corrida || imprimiendo()) return;
@@ -97,6 +124,18 @@ async function repetir(): Promise<void> {
   const dudosas = otras.filter(({ dudosa }) => dudosa).length;
   const aviso = `De ${dudosas} cajas no se sabe si su etiqueta salió. Revísalas antes de imprimir otra vez.`;
   if (!dudosas || (await confirmar(aviso, 'Imprimir'))) await imprimir(corrida, otras);
+}
+
+/** Takes the word of a user who has found labels that nobody told of. */
+async function hallar(): Promise<void> {
+  if (!corrida || imprimiendo()) return;
+  const halladas = porHallar(corrida);
+  const pregunta = `Cajas sin respuesta: ${halladas.length}. ¿Salieron sus etiquetas?`;
+  if (!halladas.some(({ marcada }) => marcada) && !(await confirmar(pregunta, 'Sí', 'No'))) return;
+  for (const fila of halladas) Object.assign(fila, conEtiqueta);
+  dibujar();
+  guardadas.guardar(await leerAnteriores());
+  await marcar(encargo, halladas);
 }
 
 /** Does something with each, four at a time: the server has other users, and this one goes on working. */
@@ -111,13 +150,11 @@ async function conCada<T>(lista: T[], hacer: (uno: T) => Promise<void>): Promise
 /** A label of the run, with the row that tells what becomes of it. */
 interface Pedida extends EtiquetaLote {
   fila: FilaMasiva;
-  /** Where the server finds its box. */
-  lugar: LugarCaja;
 }
 
 async function imprimir(actual: Corrida, filas: FilaMasiva[]): Promise<void> {
   if (!filas.length || imprimiendo()) return;
-  for (const fila of filas) Object.assign(fila, { estado: 'ERROR', nota: '', dudosa: false, marcada: false });
+  for (const fila of filas) Object.assign(fila, sinEtiqueta);
   Object.assign(actual, { porBuscar: filas.length, buscadas: 0, enCurso: true });
   const suyo = encargo;
   mostrar();
@@ -129,11 +166,12 @@ async function imprimir(actual: Corrida, filas: FilaMasiva[]): Promise<void> {
       actual.buscadas++;
       dibujar();
     });
-    actual.filas.sort((a, b) => Number(a.caja) - Number(b.caja));
+    actual.filas.sort(porFaltar);
     etiquetas.sort((a, b) => Number(a.vNumcaja) - Number(b.vNumcaja));
     await enviar(actual, suyo, etiquetas, filas);
   } finally {
     actual.enCurso = false;
+    actual.filas.sort(porFaltar);
     guardar(actual);
     mostrar();
   }
@@ -153,13 +191,8 @@ async function componer({ packing, empresa, tipo }: Encargo, fila: FilaMasiva): 
     const { numero } = registro;
     const suyo = packingDe(registro, tipo, packing);
     const zpl = etiquetaPrincipal({ ...registro, packing: suyo }, ajustesEtiqueta());
-    fila.caja = numero;
-    return {
-      vNumcaja: numero,
-      label: btoa(paraImpresora(zpl)),
-      fila,
-      lugar: { packing: suyo, caja: numero, empresa, tipo },
-    };
+    Object.assign(fila, { caja: numero, packing: suyo });
+    return { vNumcaja: numero, label: btoa(paraImpresora(zpl)), fila };
   } catch (error) {
     fila.nota = (error as Error).message;
     return undefined;
@@ -181,14 +214,15 @@ async function enviar(
   let avisado = false;
   for (let desde = 0; desde < etiquetas.length; desde += cuantas) {
     const lote = etiquetas.slice(desde, desde + cuantas);
+    const suyas = lote.map(({ fila }) => fila);
     // Should the app end now, nobody would know of them.
-    for (const { fila } of lote) fila.dudosa = true;
+    for (const fila of suyas) fila.dudosa = true;
     await guardar(actual);
     const { impresas, motivo } = await send_printer_php(
       lote.map(({ vNumcaja, label }) => ({ vNumcaja, label })),
       impresora?.printer ?? '',
     );
-    for (const { fila } of lote) {
+    for (const fila of suyas) {
       if (impresas?.includes(fila.caja)) fila.estado = 'OK';
       else if (impresas) fila.nota = 'No se imprimió';
       fila.dudosa = !impresas;
@@ -196,7 +230,7 @@ async function enviar(
     if (motivo) avisarError(motivo);
     avisado ||= motivo !== undefined;
     dibujar();
-    marcas.push(marcar(suyo, lote));
+    marcas.push(marcar(suyo, suyas));
   }
   const faltan = filas.filter(({ estado }) => estado !== 'OK').length;
   if (!faltan) avisoResultado('success', `Impresión de Caja #${etiquetas.at(-1)?.fila.caja} correctamente`);
@@ -204,12 +238,12 @@ async function enviar(
   await Promise.all(marcas);
 }
 
-/** Notes the printed boxes of a batch as labelled. */
-async function marcar({ anotar }: Encargo, lote: Pedida[]): Promise<void> {
+/** Has the server note those of some boxes that have their labels. */
+async function marcar({ anotar, empresa, tipo }: Encargo, filas: FilaMasiva[]): Promise<void> {
   const motivos: string[] = [];
   await conCada(
-    lote.filter(({ fila }) => fila.estado === 'OK'),
-    async ({ lugar }) => void motivos.push(await anotar(lugar)),
+    filas.filter(({ estado }) => estado === 'OK'),
+    async ({ packing, caja }) => void motivos.push(await anotar({ packing, caja, empresa, tipo })),
   );
   const motivo = motivos.find(Boolean);
   if (motivo) avisarError(motivo);

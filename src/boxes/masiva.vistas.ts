@@ -5,6 +5,8 @@ import { icono } from '../shell/iconos.ts';
 /** A box of the run. What isn't "OK" hasn't come out, as far as anybody knows. */
 export interface FilaMasiva {
   caja: string;
+  /** The packing number on its label. */
+  packing: string;
   estado: 'ERROR' | 'OK';
   /** Why it has no label, or what else is to be known of it. */
   nota: string;
@@ -30,8 +32,16 @@ export function pendientes({ filas }: Corrida): FilaMasiva[] {
   return marcadas.length ? marcadas : filas.filter(({ estado }) => estado !== 'OK');
 }
 
-const notaDe = ({ nota, dudosa }: FilaMasiva, enCurso: boolean) =>
-  dudosa && !enCurso ? 'Sin respuesta: revisa si salió' : nota;
+/** What may be out: the boxes that the user ticked because he has found their labels, or else those that got no answer. */
+export function porHallar({ filas }: Corrida): FilaMasiva[] {
+  const marcadas = filas.some(({ marcada }) => marcada);
+  return filas.filter(({ estado, marcada, dudosa }) => estado !== 'OK' && (marcadas ? marcada : dudosa));
+}
+
+const notaDe = ({ estado, nota, dudosa }: FilaMasiva, enCurso: boolean) => {
+  if (estado === 'OK') return '';
+  return dudosa && !enCurso ? 'Sin respuesta: revisa si salió' : nota;
+};
 
 const fila = (una: FilaMasiva, n: number, enCurso: boolean, alMarcar: () => void) => html`
   <tr>
@@ -63,11 +73,12 @@ function situacion({ filas, porBuscar, buscadas, enCurso }: Corrida): string {
 
 export const vistaMasiva = (
   corrida: Corrida,
-  a: { imprimir(): void; todas(): void; alMarcar(): void },
+  a: { imprimir(): void; todas(): void; hallar(): void; alMarcar(): void },
 ): TemplateResult => {
   const { titulo, filas, porBuscar, buscadas, enCurso } = corrida;
   const otras = pendientes(corrida);
   const cuales = otras[0]?.marcada ? 'las marcadas' : 'las que faltan';
+  const halladas = porHallar(corrida).length;
   return html`
     <h2>${titulo}</h2>
     <p role="status">${situacion(corrida)}</p>
@@ -83,9 +94,13 @@ export const vistaMasiva = (
           ? nothing
           : html`${
               otras.length < filas.length
-                ? html`<button type="button" class="secundario" @click=${a.todas}>Todas</button>`
+                ? html`<button type="button" class="secundario" @click=${a.todas}>Imprimir todas</button>`
                 : nothing
-            }<button type="button" @click=${a.imprimir}>Imprimir ${cuales} (${otras.length})</button>`
+            }${
+              halladas
+                ? html`<button type="button" class="hacer" @click=${a.hallar}>Ya salieron (${halladas})</button>`
+                : nothing
+            }<button type="button" class="hacer" @click=${a.imprimir}>Imprimir ${cuales} (${otras.length})</button>`
       }
     </div>
   `;

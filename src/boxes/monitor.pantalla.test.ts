@@ -158,7 +158,7 @@ test('the box query finds a box by its own label alone, and prints only when ask
 });
 
 test('a run of many boxes tells the truth of each, and prints none twice', async () => {
-  app.kiv3.ejecutar('DELETE FROM SRV_Cajas WHERE ORDEN = 4813 AND NUMERO > 52');
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET ORDEN = 0 WHERE ORDEN = 4813 AND NUMERO > 52');
   const pagina = await abrirPacking('4813', { printML_config: 'manual', speed_print: '4' });
   const servicio = 'PrinterZebra/printerZebra_Masiv.php';
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', respuesta: 'La caja está en uso', veces: 1 });
@@ -197,6 +197,25 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   await otra.getByText('Terminado: 12 de 52').waitFor();
   expect(await otra.getByRole('button', { name: 'Imprimir las que faltan (40)' }).count()).toBe(1);
   expect(impresas()).toHaveLength(32);
+
+  // Meanwhile one gets its label by itself, others are packed, and those without an answer are found.
+  await otra.getByRole('button', { name: 'Cerrar' }).tap();
+  await otra.selectOption('#scan_modo', '01');
+  await escanear(otra, etiqueta(4813, 3));
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET ORDEN = 4813 WHERE ORDEN = 0 AND NUMERO <= 64');
+  await escanear(otra, etiqueta(4813, 60));
+  await expect.poll(impresas).toHaveLength(34);
+  await otra.getByLabel('Volver').last().tap();
+  await buscarPacking(otra, '4813');
+  await otra.tap('#moni_printer_masiv');
+  await otra.getByText('Terminado: 14 de 64').waitFor();
+  await otra.getByRole('button', { name: 'Ya salieron (20)' }).tap();
+  await otra.getByRole('button', { name: 'Sí' }).tap();
+  await expect.poll(() => cajas(4813, 'IMPRESIONES > 0')).toHaveLength(34);
+  await otra.getByRole('button', { name: 'Imprimir las que faltan (30)' }).tap();
+  await otra.getByText('Terminado: 64 de 64').waitFor();
+  expect(new Set(impresas()).size).toBe(64);
+  expect(impresas()).toHaveLength(64);
 });
 
 const porHacer = (pagina: Page) => pagina.locator('.por-hacer');

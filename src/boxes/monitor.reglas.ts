@@ -35,11 +35,14 @@ interface Numeros {
 export const esPropia = ({ numeros }: Numeros, { packing }: CajaLeida, registro?: Caja): boolean =>
   !packing || numeros.includes(packing) || packing === Number(registro?.packing);
 
+/** Whether two numbers of one packing mean the same box. Some are filled up with zeros. */
+export const mismaCaja = (una: string, otra: string): boolean => una === otra || Number(una) === Number(otra);
+
 /** Whether two codes mean one box, or are the same where nobody knows a box for them. */
 export function esMisma(abierto: Numeros, una: Lectura, otra: Lectura): boolean {
   if (!una.caja || !otra.caja) return una.leido === otra.leido;
   const mismoPacking = una.packing === otra.packing || (esPropia(abierto, una) && esPropia(abierto, otra));
-  return mismoPacking && (una.caja === otra.caja || Number(una.caja) === Number(otra.caja));
+  return mismoPacking && mismaCaja(una.caja, otra.caja);
 }
 
 /** The supplier's packing takes the place of the purchase order's; that of an inventory movement keeps its number. */

@@ -29,7 +29,7 @@ import {
   sinImpresora,
 } from './impresion.ts';
 import { leerTodoEn, porTurnos } from './lecturas.ts';
-import { printer_data_masivo } from './masiva.ts';
+import { etiquetada, printer_data_masivo } from './masiva.ts';
 import type { Packing } from './monitor.datos.ts';
 import {
   type CajaCargada,
@@ -437,6 +437,7 @@ async function imprimir(
   const { impresas, fallo } = await una.esperar(
     imprimirEtiquetas({ caja: paraEtiqueta(cargada), cuales, impresora, pausa }),
   );
+  if (impresas.includes('principal')) etiquetada(una.estado, caja);
   const antes = notaDe(una, lectura)?.etiquetas ?? [];
   const etiquetas = [...new Set([...antes, ...cuales])].filter((cual) => !impresas.includes(cual));
   if (etiquetas.length) {
