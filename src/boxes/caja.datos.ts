@@ -82,9 +82,10 @@ export interface Calidad {
   pesoVerificado: string;
 }
 
-/** The words of a server that answers with a text in place of data. */
+/** The words of a server that answers with a text in place of data. What begins as a page or as data is none. */
 export const palabras = (respuesta: string): string | undefined =>
-  rechazo(respuesta) ?? (isJson(respuesta) || /^\s*(<|$)/.test(respuesta) ? undefined : respuesta);
+  rechazo(respuesta) ??
+  (isJson(respuesta) || /^\s*(<|$|[[{]\s*(["{]|$))/.test(respuesta) ? undefined : respuesta);
 
 /** A box, or the server's words where it gives none. */
 export const leerCaja = (respuesta: string): Caja | string | undefined =>

@@ -107,23 +107,35 @@ export const AsignaciondeListadoVerificarInfoAntes = (
     leerCaja,
   );
 
+/** Whether a box came with an inventory movement. Others did with a purchase order. */
+export const esDeMovimiento = ({ entrada }: Caja): boolean => entrada.startsWith('A');
+
+/** The box as it is now, or the server's words. Its user isn't told when no answer came. */
+export const cajaAhora = (pedido: Pedido, caja: Caja): Promise<Caja | string | undefined> =>
+  RecuperaInfoCaja(
+    {
+      packing: caja.packing,
+      caja: caja.numero,
+      empresa: pedido.empresa,
+      tipo: esDeMovimiento(caja) ? 'MA' : 'OC',
+    },
+    { vEntradaDoc: caja.entrada, vModulo: 'CG' },
+    { callada: true },
+  );
+
 /** Gives a box to the order, once: the box itself says which order it is in. */
-const asignar = (servicio: string, valores: Valores, pedido: Pedido, caja: Caja): Promise<Fin> => {
-  const lugar = { packing: caja.packing, caja: caja.numero, empresa: pedido.empresa };
-  const tipo = caja.entrada.startsWith('A') ? 'MA' : 'OC';
-  const modulo = { vEntradaDoc: caja.entrada, vModulo: 'CG' };
-  return intentar({
+const asignar = (servicio: string, valores: Valores, pedido: Pedido, caja: Caja): Promise<Fin> =>
+  intentar({
     lugar: servicioKiv(servicio, { ...valores, ...deUsuario() }),
     leer: leerCambio,
     registro: `caja ${caja.packing} ${caja.numero} ${caja.entrada}`,
     contenido: pedido.numero,
     marcar: () => pedido.numero,
     async esta(numero) {
-      const ahora = await RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true });
+      const ahora = await cajaAhora(pedido, caja);
       return typeof ahora === 'object' ? ahora.pedido === numero : undefined;
     },
   });
-};
 
 /** Gives a box to a product of the order. */
 export const AsignacionCajasGenerales = (

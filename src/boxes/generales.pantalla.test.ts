@@ -54,6 +54,7 @@ test('a box that is given by hand gets its label before the one that is read mea
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
   const responde = await retener(pagina, /AsignacionCajasGenerales/);
   await pagina.tap('#gen_asignar');
+  await pagina.getByText('tu cambio sigue en camino').waitFor();
   await escanear(pagina, etiqueta('00054', 20571, 266));
   await responde();
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['265', '266']);
@@ -147,10 +148,16 @@ test('a box whose assignment got no answer is counted and labelled all the same'
   const pagina = await abrirProducto('7304', 'Jitomate');
   const cuentas = () => pagina.locator('#modcajas_gen .ficha').innerText();
   expect(await cuentas()).toMatch(/asignadas: 0\s+Cajas por asignar: 3/);
-  app.kiv3.averias.push({ en: 'AsignacionCajasGenerales', falla: 'a medias', veces: 1 });
+  const en = 'AsignacionCajasGenerales';
+  app.kiv3.averias.push({ en, falla: 'a medias', veces: 1 });
   await escanear(pagina, etiqueta('00054', 20571, 261));
   await expect.poll(cuentas).toMatch(/asignadas: 1\s+Cajas por asignar: 2/);
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261']);
+  // An answer that ends in the middle of its words refuses nothing.
+  app.kiv3.averias.push({ en, alterar: () => '[{"c1":"O', veces: 1 });
+  await escanear(pagina, etiqueta('00054', 20571, 262));
+  await expect.poll(cuentas).toMatch(/asignadas: 2\s+Cajas por asignar: 1/);
+  await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261', '262']);
 });
 
 test('a box that nobody could check is taken up again from the list of orders', async () => {

@@ -8,6 +8,7 @@ import { alerta, avisoResultado, dialogo, hojaAcciones } from '../shell/dialogs/
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { conEspera } from '../shell/espera.ts';
 import { cajaDeCodigo, leerGS1 } from '../shell/gs1.ts';
 import { tambienEscribe } from '../shell/lector.ts';
@@ -16,12 +17,14 @@ import { toFixedDown } from '../shell/numeros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz, text_voz } from '../shell/voz.ts';
-import { type Caja, marcarEtiquetada, noEncontrada, RecuperaInfoCaja } from './caja.datos.ts';
+import { type Caja, marcarEtiquetada, noEncontrada } from './caja.datos.ts';
 import { etiquetaGeneralLeida } from './codigos.reglas.ts';
 import {
   AsignacionCajasGenerales,
   AsignaciondeListadoVerificarInfoAntes,
   type Candidata,
+  cajaAhora,
+  esDeMovimiento,
   type Lectura,
   type Pedido,
   type ProductoPedido,
@@ -368,11 +371,11 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
  * Whether the box that the server found may be the one with that label: it's asked for the number alone, which boxes of
  * other packings have too. Those of an inventory movement may be labelled under its number.
  */
-const esDeEtiqueta = ({ packing }: Lectura, { packing: suyo, entrada }: Caja): boolean =>
+const esDeEtiqueta = ({ packing }: Lectura, registro: Caja): boolean =>
   !packing ||
-  !Number(suyo) ||
-  entrada.startsWith('A') ||
-  [suyo, entrada.replace(/\D/g, '')].map(Number).includes(packing);
+  !Number(registro.packing) ||
+  esDeMovimiento(registro) ||
+  [registro.packing, registro.entrada.replace(/\D/g, '')].map(Number).includes(packing);
 
 const esAutomatica = () => (sesion.leer('printCG_config') || 'auto') === 'auto';
 
@@ -432,7 +435,7 @@ async function asignar_caja(una: Abierto): Promise<boolean> {
   const { caja, elegida, registro, lectura } = verificada;
   const falta: Faltante = { pedido, producto, lectura, verificada, motivo: '', asignacion: 'enviada' };
   apuntar(falta);
-  const fin = await una.esperar(
+  const fin = await conAviso(() =>
     elegida
       ? SeleccionarCajasdeLista(pedido, elegida, registro)
       : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2), registro),
@@ -484,11 +487,9 @@ function volverSiCompleto(una: Abierto): void {
 async function etiquetar(falta: Faltante): Promise<void> {
   const { verificada, pedido } = falta;
   if (!verificada) return;
-  const { numero: caja, packing, entrada } = verificada.registro;
+  const { numero: caja, packing } = verificada.registro;
   const lugar = { packing, caja, empresa: pedido.empresa };
-  const tipo = entrada.startsWith('A') ? 'MA' : 'OC';
-  const modulo = { vEntradaDoc: entrada, vModulo: 'CG' };
-  const registro = await conEspera(() => RecuperaInfoCaja({ ...lugar, tipo }, modulo, { callada: true }));
+  const registro = await conEspera(() => cajaAhora(pedido, verificada.registro));
   limpiarSi(vista.actual(), verificada);
   const sinEtiqueta = 'Ya está en el pedido, pero le falta la etiqueta.';
   const impresora = await impresoraPara('generales');
