@@ -160,6 +160,29 @@ test('a box whose assignment got no answer is counted and labelled all the same'
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261', '262']);
 });
 
+test('without a printer boxes are assigned all the same, and none waits for a label', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  await pagina.evaluate(() => localStorage.setItem('server', 'otro'));
+  const aviso = pagina.locator('dialog[open]', { hasText: 'No se ha encontrado una Impresora' });
+  for (const caja of [261, 262]) await escanear(pagina, etiqueta('00054', 20571, caja));
+  await expect.poll(() => delPedido(7304)).toHaveLength(2);
+  await aviso.getByRole('button').tap();
+  expect(await hablado(pagina), 'it is said once').toEqual(['Ok', 'Alerta', 'Ok']);
+  expect(await pagina.locator('.por-hacer').count()).toBe(0);
+
+  // By hand its user is asked first, and may want none.
+  await pagina.evaluate(() => localStorage.setItem('printCG_config', 'manual'));
+  await escanear(pagina, etiqueta('00054', 20571, 263));
+  await pagina.tap('#gen_asignar');
+  await pagina.getByRole('button', { name: 'Cliente' }).tap();
+  await aviso.getByRole('button').tap();
+  await pagina.getByRole('button', { name: 'No imprimir' }).tap();
+  await expect.poll(() => delPedido(7304)).toHaveLength(3);
+  await expect.poll(() => pagina.locator('.por-hacer').count()).toBe(0);
+  expect(linea.relevo.etiquetas).toEqual([]);
+});
+
 test('a box that nobody could check is taken up again from the list of orders', async () => {
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
   const pagina = await abrirProducto('7304', 'Jitomate');

@@ -4,7 +4,7 @@ import { html } from 'lit-html';
 import { Check } from 'lucide';
 import { esIOS } from '../platform/dispositivo.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, avisoResultado, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { alerta, avisoResultado, conIcono, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { parseCodBarras } from '../shell/dialogs/inspector.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero, teclearTexto } from '../shell/dialogs/modnumerico.ts';
@@ -14,6 +14,7 @@ import { cajaDeCodigo, leerGS1 } from '../shell/gs1.ts';
 import { tambienEscribe } from '../shell/lector.ts';
 import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
 import { toFixedDown } from '../shell/numeros.ts';
+import { impresoraDe } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz, text_voz } from '../shell/voz.ts';
@@ -47,6 +48,7 @@ import {
   impresoraPara,
   imprimirEtiquetas,
   loQueFalta,
+  type Salida,
   sinImpresora,
 } from './impresion.ts';
 import { leerTodoEn, porTurnos } from './lecturas.ts';
@@ -488,32 +490,27 @@ async function etiquetar(falta: Faltante): Promise<void> {
   const { verificada, pedido } = falta;
   if (!verificada) return;
   const { numero: caja, packing } = verificada.registro;
-  const lugar = { packing, caja, empresa: pedido.empresa };
   const registro = await conEspera(() => cajaAhora(pedido, verificada.registro));
   limpiarSi(vista.actual(), verificada);
-  const sinEtiqueta = 'Ya está en el pedido, pero le falta la etiqueta.';
-  const impresora = await impresoraPara('generales');
-  if (typeof registro !== 'object' || !impresora) {
-    const motivo = typeof registro === 'object' ? sinImpresora : (registro ?? 'El servidor no respondió');
-    fallar(falta, motivo, sinEtiqueta);
+  const automatica = esAutomatica();
+  const sinEtiqueta = automatica && (await faltaImpresora());
+  if (typeof registro !== 'object') {
+    const motivo = registro ?? 'El servidor no respondió';
+    fallar(falta, motivo, 'Ya está en el pedido, pero le falta la etiqueta.');
+    if (sinEtiqueta) quitar(falta);
     return;
   }
-  const automatica = esAutomatica();
+  if (sinEtiqueta) {
+    avisarSinImpresora(pedido);
+    return quitar(falta);
+  }
   for (;;) {
     const cuales = automatica ? opciones.Cliente : await elegirEtiquetas(caja);
     // Elsewhere only both together can be printed.
     if (!cuales || (esIOS && cuales.length < 2)) break;
-    const { impresas, fallo } = await conEspera(async () => {
-      if (impresora.tipo === 'bluetooth') await sleep(cuales.length > 1 ? 900 : 1000);
-      return imprimirEtiquetas({
-        caja: { ...registro, modelo: registro.modelo || '3' },
-        cuales,
-        impresora,
-        pausa: 2100,
-      });
-    });
+    const { impresas, fallo } = await conEspera(() => imprimir(registro, cuales));
     if (!fallo) {
-      marcarEtiquetada(lugar, { callada: true });
+      marcarEtiquetada({ packing, caja, empresa: pedido.empresa }, { callada: true });
       break;
     }
     const faltan = cuales.filter((cual) => !impresas.includes(cual));
@@ -521,6 +518,38 @@ async function etiquetar(falta: Faltante): Promise<void> {
     if (automatica) return;
   }
   quitar(falta);
+}
+
+/** Whether no printer serves general boxes. Where that can't be found out, one may. */
+const faltaImpresora = (): Promise<boolean> =>
+  impresoraDe('generales').then(
+    (una) => !una,
+    () => false,
+  );
+
+async function imprimir(registro: Caja, cuales: Etiqueta[]): Promise<Salida> {
+  const impresora = await impresoraPara('generales');
+  if (!impresora) return { impresas: [], fallo: { motivo: sinImpresora } };
+  if (impresora.tipo === 'bluetooth') await sleep(cuales.length > 1 ? 900 : 1000);
+  const caja = { ...registro, modelo: registro.modelo || '3' };
+  return imprimirEtiquetas({ caja, cuales, impresora, pausa: 2100 });
+}
+
+/** Orders whose user was told that their boxes get no labels here. */
+const sinEtiquetas = new Set<string>();
+
+/** Tells it once for each, and until it's read: the next box comes at once. */
+function avisarSinImpresora({ numero }: Pedido): void {
+  if (sinEtiquetas.has(numero)) return;
+  sinEtiquetas.add(numero);
+  avisoVoz('Alerta');
+  dialogo(
+    html`${conIcono('warning', sinImpresora)}
+      <p>Las cajas del pedido ${numero} se asignan sin etiqueta.</p>
+      <div class="botones"><button value="ok" autofocus>OK</button></div>`,
+    'con-icono aviso',
+    { firme: true },
+  );
 }
 
 const opciones: Record<string, Etiqueta[]> = {

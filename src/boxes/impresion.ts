@@ -43,7 +43,7 @@ interface Envio {
 }
 
 /** What became of a box's labels. */
-interface Salida {
+export interface Salida {
   impresas: Etiqueta[];
   /** Why the first of the others isn't out. */
   fallo?: Fallo;
