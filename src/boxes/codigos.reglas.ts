@@ -1,4 +1,5 @@
 import { cajaDeCodigo, contenidoGS1, leerGS1, leerSerie } from '../shell/gs1.ts';
+import { conControl } from './etiquetas.reglas.ts';
 
 /** What the codes on the boxes hold: the company's own label, the box number, or a number that ends with it. */
 export const modosLectura = ['GS1', 'ScanCaja', 'descomp_cuatro'] as const;
@@ -22,6 +23,12 @@ export function cajaLeida(codigo: string, plantilla: string, modo: ModoLectura):
   if (plantilla === '1' || plantilla === '2') return { caja: serieDe(codigo) };
   if (modo === 'ScanCaja') return { caja: cajaDeCodigo(codigo) };
   return modo === 'descomp_cuatro' ? { caja: codigo.slice(-4) } : etiquetaLeida(codigo);
+}
+
+/** Whether a code is that of a product, which stands on its boxes too. Some box numbers look so. */
+export function esDeProducto(codigo: string): boolean {
+  const completo = codigo.padStart(14, '0');
+  return /^(?!00)\d{12,14}$/.test(codigo) && conControl(completo.slice(0, -1)) === completo;
 }
 
 /** Packing and box of one of the company's own labels. */

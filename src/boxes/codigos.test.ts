@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cajaLeida, etiquetaGeneralLeida, etiquetaLeida } from './codigos.reglas.ts';
+import { cajaLeida, esDeProducto, etiquetaGeneralLeida, etiquetaLeida } from './codigos.reglas.ts';
 
 const propia = '01912345670001553202004410210000123045';
 
@@ -15,6 +15,16 @@ test.each([
   ['a label without a serial number', '0191234567000155', '', 'GS1', ''],
 ] as const)('%s', (_, codigo, plantilla, modo, caja) => {
   expect(cajaLeida(codigo, plantilla, modo)).toMatchObject({ caja });
+});
+
+test.each([
+  ['of a piece', '7501234567893', true],
+  ['of a carton', '17501234567890', true],
+  ['a number with another last digit', '7501234567890', false],
+  ['a box number filled up with zeros', '000123456784', false],
+  ['an own label', propia, false],
+])('the code of a product, %s', (_, codigo, suyo) => {
+  expect(esDeProducto(codigo)).toBe(suyo);
 });
 
 test('an own label names its packing, its weight and its product', () => {

@@ -13,13 +13,14 @@ export interface AjustesEtiqueta {
   logo: string;
 }
 
-/** The box's number in the world's trade, with its check digit. */
-export function gtinDe(prefijo: string, codigo: string): string {
-  // 9 stands for goods whose weight differs from box to box.
-  const cuerpo = `9${prefijo}${codigo}`;
-  const suma = [...cuerpo].reduce((total, cifra, n) => total + Number(cifra) * (n % 2 ? 1 : 3), 0);
-  return cuerpo + ((10 - (suma % 10)) % 10);
+/** The 13 digits of a product's number in the world's trade, with the one that checks them. */
+export function conControl(cifras: string): string {
+  const suma = [...cifras].reduce((total, cifra, n) => total + Number(cifra) * (n % 2 ? 1 : 3), 0);
+  return cifras + ((10 - (suma % 10)) % 10);
 }
+
+/** That number for boxes of the company. 9 stands for goods whose weight differs from box to box. */
+export const gtinDe = (prefijo: string, codigo: string): string => conControl(`9${prefijo}${codigo}`);
 
 /** A day as GS1 codes write it: yymmdd. */
 const diaGS1 = (fecha: string) => {

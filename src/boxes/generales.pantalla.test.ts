@@ -183,6 +183,23 @@ test('without a printer boxes are assigned all the same, and none waits for a la
   expect(linea.relevo.etiquetas).toEqual([]);
 });
 
+test('a code that names no box is told, and leaves nothing among the boxes that lack something', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
+  const pagina = await abrirProducto('7304', 'Jitomate');
+  for (const [modo, codigo, motivo] of [
+    ['GS1', '0117501234567890', '¡AI inválido!'],
+    ['ScanCaja', '7501234567893', 'No se encontró'],
+  ] as const) {
+    await pagina.evaluate((modo) => localStorage.setItem('modo_scanCG', modo), modo);
+    await escanear(pagina, codigo);
+    await expect.poll(() => dialogo(pagina).innerText()).toContain(motivo);
+    expect(await dialogo(pagina).innerText()).toContain(`Código ${codigo}`);
+  }
+  await escanear(pagina, '262');
+  await expect.poll(() => delPedido(7304)).toMatchObject([{ REGISTRO: 274 }]);
+  await expect.poll(() => pagina.locator('.por-hacer').count()).toBe(0);
+});
+
 test('a box that nobody could check is taken up again from the list of orders', async () => {
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE PEDIDO = 7304');
   const pagina = await abrirProducto('7304', 'Jitomate');

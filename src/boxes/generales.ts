@@ -19,7 +19,7 @@ import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz, text_voz } from '../shell/voz.ts';
 import { type Caja, marcarEtiquetada, noEncontrada } from './caja.datos.ts';
-import { etiquetaGeneralLeida } from './codigos.reglas.ts';
+import { esDeProducto, etiquetaGeneralLeida } from './codigos.reglas.ts';
 import {
   AsignacionCajasGenerales,
   AsignaciondeListadoVerificarInfoAntes,
@@ -48,6 +48,7 @@ import {
   impresoraPara,
   imprimirEtiquetas,
   loQueFalta,
+  nombreCodigo,
   type Salida,
   sinImpresora,
 } from './impresion.ts';
@@ -140,7 +141,7 @@ const apuntar = (falta: Faltante): void =>
   ponerFaltantes([...faltantes.filter((otra) => !esMisma(falta)(otra)), falta]);
 
 const nombreDe = ({ verificada, lectura }: Faltante) =>
-  `Caja #${verificada?.registro.numero ?? (lectura.caja || lectura.leido)}`;
+  `Caja #${verificada?.registro.numero ?? lectura.caja}`;
 
 const porHacer = (enVista?: Verificada): PorHacer[] =>
   faltantes
@@ -158,7 +159,9 @@ export async function retomarFaltantes(mostrar: (cosas: PorHacer[]) => void): Pr
   const deAntes = (await guardadas.tomar()) ?? [];
   const motivoDe = ({ motivo, asignacion }: Faltante) =>
     motivo || (asignacion === 'hecha' ? 'Revisa si tiene su etiqueta' : 'No se terminó de asignar');
-  ponerFaltantes([...deAntes.map((una) => ({ ...una, motivo: motivoDe(una) })), ...faltantes]);
+  // Once codes were kept that name no box.
+  const cajas = deAntes.filter(({ lectura }) => lectura.caja);
+  ponerFaltantes([...cajas.map((una) => ({ ...una, motivo: motivoDe(una) })), ...faltantes]);
 }
 
 /** Goes on with a box where it was left. */
@@ -258,15 +261,13 @@ function leer(leido: string): void {
   if (!una || !modos.includes(modo)) return;
   una.poner({ leido });
   const comun = { leido, sinPeso: true };
-  if (modo === 'ScanCaja')
-    return buscar(una, {
-      ...comun,
-      origen: 'NumCajaBarcode',
-      caja: cajaDeCodigo(leido),
-      peso: una.estado.peso,
-    });
   const etiqueta = etiquetaGeneralLeida(leido, sesion.leer('empresa_GS1'));
-  buscar(una, { ...comun, origen: 'GS1', caja: '', peso: '', ...etiqueta });
+  const lectura: Lectura =
+    modo === 'ScanCaja'
+      ? { ...comun, origen: 'NumCajaBarcode', caja: cajaDeCodigo(leido), peso: una.estado.peso }
+      : { ...comun, origen: 'GS1', caja: '', peso: '', ...etiqueta };
+  if (lectura.caja) buscar(una, lectura);
+  else enTurno(leido, () => rechazarCodigo(una, leido));
 }
 
 function buscarTecleada(una: Abierto): void {
@@ -277,9 +278,13 @@ function buscarTecleada(una: Abierto): void {
 
 const enTurno = porTurnos();
 
-/** Why a code names no box. */
-const motivoIlegible = (leido: string) =>
-  leerGS1(leido) && !sesion.leer('empresa_GS1') ? 'La empresa no tiene prefijo GS1' : '¡AI inválido!';
+/** Tells that a code names no box. Nothing is kept of it: boxes also carry the code of their product. */
+async function rechazarCodigo(una: Abierto, leido: string): Promise<false> {
+  una.poner({ ...vacia, leido });
+  const sinPrefijo = leerGS1(leido) && !sesion.leer('empresa_GS1');
+  avisarError(sinPrefijo ? 'La empresa no tiene prefijo GS1' : '¡AI inválido!', nombreCodigo(leido));
+  return false;
+}
 
 /**
  * Checks a box for the order. It's noted first: its turn may be long in coming. `deAntes` is what was noted of it, where
@@ -293,18 +298,15 @@ function buscar(una: Abierto, lectura: Lectura, deAntes?: Faltante): void {
   faltantes = faltantes.filter((otra) => otra !== antes);
   apuntar(falta);
   enTurno(lectura.leido, async () => {
-    const { caja, leido } = lectura;
     if (falta.asignacion === 'hecha') return etiquetar(falta).then(() => true);
     if (una !== vista.actual())
-      return rechazar(falta, `La caja ${caja || leido} no se asignó: el pedido ya está completo.`);
+      return rechazar(falta, `La caja ${lectura.caja} no se asignó: el pedido ya está completo.`);
     if (falta.verificada && antes?.producto.codigo === producto.codigo) {
       // The assignment may have arrived, and then the server would name another box with that number, or none.
       mostrar(una, falta.verificada);
       return asignar_caja(una);
     }
-    if (caja) return verificar(una, falta);
-    una.poner({ ...vacia, leido });
-    return rechazar(falta, motivoIlegible(leido));
+    return verificar(una, falta);
   });
 }
 
@@ -315,12 +317,17 @@ function fallar(falta: Faltante, motivo: string, leFalta?: string): false {
   return false;
 }
 
-/** The order doesn't take the box. That is kept only until the user says that he knows. */
+/**
+ * The order doesn't take the box. That is kept only until the user says that he knows. The code of a product goes with its
+ * notice.
+ */
 function rechazar(falta: Faltante, motivo: string): false {
   const rechazada = { ...falta, motivo };
+  const codigo = falta.lectura.leido;
+  const deProducto = esDeProducto(codigo);
   apuntar(rechazada);
-  avisarError(motivo, `${nombreDe(falta)}.`).then((leido) => {
-    if (leido && faltantes.includes(rechazada)) quitar(rechazada);
+  avisarError(motivo, `${deProducto ? nombreCodigo(codigo) : nombreDe(falta)}.`).then((leido) => {
+    if ((leido || deProducto) && faltantes.includes(rechazada)) quitar(rechazada);
   });
   return false;
 }

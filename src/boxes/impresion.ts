@@ -1,5 +1,6 @@
 import { avisoResultado } from '../shell/dialogs/dialogos.ts';
 import { sleep } from '../shell/dialogs/modmensajes.ts';
+import { codigoLegible } from '../shell/gs1.ts';
 import { type Fallo, imprimirEtiqueta } from '../shell/printing/etiquetas.ts';
 import { type Impresora, impresoraDe, type Uso } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -18,6 +19,9 @@ export const ajustesEtiqueta = (): AjustesEtiqueta => ({
   empresa: sesion.leer('name_emp_kiv'),
   logo: sesion.leer('logo_zpl'),
 });
+
+/** What a code that led to no box is called. */
+export const nombreCodigo = (leido: string): string => `Código ${codigoLegible(leido)}`;
 
 /** Tells what went wrong to people who look at the box and not at the screen. True when one says that he has read it. */
 export function avisarError(motivo: string, detalle = ''): Promise<boolean> {

@@ -220,6 +220,26 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
 
 const porHacer = (pagina: Page) => pagina.locator('.por-hacer');
 
+test('the code of a product is told, and takes no place among the boxes that lack something', async () => {
+  const pagina = await abrirPacking('4812');
+  linea.relevo.averias.push({ en: 'PrinterZebra/printerZebra.php', falla: 'error 500', veces: 1 });
+  await escanear(pagina, etiqueta(4812, 7));
+  await porHacer(pagina).waitFor();
+  for (const [modo, codigo, motivo] of [
+    ['GS1', '0117501234567890', '¡AI inválido!'],
+    ['ScanCaja', '7501234567893', 'No se encontró la caja'],
+  ] as const) {
+    await pagina.evaluate((modo) => localStorage.setItem('modo_scan', modo), modo);
+    await escanear(pagina, codigo);
+    await expect.poll(() => dialogo(pagina).innerText()).toContain(motivo);
+    expect(await dialogo(pagina).innerText()).toContain(`Código ${codigo}`);
+  }
+  await escanear(pagina, '8');
+  await expect.poll(impresas).toEqual(['8']);
+  await porHacer(pagina).locator('summary').tap();
+  expect(await porHacer(pagina).innerText()).toMatch(/terminar: 1\s[^#]*Caja #7\s+Falta[^#]*$/);
+});
+
 test('a box with the label of another packing gets none, until its user says that it belongs here', async () => {
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
   const pagina = await abrirPacking('4812', { msj_audio: 'true' });

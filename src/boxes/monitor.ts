@@ -19,13 +19,14 @@ import {
   RecuperaInfoCaja,
   type TipoDoc,
 } from './caja.datos.ts';
-import { cajaLeida, etiquetaLeida, type ModoLectura, modosLectura } from './codigos.reglas.ts';
+import { cajaLeida, esDeProducto, etiquetaLeida, type ModoLectura, modosLectura } from './codigos.reglas.ts';
 import {
   avisarError,
   type Etiqueta,
   impresoraPara,
   imprimirEtiquetas,
   loQueFalta,
+  nombreCodigo,
   sinImpresora,
 } from './impresion.ts';
 import { leerTodoEn, porTurnos } from './lecturas.ts';
@@ -120,10 +121,10 @@ export const modmoni_line = {
         return faltantes.length || Object.keys(escritas).length ? { faltantes, escritas } : undefined;
       },
       poner({ faltantes, escritas }) {
-        const deAntes = faltantes.map((otro) => ({
-          ...otro,
-          motivo: otro.motivo || 'Revisa si tiene su etiqueta',
-        }));
+        const deAntes = faltantes
+          // Once codes were kept that name no box.
+          .filter(({ caja }) => caja)
+          .map((otro) => ({ ...otro, motivo: otro.motivo || 'Revisa si tiene su etiqueta' }));
         una.poner({
           faltantes: [...deAntes, ...una.estado.faltantes],
           escritas: { ...escritas, ...una.estado.escritas },
@@ -185,10 +186,10 @@ function buscar(una: Abierto, lectura: Lectura): void {
 const notaDe = ({ estado }: Abierto, lectura: Lectura): Faltante | undefined =>
   estado.faltantes.find((otro) => esMisma(estado, otro, lectura));
 
-/** Notes what a box lacks, in place of what was known of it. */
+/** Notes what a box lacks, in place of what was known of it. A code that names none is only told. */
 function apuntar(una: Abierto, uno: Partial<Faltante> & Lectura): void {
   const { faltantes, consulta } = una.estado;
-  if (consulta) return;
+  if (consulta || !uno.caja) return;
   const antes = notaDe(una, uno);
   const nuevo = { motivo: '', ...antes, ...uno };
   una.poner({
@@ -208,11 +209,13 @@ function fallar(motivo: string, detalle?: string): string {
 
 /**
  * The same for a box that has no place here. It's kept only until the user says that he has read so: until then many may
- * have come at once.
+ * have come at once. The code of a product goes with its notice.
  */
 function rechazar(una: Abierto, lectura: Lectura, dicho: string, motivo = dicho): string {
-  avisarError(dicho, lectura.caja ? `Caja #${lectura.caja}` : lectura.leido).then((leido) => {
-    if (leido && notaDe(una, lectura)?.motivo === motivo) quitar(una, lectura);
+  const { leido: codigo, caja } = lectura;
+  const deProducto = esDeProducto(codigo);
+  avisarError(dicho, caja && !deProducto ? `Caja #${caja}` : nombreCodigo(codigo)).then((leido) => {
+    if ((leido || deProducto) && notaDe(una, lectura)?.motivo === motivo) quitar(una, lectura);
   });
   return motivo;
 }

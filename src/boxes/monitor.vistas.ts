@@ -234,7 +234,7 @@ const pendientes = ({ faltantes, escritas, cargada }: Monitor, a: Acciones) =>
     ...faltantes
       .filter(({ motivo }) => motivo)
       .map((uno) => ({
-        nombre: uno.caja ? `Caja #${uno.caja}` : uno.leido,
+        nombre: `Caja #${uno.caja}`,
         motivo: uno.motivo,
         alTocar: () => a.repetir(uno),
         alQuitar: () => a.quitar(uno),
