@@ -1,6 +1,7 @@
 import { setTimeout as pausa } from 'node:timers/promises';
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, inject } from 'vitest';
+import { tiempo } from '../src/shell/tiempo.ts';
 import type { Opciones } from '../stand-ins/handheld/aparato.ts';
 import { guionAparato } from '../stand-ins/handheld/guion.ts';
 import type { Sesion } from '../stand-ins/kiv3/motor/servidor.ts';
@@ -160,7 +161,9 @@ export function usarApp(): App {
     alto = 844,
     ...resto
   }: Apertura): Promise<Page> {
-    const estado = usuario ? await sesionDe(usuario, aparato) : {};
+    // On some days the app warns once of what waits on the device. He has read that.
+    const avisado = { alerted: tiempo.fecha(new Date()) };
+    const estado = usuario ? { ...(await sesionDe(usuario, aparato)), ...avisado } : {};
     const contexto = await navegador.newContext({
       viewport: { width: ancho, height: alto },
       reducedMotion: 'reduce',

@@ -48,11 +48,12 @@ test('lines need a complete head, and the head stays as it is while there are li
   await tocar(pagina, 'Aceptar');
   await pagina.getByText('no puede ser anterior a la fecha de pedido').waitFor();
   await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Mes siguiente');
+  // The day before the last of a month may lie before it in the next one.
+  for (let mes = 0; mes < 2; mes++) await tocar(pagina, 'Mes siguiente');
   await tocar(pagina, 'Aceptar');
   const pedido = await texto(pagina, 'pn_fecha_pedido');
   await pagina.tap('#pn_fecha_pedido');
-  await tocar(pagina, 'Mes siguiente');
+  for (let mes = 0; mes < 2; mes++) await tocar(pagina, 'Mes siguiente');
   await tocar(pagina, 'Aceptar');
   await pagina.getByText('no puede ser anterior a la fecha de pedido').waitFor();
   await tocar(pagina, 'Ok');
