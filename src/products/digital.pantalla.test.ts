@@ -92,3 +92,20 @@ test('a user who cannot sell in the store is told all that is missing and sent h
   await tocar(pagina, 'Ok');
   await pagina.waitForURL(/inicio/);
 });
+
+test('the store loads what a login could not, and says so when it cannot either', async () => {
+  const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  const cliente = await pagina.evaluate(() => localStorage.QS_CLI);
+  await pagina.evaluate(() => {
+    for (const clave of ['QS_CLI', 'QS_BOG', 'QS_LISTP']) localStorage.removeItem(clave);
+  });
+  const catalogo = pagina.url().replace('inicio.html', 'catalogo.html?_DIGITAL');
+  app.kiv3.averias.push({ en: /CodigoCliente/, falla: 'error 500', veces: 1 });
+  await pagina.goto(catalogo);
+  await pagina.getByText('No se pudieron cargar los datos de tu sucursal').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.waitForURL(/inicio/);
+  await pagina.goto(catalogo);
+  await enVista(pagina, 'CUI0007');
+  expect(await pagina.evaluate(() => localStorage.QS_CLI)).toBe(cliente);
+});

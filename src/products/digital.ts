@@ -1,6 +1,7 @@
 import './digital.css';
 import { html } from 'lit-html';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { conEspera } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { irA } from '../shell/pagina.ts';
 import { type ClaveSesion, sesion } from '../shell/sesion.ts';
@@ -34,8 +35,21 @@ const requisitos: [clave: ClaveSesion, falta: string][] = [
   ],
 ];
 
+const faltaCargar = (): boolean =>
+  (['QS_CLI', 'QS_BOG', 'QS_LISTP'] as const).some((clave) => !sesion.tiene(clave));
+
+/** The login lost an answer. What it was about is loaded now, and the page begins anew with the prices that it decides. */
+async function completar(): Promise<void> {
+  const cargar = async () => (await import('../shell/company/cargas.ts')).predeterminados();
+  sesion.escribirTodo(await conEspera(cargar).catch(() => ({})));
+  if (!faltaCargar()) return location.reload();
+  await alerta('No se pudieron cargar los datos de tu sucursal. Revisa tu conexión e inténtalo de nuevo.');
+  irA('inicio');
+}
+
 /** Sends users who can't sell in the store back to the home screen, after telling them everything that is missing. */
 export async function acsesos_kiv(): Promise<void> {
+  if (faltaCargar()) return completar();
   const faltas = requisitos.filter(([clave]) => !sesion.leer(clave));
   for (const [, falta] of faltas) await alerta(falta);
   if (faltas.length) irA('inicio');
@@ -51,6 +65,8 @@ export function vestirDigital(): void {
 
 export function iniciarDigital(): void {
   acsesos_kiv();
+  // Its prices don't hold yet.
+  if (faltaCargar()) return;
   const vigente = consulta.abrir();
   // Whoever searches at once keeps what he wrote and finds.
   setTimeout(() => vigente() && !lista?.buscador.value && listado_digital(), 1000);

@@ -28,7 +28,7 @@ export async function cargarEmpresa(alTardar: () => void, deNuevo = false): Prom
   const kiosco = edicionActual().edicion === 'kiosk';
   const [estables, ...otras] = await Promise.all([
     restaurar(kiosco, alTardar, deNuevo),
-    ...(kiosco ? [logo] : [foto, valores, parametros]).map(sinDetener),
+    ...(kiosco ? [logo] : [foto, predeterminados, parametros]).map(sinDetener),
   ]);
   return { ...estables, valores: Object.assign(estables.valores, ...otras) };
 }
@@ -87,7 +87,8 @@ async function arbol(): Promise<ValoresSesion> {
 
 const foto = async (): Promise<ValoresSesion> => ({ foto_kiv: await fotoUsuario() });
 
-async function valores(): Promise<ValoresSesion> {
+/** What the branch sells with where no customer is chosen: customer, warehouse and price list. */
+export async function predeterminados(): Promise<ValoresSesion> {
   const suyos = await valoresSucursal();
   if (!suyos) return {};
   const { cliente, bodegas } = suyos;
