@@ -45,7 +45,7 @@ const notaDe = ({ estado, nota, dudosa }: FilaMasiva, enCurso: boolean) => {
 
 const fila = (una: FilaMasiva, n: number, enCurso: boolean, alMarcar: () => void) => html`
   <tr>
-    <td>${n + 1}) ${una.caja} <small>${notaDe(una, enCurso)}</small></td>
+    <td><label for="box_${una.caja}">${n + 1}) ${una.caja} <small>${notaDe(una, enCurso)}</small></label></td>
     <td id="icon_${una.caja}" class=${una.estado === 'OK' ? 'bien' : 'error'} aria-label=${una.estado === 'OK' ? 'Impresa' : 'Sin imprimir'}>
       ${icono(Printer)}
     </td>
@@ -54,7 +54,7 @@ const fila = (una: FilaMasiva, n: number, enCurso: boolean, alMarcar: () => void
         id="box_${una.caja}"
         type="checkbox"
         value="pint_${una.caja}"
-        aria-label="Imprimir otra vez la caja ${una.caja}"
+        aria-label="Marcar la caja ${una.caja}"
         .checked=${una.marcada}
         @change=${({ target }: Event) => {
           una.marcada = (target as HTMLInputElement).checked;
