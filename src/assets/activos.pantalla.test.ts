@@ -93,7 +93,12 @@ test('only what was changed is stored, and what the server refuses stays in the 
 
   // A colleague's change of another field isn't undone.
   app.kiv3.ejecutar(`UPDATE ACTV_Ficha_Principal SET Marca = 'Nueva' WHERE CODIGO_ACTIVO = 'A0002'`);
-  app.kiv3.averias.push({ en: /Web_SQL_Actv_Fijos/, falla: 'error 500', veces: 1 });
+  // A server that fails says nothing, as one that takes a photo may.
+  await pagina.route(
+    '**/kivmovil/',
+    (ruta) => ruta.fulfill({ status: 500, headers: { 'Access-Control-Allow-Origin': '*' } }),
+    { times: 1 },
+  );
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'El servidor no guardó la foto');
   await tocar(pagina, 'Ok');

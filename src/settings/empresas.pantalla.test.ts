@@ -83,6 +83,13 @@ test('a change that the server did not make leaves everything where it was', asy
   expect(await clave(pagina, 'id_emp_kiv')).toBe('01');
   await tocar(pagina, 'Ok');
 
+  // An error page says nothing, in whatever words.
+  app.kiv3.averias.push({ en: 'Val_Login', falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Cambiar');
+  await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
+  expect([enServidor()?.empresa, await clave(pagina, 'id_emp_kiv')]).toEqual(['01', '01']);
+  await tocar(pagina, 'Ok');
+
   // Nobody knows where the session works now, and the server may still be at it.
   app.kiv3.averias.push({ en: ({ valores }) => valores.get('vEmpre_Cod') === '02', falla: 'sin respuesta' });
   await tocar(pagina, 'Cambiar');
@@ -90,6 +97,18 @@ test('a change that the server did not make leaves everything where it was', asy
   await tocar(pagina, 'Ok');
   await pagina.waitForURL(/index\.html/);
   expect(await clave(pagina, 'sesion_kiv')).toBeNull();
+  app.kiv3.averias.length = 0;
+});
+
+test('whoever can’t be led back to his company logs in again: the server works in the other one', async () => {
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  app.kiv3.averias.push(
+    { en: 'get_access', falla: 'error 500', veces: 1 },
+    { en: ({ valores }) => valores.get('vEmpre_Cod') === '01', falla: 'error 500' },
+  );
+  await cambiar(pagina);
+  await pagina.getByText('Inicia sesión otra vez').waitFor();
+  expect(enServidor()?.empresa).toBe('02');
   app.kiv3.averias.length = 0;
 });
 
