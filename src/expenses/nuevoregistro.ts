@@ -98,12 +98,13 @@ export const registrar =
     valores: () => { [N in keyof C]?: string },
   ): Paso =>
   async () => {
-    const codigo = una.estado.codigo || (await pedirCodigo(prefijo));
+    const usado = una.estado.codigo;
+    const codigo = usado || (await pedirCodigo(prefijo));
     if (!codigo) return false;
     una.poner({ codigo, enviado: true } as Partial<E>);
     await borradoresAlDia();
-    const registrado = await grabar(
-      alta<Columnas>({
+    const registrado = await grabar({
+      ...alta<Columnas>({
         tabla: new Sentencia(nombre),
         columnas: {
           clave: texto('Doc_id_Corp'),
@@ -115,7 +116,8 @@ export const registrar =
         donde: suyo(codigo),
         unica: 'por lugar',
       }),
-    );
+      repetida: usado !== '',
+    });
     if (registrado) una.poner({ registrado } as Partial<E>);
     return registrado;
   };

@@ -1,5 +1,5 @@
 import type { Lector } from './escritura.reglas.ts';
-import { type Escritura, unoMas } from './escritura.ts';
+import { type Correccion, type Escritura, unoMas } from './escritura.ts';
 import { asignacion, type Columnas, filasDe, insercion, mismoValor, texto } from './filas.ts';
 import { leerTabla, type OpcionesDatos, sentenciaKiv } from './peticiones.ts';
 import { Sentencia, sentencia } from './sentencia.ts';
@@ -43,7 +43,12 @@ async function contar(
   { servidor = kiv3, tabla, columnas, donde }: Omit<Cambio<Columnas>, 'valores'>,
   valores: Escritos,
 ): Promise<{ iguales: number; todas: number } | undefined> {
-  const pedidas = Object.fromEntries(Object.entries(columnas).filter(([nombre]) => nombre in valores));
+  // As it came: what a screen makes of a value isn't what was written.
+  const pedidas = Object.fromEntries(
+    Object.entries(columnas).flatMap(([nombre, una]) =>
+      nombre in valores ? [[nombre, { ...una, leer: (valor: unknown) => valor }]] : [],
+    ),
+  );
   const resto = sentencia`FROM ${tabla} WHERE ${donde}`;
   const filas = (await servidor.filas(pedidas, resto, { callada: true })) as
     | Record<string, unknown>[]
@@ -101,16 +106,46 @@ export function alta<C extends Columnas>({ unica, cual, ...uno }: Alta<C>): Escr
     contenido: orden.sql,
     unaVez: true,
   };
-  const iguales = async (marca: Escritos) => (await contar(uno, marca))?.iguales;
-  if (!unica) return { ...comun, ...unoMas(escritos(valores), iguales) };
-  const esta = async (marca: Escritos) => {
-    const hay = await contar(uno, marca);
-    return hay && (unica === 'por lugar' ? hay.todas : hay.iguales) > 0;
-  };
+  const todos = escritos(valores);
+  if (!unica) return { ...comun, ...unoMas(todos, async (marca) => (await contar(uno, marca))?.iguales) };
   if (unica === 'por lugar')
-    return { ...comun, esta, marcar: () => escritos(valores), corregir: () => cambio(uno) };
-  const propios = Object.fromEntries(unica.map((nombre) => [nombre, valores[nombre]]));
-  return { ...comun, esta, marcar: () => escritos(propios) };
+    return {
+      ...comun,
+      // What others change there says nothing of how it was made.
+      registro: `alta ${comun.registro}`,
+      marcar: () => todos,
+      async esta() {
+        const hay = await contar(uno, todos);
+        return hay && hay.todas > 0;
+      },
+      corregir: (antes) => correccion(uno, todos, antes as Escritos),
+    };
+  const propios = Object.fromEntries(unica.map((nombre) => [nombre, todos[nombre] ?? '']));
+  return {
+    ...comun,
+    marcar: () => propios,
+    async esta(marca) {
+      const hay = await contar(uno, marca as Escritos);
+      return hay && hay.iguales > 0;
+    },
+  };
+}
+
+/** Changes what its form has changed since the row was added: the rest may have been corrected elsewhere. */
+function correccion<C extends Columnas>(
+  uno: Cambio<C>,
+  ahora: Escritos,
+  antes: Escritos,
+): Correccion<Escritos> {
+  const cambiados = Object.keys(ahora).filter((nombre) => ahora[nombre] !== antes[nombre]);
+  if (!cambiados.length) return { mientras: antes, despues: ahora };
+  const de = <V>(valores: Record<string, V>, cuales: (nombre: string) => boolean) =>
+    Object.fromEntries(Object.entries(valores).filter(([nombre]) => cuales(nombre)));
+  return {
+    cambio: cambio({ ...uno, valores: de(uno.valores, (nombre) => cambiados.includes(nombre)) as Textos<C> }),
+    mientras: de(antes, (nombre) => !cambiados.includes(nombre)),
+    despues: ahora,
+  };
 }
 
 /** Takes rows away. */
@@ -121,7 +156,7 @@ export const baja = (tabla: Sentencia, columnas: Columnas, donde: Sentencia, ser
     leer: servidor.leer,
     registro: `${tabla.sql} ${donde.sql}`,
     contenido: orden.sql,
-    quita: true,
+    hace: 'eliminar',
     marcar: () => true,
     async esta() {
       const quedan = await servidor.filas(columnas, sentencia`FROM ${tabla} WHERE ${donde}`, {

@@ -1,15 +1,19 @@
 import type { Desenlace } from '../platform/red.ts';
 import { filasDe, rechazo, texto } from './filas.ts';
 
+/** What a reader says of words that it doesn't know, and that refuse nothing: they count unless the record is missing. */
+export const quizas = Symbol('quizás');
+
 /**
  * What a service says of a write: `true` when it did it, why it didn't in its own words, and nothing when it says
  * neither. `entera`: its status doesn't speak against it.
  */
-export type Lector = (respuesta: string, entera?: boolean) => true | string | undefined;
+export type Lector = (respuesta: string, entera?: boolean) => true | typeof quizas | string | undefined;
 
 /** What became of a write, as far as anybody knows. */
 export type Fin =
-  | { fin: 'guardado'; texto: string }
+  /** `porVer`: so it seems; where the record can be looked up, that decides. */
+  | { fin: 'guardado'; texto: string; porVer?: boolean }
   /**
    * The server surely doesn't have it. An empty `motivo`: the user has been told why. `sinVer`: it has nothing against
    * the write itself, which may be tried again as it is.
@@ -41,6 +45,7 @@ export function juzgar({ fin, estado, texto: respuesta }: Desenlace, leer: Lecto
     return { fin: 'rechazado', motivo: negativa, sinVer: respuesta.includes('"ERR"') };
   const dicho = leer(respuesta, entera);
   if (dicho === true) return { fin: 'guardado', texto: respuesta };
+  if (dicho === quizas) return { fin: 'guardado', texto: respuesta, porVer: true };
   if (dicho && entera) return { fin: 'rechazado', motivo: dicho };
   // A page comes from something on the way, which knows nothing of the server's work.
   return dudoso(estado === 500 || (entera && !/^\s*</.test(respuesta)));
@@ -50,6 +55,84 @@ export function juzgar({ fin, estado, texto: respuesta }: Desenlace, leer: Lecto
 function enPalabras(respuesta: string): string {
   const dicho = filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1 ?? '';
   return /\p{L}{3}/u.test(dicho) ? dicho : '';
+}
+
+/** What a write does to its record, where that isn't writing values into it: it can't be found there as those can. */
+type Accion = 'anular' | 'eliminar';
+
+/** What tells one write of a record from another. */
+interface Rasgos {
+  huella: string;
+  hace?: Accion | undefined;
+  /** When its form was begun. What another form sent is another record, whatever it says. */
+  formulario?: number | undefined;
+}
+
+/** What is known of a write that left, until its fate is. */
+export interface Salida extends Rasgos {
+  /** Finds it on the server. Without one nobody can look for it. */
+  marca: unknown;
+  /** Until then the server may still be at it. */
+  hasta: number;
+  /** It left more than once: that it is there says nothing of the others, which may still come. */
+  varias?: boolean;
+  /** `hecha`: the server has the record, and its form may go on. `negada`: it refused, which some do after the work. */
+  fin?: 'hecha' | 'negada';
+}
+
+/** A write that is to leave. */
+export interface Nueva extends Rasgos {
+  /** A second one would make a second record. Others may be repeated, and the last one counts. */
+  unaVez: boolean;
+  /** Somebody can look for it. */
+  buscable: boolean;
+  /** It can be written over an earlier attempt that did arrive. */
+  corregible: boolean;
+}
+
+/** Whether the earlier one is on the server, once somebody has looked. */
+export type Visto = 'está' | 'no está' | 'sin respuesta';
+
+/** What comes next for a write of a record that was written before. */
+export type Paso =
+  /** It leaves; after waiting, once nothing before it can be under way any more. */
+  | 'enviar'
+  | 'esperar'
+  /** Somebody looks for the earlier one: once, or until it's there or can't come any more. */
+  | 'mirar'
+  | 'vigilar'
+  /** Its user looks, or says whether he wants a second one that says the same. */
+  | 'preguntar'
+  | 'preguntar por otra'
+  /** The server has it, or has the record as it was before and gets what differs. */
+  | 'hecha'
+  | 'corregir'
+  /** It stays: the server has the earlier one, beside which it would be another record, or doesn't say. */
+  | 'sería otra'
+  | 'sin saber';
+
+/** The one rule of how a write follows another one of its record. `antes` is the last one of which something is known. */
+export function siguiente(antes: Salida | undefined, una: Nueva, visto?: Visto): Paso {
+  if (!antes) return 'enviar';
+  const igual = antes.huella === una.huella;
+  const mismoFormulario = antes.formulario === una.formulario;
+  const buscable = una.buscable && Boolean(antes.marca);
+  if (antes.hace !== una.hace) return 'esperar';
+  if (!una.unaVez) {
+    // The same again changes nothing more; another one must come after it.
+    if (!buscable || (antes.varias && !igual)) return igual ? 'enviar' : 'esperar';
+    if (!visto) return igual ? 'mirar' : 'vigilar';
+    if (visto === 'sin respuesta') return 'sin saber';
+    return igual && visto === 'está' ? 'hecha' : 'enviar';
+  }
+  if (!mismoFormulario && (!igual || antes.fin === 'hecha')) return 'esperar';
+  if (antes.fin === 'hecha') return igual ? 'hecha' : 'corregir';
+  if (!visto) return buscable ? 'vigilar' : 'preguntar';
+  if (visto === 'sin respuesta' && antes.fin !== 'negada') return 'sin saber';
+  if (visto !== 'está') return 'enviar';
+  if (!mismoFormulario && buscable) return 'preguntar por otra';
+  if (igual) return 'hecha';
+  return una.corregible && buscable ? 'corregir' : 'sería otra';
 }
 
 /** Tells texts apart without keeping them. */

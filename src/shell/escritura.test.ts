@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Desenlace } from '../platform/red.ts';
 import { kiv3 } from './cambios.ts';
-import { juzgar } from './escritura.reglas.ts';
+import { juzgar, type Nueva, type Paso, type Salida, siguiente, type Visto } from './escritura.reglas.ts';
 import { leerYek } from './yek.ts';
 
 const respuesta = (estado: number, texto: string) => ({ fin: 'respuesta', estado, texto }) as Desenlace;
@@ -30,4 +30,68 @@ test('a request that was given up may still be done', () => {
     fin: 'dudoso',
     respondio: false,
   });
+});
+
+const antes: Salida = { huella: 'A', marca: { valor: '111' }, hasta: 20_000 };
+const cambio: Nueva = { huella: 'B', unaVez: false, buscable: true, corregible: false };
+const alta: Nueva = { ...cambio, unaVez: true };
+const otroFormulario = { formulario: 2 };
+
+test.each<[string, Salida | undefined, Nueva, Visto | undefined, Paso]>([
+  ['the first write of a record', undefined, cambio, undefined, 'enviar'],
+
+  ['the same change again', antes, { ...cambio, huella: 'A' }, undefined, 'mirar'],
+  ['the same change again, which has arrived', antes, { ...cambio, huella: 'A' }, 'está', 'hecha'],
+  ['the same change again, which hasn’t', antes, { ...cambio, huella: 'A' }, 'no está', 'enviar'],
+  ['another change', antes, cambio, undefined, 'vigilar'],
+  ['another change after the first has arrived', antes, cambio, 'está', 'enviar'],
+  ['another change, and nobody knows of the first', antes, cambio, 'sin respuesta', 'sin saber'],
+  ['another change after two equal ones', { ...antes, varias: true }, cambio, undefined, 'esperar'],
+  ['the same for a third time', { ...antes, varias: true }, { ...cambio, huella: 'A' }, undefined, 'mirar'],
+  ['another change where nobody can look', { ...antes, marca: undefined }, cambio, undefined, 'esperar'],
+  ['a removal after a change', antes, { ...cambio, hace: 'eliminar' }, undefined, 'esperar'],
+
+  ['a new record again', antes, { ...alta, huella: 'A' }, undefined, 'vigilar'],
+  ['a new record again, which has arrived', antes, { ...alta, huella: 'A' }, 'está', 'hecha'],
+  ['a new record again, and nobody knows', antes, { ...alta, huella: 'A' }, 'sin respuesta', 'sin saber'],
+  ['a corrected one that has arrived', antes, { ...alta, corregible: true }, 'está', 'corregir'],
+  ['a corrected one that hasn’t', antes, { ...alta, corregible: true }, 'no está', 'enviar'],
+  ['a corrected one that can’t be written over', antes, alta, 'está', 'sería otra'],
+  ['one where nobody can look', { ...antes, marca: undefined }, alta, undefined, 'preguntar'],
+  ['one that its user has found', { ...antes, marca: undefined }, { ...alta, huella: 'A' }, 'está', 'hecha'],
+  ['one from the next form', antes, { ...alta, ...otroFormulario }, undefined, 'esperar'],
+  [
+    'an equal one from the next form',
+    antes,
+    { ...alta, ...otroFormulario, huella: 'A' },
+    'está',
+    'preguntar por otra',
+  ],
+
+  ['a stored record saved again', { ...antes, fin: 'hecha' }, { ...alta, huella: 'A' }, undefined, 'hecha'],
+  [
+    'a stored record that was changed',
+    { ...antes, fin: 'hecha' },
+    { ...alta, corregible: true },
+    undefined,
+    'corregir',
+  ],
+  [
+    'one after a stored record',
+    { ...antes, fin: 'hecha' },
+    { ...alta, ...otroFormulario, huella: 'A' },
+    undefined,
+    'esperar',
+  ],
+  ['a refused record again', { ...antes, fin: 'negada' }, { ...alta, huella: 'A' }, undefined, 'vigilar'],
+  ['a refused record that is there', { ...antes, fin: 'negada' }, { ...alta, huella: 'A' }, 'está', 'hecha'],
+  [
+    'a refused record, and nobody knows',
+    { ...antes, fin: 'negada' },
+    { ...alta, huella: 'A' },
+    'sin respuesta',
+    'enviar',
+  ],
+])('%s', (_, previa, nueva, visto, paso) => {
+  expect(siguiente(previa, nueva, visto)).toBe(paso);
 });

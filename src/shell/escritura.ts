@@ -10,11 +10,18 @@ import {
   huella,
   juzgar,
   type Lector,
+  type Nueva,
+  type Paso,
   puedeLlegarHasta,
+  type Salida,
+  siguiente,
   sinConexion,
   sinPalabras,
+  type Visto,
 } from './escritura.reglas.ts';
-import { conEspera, esperaVisible } from './espera.ts';
+import { aunNo, enDuda, noGuardo, sinBuscar, sinLoUltimo, sinSaber, yaHayUno } from './escritura.textos.ts';
+import { conEspera, diciendo, esperaVisible } from './espera.ts';
+import { rechazo } from './filas.ts';
 import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
 import { pedirConSesion } from './solicitud.ts';
@@ -33,7 +40,7 @@ interface Peticion {
 }
 
 /** Something that a server is to store, and how to find out whether it has. */
-export interface Escritura<M = unknown> extends Peticion {
+export interface Escritura<M = unknown> extends Peticion, Pick<Salida, 'hace' | 'formulario'> {
   /** Names the record that it changes. Writes of one record never overlap. */
   registro: string;
   /** What it writes there, to know the same one again. */
@@ -43,58 +50,53 @@ export interface Escritura<M = unknown> extends Peticion {
    * were alike before. Noted before it leaves; without any, nobody can look for it.
    */
   marcar?(): M | Promise<M | undefined>;
-  /** It takes the record away, so neither it nor the other writes there can be found as the others are. */
-  quita?: boolean;
   /** Whether the server has the write of that mark; nothing when it doesn't say. Its user isn't told. */
   esta?(marca: M): Promise<boolean | undefined>;
-  /** The record has this name for itself alone: writes this one over an earlier attempt that did arrive. */
-  corregir?(): Escritura;
-  /** When its form was begun. What another form sent is another record, whatever it says. */
-  formulario?: number | undefined;
+  /** Writes this one over an earlier attempt that did arrive; nothing when that can't be found now. */
+  corregir?(antes: M): Correccion<M> | Promise<Correccion<M> | undefined>;
+  /** An earlier attempt may have arrived, even if the device knows of none. */
+  repetida?: boolean;
   /** What its user calls it; "el cambio" when it's left out. */
   nombre?: string;
 }
 
-/** What is known of a write that left, until its fate is. */
-interface Salida extends Pick<Escritura, 'quita' | 'formulario'> {
-  huella: string;
-  marca: unknown;
-  /** Until then the server may still be at it. */
-  hasta: number;
-  /** The server has it. Kept as long as the record's form may save once more: that must not add another one. */
-  hecha?: boolean;
-  /** The server has the record, and this one changes it. */
-  corrige?: boolean;
+/** What makes a record that is on the server into what its form holds by now. */
+export interface Correccion<M> {
+  /** Left out when nothing differs. */
+  cambio?: Escritura;
+  /** The record's mark until the server surely has the change, and then. */
+  mientras: M;
+  despues: M;
 }
 
 const salidas = cajon('escrituras');
 
-/** Notes that the device has no room for hold as long as the page. */
-const sinLugar = new Map<string, Salida>();
+/** What the page knows better than the disk: the form there isn't up to date yet, or there is no room for the note. */
+const sabidas = new Map<string, { salida: Salida | undefined }>();
 
 const notas = {
   async leer(clave: string): Promise<Salida | undefined> {
     const enDisco = () => salidas<Salida | undefined>('readonly', (lugar) => lugar.get(clave));
-    const salida = sinLugar.get(clave) ?? (await enDisco().catch(() => undefined));
+    const { salida } = sabidas.get(clave) ?? { salida: await enDisco().catch(() => undefined) };
     // Nobody waits until a clock that was set back has caught up.
     return salida && { ...salida, hasta: Math.min(salida.hasta, Date.now() + 2 * enMarcha) };
   },
-  async poner(clave: string, salida: Salida): Promise<void> {
-    sinLugar.delete(clave);
-    await salidas('readwrite', (lugar) => lugar.put(salida, clave)).catch((error) => {
+  /** Notes what is known now; without it, nothing any more. */
+  async poner(clave: string, salida?: Salida): Promise<void> {
+    sabidas.delete(clave);
+    await salidas(
+      'readwrite',
+      (lugar): IDBRequest => (salida ? lugar.put(salida, clave) : lugar.delete(clave)),
+    ).catch((error) => {
       console.warn('salida:', error);
-      sinLugar.set(clave, salida);
+      sabidas.set(clave, { salida });
     });
-  },
-  async quitar(clave: string): Promise<void> {
-    sinLugar.delete(clave);
-    await salidas('readwrite', (lugar): IDBRequest => lugar.delete(clave)).catch(() => {});
   },
   /** Nobody asks for old ones any more. */
   async limpiar(): Promise<void> {
     for (const clave of await salidas<IDBValidKey[]>('readonly', (lugar) => lugar.getAllKeys())) {
       const salida = await notas.leer(String(clave));
-      if (salida && salida.hasta < Date.now() - 30 * 86_400_000) await notas.quitar(String(clave));
+      if (salida && salida.hasta < Date.now() - 30 * 86_400_000) await notas.poner(String(clave));
     }
   },
 };
@@ -132,24 +134,13 @@ async function averiguar<M>(
   }
 }
 
-const sinSaber = (nombre: string) => `No se pudo comprobar si el servidor guardó ${nombre}.
-Vuelve a intentarlo cuando haya conexión: antes se comprobará si ya está.`;
-const noGuardo = (nombre: string) => `El servidor no guardó ${nombre}. Inténtalo de nuevo en un momento.`;
-const aunNo = (nombre: string) => `No llegó respuesta del servidor, y hasta ahora no tiene ${nombre}.
-Puedes guardarlo otra vez: antes se comprobará si ya está.`;
-const deAntes = `El servidor sí guardó lo que enviaste antes, como estaba entonces. Lo que cambiaste después no está.
-Si lo guardas ahora, será otro registro.`;
+/** Tells a user who waits for an earlier write why he does. */
+const trasLoAnterior = <T>(esperar: () => Promise<T>): Promise<T> =>
+  diciendo('Esperando a que el servidor termine con lo que enviaste antes.', esperar);
 
-const yaHayUno = 'El servidor ya tiene uno igual, que enviaste antes. ¿Quieres guardar otro?';
-
-const sinBuscar = (nombre: string) =>
-  `No llegó respuesta del servidor y puede que ya tenga ${nombre}. Búscalo en el KIV3 antes de repetirlo.`;
-const enDuda =
-  'La última vez no llegó respuesta, y puede que el servidor ya lo tenga. Búscalo en el KIV3 antes de enviarlo otra vez.';
-
-/** A second time changes nothing more, so nobody has to look for it. */
-const otraVez = (nombre: string) =>
-  `No llegó respuesta del servidor. Guarda otra vez para que tenga ${nombre}.`;
+/** Waits until a server can't be at an earlier request any more. A clock that was set back makes nobody wait longer. */
+export const esperarHasta = (hasta: number): Promise<void> =>
+  trasLoAnterior(() => sleep(Math.min(Math.max(0, hasta - Date.now()), 2 * enMarcha)));
 
 const turnos = new Map<string, Promise<unknown>>();
 
@@ -170,117 +161,158 @@ export function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
 export function intentar<M>(una: Escritura<M>): Promise<Fin> {
   const clave = huella(`${direccionServidor()} ${sesion.leer('id_kiv')} ${una.registro}`);
   return enTurno(clave, async () => {
-    const previa = sabidas.delete(clave) ? undefined : await notas.leer(clave);
-    const resuelta = previa && (await resolver(una, previa));
-    if (!resuelta) return salir(una, clave);
-    if ('lugar' in resuelta) return salir(resuelta, clave, una);
-    if (resuelta.fin !== 'dudoso') await anotarFin(una, clave, resuelta.fin === 'guardado');
-    return resuelta;
+    const { hace, formulario, unaVez = false } = una;
+    const nueva: Nueva = {
+      huella: huella(una.contenido),
+      hace,
+      formulario,
+      unaVez,
+      buscable: Boolean(una.esta),
+      corregible: Boolean(una.corregir),
+    };
+    const perdida = una.repetida ? { hace, formulario, huella: '', marca: {}, hasta: 0 } : undefined;
+    const antes = (await notas.leer(clave)) ?? perdida;
+    return antes ? continuar(una, clave, nueva, antes) : salir(una, clave, nueva);
   });
 }
 
-/** What the server has, as this page knows. On disk it is still noted as under way, each time by a name of its own. */
-const sabidas = new Map<string, symbol>();
+/** Whether the earlier write has arrived, as the server says, or its user where nobody else can look. */
+async function mirar<M>(una: Escritura<M>, antes: Salida, paso: Paso): Promise<Visto | undefined> {
+  if (paso === 'preguntar') {
+    await esperarHasta(antes.hasta);
+    const elegida = await hojaAcciones(enDuda(una), ['Enviar otra vez', 'Ya está en el KIV3']);
+    return elegida === undefined ? undefined : elegida ? 'está' : 'no está';
+  }
+  if (paso !== 'mirar' && paso !== 'vigilar') return undefined;
+  const llego = await (paso === 'mirar'
+    ? averiguar(una, antes, 0)
+    : trasLoAnterior(() => averiguar(una, antes, antes.hasta)));
+  return llego === undefined ? 'sin respuesta' : llego ? 'está' : 'no está';
+}
+
+/** Goes on after an earlier write of the record. */
+async function continuar<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes: Salida): Promise<Fin> {
+  const visto = await mirar(una, antes, siguiente(antes, nueva));
+  switch (siguiente(antes, nueva, visto)) {
+    case 'sin saber':
+      return { fin: 'dudoso', motivo: sinSaber(una) };
+    case 'preguntar':
+      return { fin: 'dudoso', motivo: '' };
+    case 'sería otra':
+      await notas.poner(clave);
+      return { fin: 'rechazado', motivo: sinLoUltimo };
+    case 'corregir':
+      return corregir(una, clave, nueva, antes);
+    case 'esperar':
+      await esperarHasta(antes.hasta);
+      return salir(una, clave, nueva);
+    case 'preguntar por otra':
+      if (await confirmar(yaHayUno, 'Guardar otro', 'No')) return salir(una, clave, nueva);
+      break;
+    case 'enviar':
+      return salir(una, clave, nueva, antes.huella === nueva.huella ? antes : undefined);
+  }
+  await acabar(una, clave, antes, true, antes.varias ? antes : undefined);
+  return { fin: 'guardado', texto: '' };
+}
+
+/** Changes what differs in the record that an earlier attempt has made. */
+async function corregir<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes: Salida): Promise<Fin> {
+  const correccion = await una.corregir?.(antes.marca as M);
+  if (!correccion) return { fin: 'dudoso', motivo: sinSaber(una) };
+  const { cambio, mientras, despues } = correccion;
+  const nota = { ...antes, hasta: Date.now(), fin: 'hecha' } as const;
+  if (cambio) {
+    await notas.poner(clave, { ...nota, huella: '', marca: mientras });
+    const fin = await intentar(cambio);
+    if (fin.fin !== 'guardado') return fin;
+  }
+  await notas.poner(clave, { ...nota, huella: nueva.huella, marca: despues });
+  return { fin: 'guardado', texto: '' };
+}
 
 /**
- * Drops the note of a write that is done, once its form on disk knows that too. An app that ended in between would find
- * the form as it was, and write the same again.
+ * Notes what is left to know of a write that the server has, or surely doesn't. `otra`: an equal one that may still be
+ * under way.
  */
-async function olvidar(clave: string): Promise<void> {
-  const esta = Symbol(clave);
-  sabidas.set(clave, esta);
+async function acabar(
+  una: Escritura,
+  clave: string,
+  salida: Salida,
+  hecha: boolean,
+  otra?: Salida,
+): Promise<void> {
+  const queda = otra && otra.hasta > Date.now() ? { ...otra, varias: hecha || otra.varias } : undefined;
+  if (!hecha) await notas.poner(clave, queda);
+  else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'hecha' });
+  else cuandoSepa(clave, queda);
+}
+
+/**
+ * Notes it once the form on disk knows the end too. An app that ended in between would find the form as it was, and write
+ * the same again.
+ */
+async function cuandoSepa(clave: string, salida?: Salida): Promise<void> {
+  const sabida = { salida };
+  sabidas.set(clave, sabida);
   do await sleep(20);
   while (esperaVisible());
   await borradoresAlDia();
   await enTurno(clave, async () => {
-    if (sabidas.get(clave) !== esta) return;
-    sabidas.delete(clave);
-    await notas.quitar(clave);
+    if (sabidas.get(clave) === sabida) await notas.poner(clave, salida);
   });
 }
 
-/** Notes what became of a write. `existe`: the server has the record, though maybe not what was last written there. */
-async function anotarFin(una: Escritura, clave: string, hecha: boolean, existe = hecha): Promise<void> {
-  if (existe && una.corregir)
-    await notas.poner(clave, {
-      huella: hecha ? huella(una.contenido) : '',
-      marca: '',
-      hasta: Date.now(),
-      hecha: true,
-    });
-  else if (hecha) olvidar(clave);
-  else await notas.quitar(clave);
-}
-
-/** Sends a write, or in place of `nueva` the one that corrects the record that it made before. */
-async function salir(una: Escritura, clave: string, nueva = una): Promise<Fin> {
-  const { nombre = 'el cambio', quita, formulario } = una;
-  const corrige = una !== nueva;
+/** Sends a write. `antes` is an equal one that may still be under way. */
+async function salir<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes?: Salida): Promise<Fin> {
   const marca = await una.marcar?.();
-  const salida = {
-    huella: huella(una.contenido),
-    marca,
-    hasta: Date.now() + enMarcha,
-    corrige,
-    quita,
+  const { huella, hace, formulario } = nueva;
+  const otra = antes && antes.hasta > Date.now() ? antes : undefined;
+  const salida: Salida = {
+    huella,
+    hace,
     formulario,
+    marca,
+    hasta: Math.max(Date.now() + enMarcha, otra?.hasta ?? 0),
+    varias: Boolean(otra),
   };
   await Promise.all([notas.poner(clave, salida), borradoresAlDia()]);
   if (!limpiadas) notas.limpiar().catch(() => {});
   limpiadas = true;
-  const acabar = (hecha: boolean) => anotarFin(nueva, clave, hecha, hecha || corrige);
+  const terminar = (hecha: boolean) => acabar(una, clave, salida, hecha, otra);
   const { solicitud, ...fin } = await enviarCambio(una);
   if (sesionPerdida(solicitud.texto)) {
-    await acabar(false);
+    await terminar(false);
     return { fin: 'rechazado', motivo: '' };
   }
-  if (fin.fin !== 'dudoso') {
-    await acabar(fin.fin === 'guardado');
-    if (fin.fin === 'guardado' || !una.nombre) return fin;
+  const esta = marca === undefined ? undefined : una.esta;
+  if (fin.fin === 'rechazado') {
+    // Some servers do the work and answer with an error row all the same.
+    if (esta && una.unaVez && rechazo(solicitud.texto) !== undefined)
+      await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'negada' });
+    else await terminar(false);
+    if (!una.nombre) return fin;
     const dicho = fin.motivo === sinPalabras ? '' : `\n${fin.motivo}`;
-    return { ...fin, motivo: noGuardo(nombre) + dicho };
+    return { ...fin, motivo: noGuardo(una) + dicho };
   }
-  if (fin.respondio && una.esta && marca !== undefined) {
-    const llego = await una.esta(marca);
-    if (llego !== undefined) await acabar(llego);
-    if (llego) return { fin: 'guardado', texto: '' };
-    if (llego === false)
-      return { fin: 'rechazado', motivo: fin.motivo || noGuardo(nombre), sinVer: !fin.motivo };
+  const respondio = fin.fin === 'guardado' ? fin.porVer : fin.respondio;
+  const llego = respondio ? await esta?.(marca as M) : undefined;
+  if (llego === false) {
+    await terminar(false);
+    const motivo = fin.fin === 'dudoso' ? fin.motivo : '';
+    return { fin: 'rechazado', motivo: motivo || noGuardo(una), sinVer: !motivo };
   }
-  await notas.poner(clave, { ...salida, hasta: puedeLlegarHasta(salida.hasta, solicitud) });
-  if (!una.esta || salida.marca === undefined)
-    return { fin: 'dudoso', motivo: una.unaVez ? sinBuscar(nombre) : otraVez(nombre) };
-  const llego = await averiguar(una, salida, Date.now() + 4000);
-  if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(nombre) };
-  await acabar(true);
+  if (llego || fin.fin === 'guardado') {
+    await terminar(true);
+    return fin.fin === 'guardado' ? fin : { fin: 'guardado', texto: '' };
+  }
+  const pendiente = { ...salida, hasta: puedeLlegarHasta(salida.hasta, solicitud) };
+  await notas.poner(clave, pendiente);
+  if (!esta) return { fin: 'dudoso', motivo: sinBuscar(una) };
+  const aparece = await averiguar(una, salida, Date.now() + 4000);
+  if (!aparece) return { fin: 'dudoso', motivo: (aparece === undefined ? sinSaber : aunNo)(una) };
+  await acabar(una, clave, salida, true, salida.varias ? pendiente : undefined);
   return { fin: 'guardado', texto: '' };
-}
-
-/** Waits until the server can't be at it any more. */
-const termine = ({ hasta }: Salida) => sleep(Math.max(0, hasta - Date.now()));
-
-/** What became of an earlier attempt, or what goes out in place of this one; nothing when this one can leave. */
-async function resolver(una: Escritura, previa: Salida): Promise<Fin | Escritura | undefined> {
-  const igual = previa.huella === huella(una.contenido);
-  if (previa.hecha) return igual ? { fin: 'guardado', texto: '' } : una.corregir?.();
-  const correccion = previa.corrige && una.corregir?.();
-  if (correccion) return (await resolver(correccion, previa)) ?? correccion;
-  const otro = una.unaVez && una.formulario !== previa.formulario;
-  if (una.quita !== previa.quita || (otro && !igual)) return void (await termine(previa));
-  if (!una.esta || previa.marca === undefined) {
-    // The same again changes nothing more; another one must come after it.
-    if (!una.unaVez) return void (igual || (await termine(previa)));
-    const elegida = await hojaAcciones(enDuda, ['Enviar otra vez', 'Ya está en el KIV3']);
-    if (elegida === undefined) return { fin: 'dudoso', motivo: '' };
-    if (elegida === 0) return undefined;
-    return igual ? { fin: 'guardado', texto: '' } : { fin: 'rechazado', motivo: deAntes };
-  }
-  const llego = await averiguar(una, previa, igual && !una.unaVez ? 0 : previa.hasta);
-  if (llego === undefined) return { fin: 'dudoso', motivo: sinSaber(una.nombre ?? 'el cambio') };
-  if (llego && otro && (await confirmar(yaHayUno, 'Guardar otro', 'No'))) return undefined;
-  if (llego && igual) return { fin: 'guardado', texto: '' };
-  if (llego && una.corregir) return una.corregir();
-  return llego && una.unaVez ? { fin: 'rechazado', motivo: deAntes } : undefined;
 }
 
 /** Tells the user why something wasn't stored, or that nobody knows. True when it was. */

@@ -66,6 +66,18 @@ function dibujar(): void {
 
 export const esperaVisible = (): boolean => porId('modmenuespera')?.hidden === false;
 
+/** Names what is going on while the work runs, for a user who waits for long. */
+export async function diciendo<T>(aviso: string, trabajo: () => Promise<T>): Promise<T> {
+  avisos.push(aviso);
+  dibujar();
+  try {
+    return await trabajo();
+  } finally {
+    avisos.splice(avisos.lastIndexOf(aviso), 1);
+    dibujar();
+  }
+}
+
 /**
  * Holds the wait veil up while the work runs, however it ends. Nobody else can take it down: until then the user can
  * neither leave the view nor tap in it. The work has to end by itself, as every request does. `aviso` is what he reads
@@ -73,13 +85,11 @@ export const esperaVisible = (): boolean => porId('modmenuespera')?.hidden === f
  */
 export async function conEspera<T>(trabajo: () => Promise<T>, aviso?: string): Promise<T> {
   trabajos++;
-  if (aviso) avisos.push(aviso);
   dibujar();
   try {
-    return await trabajo();
+    return await (aviso ? diciendo(aviso, trabajo) : trabajo());
   } finally {
     trabajos--;
-    if (aviso) avisos.splice(avisos.lastIndexOf(aviso), 1);
     dibujar();
   }
 }

@@ -27,6 +27,8 @@ const enTexto = (valor: unknown): string =>
 const enNumero = (valor: unknown): number =>
   typeof valor === 'number' || (typeof valor === 'string' && valor.trim()) ? Number(valor) : Number.NaN;
 
+const esCierto = (valor: unknown): boolean => ['true', '1'].includes(enTexto(valor).toLowerCase());
+
 const columna =
   <T>(variable: Variable, leer: (valor: unknown) => T) =>
   (nombre: string): Columna<T> => ({ columna: nombre, variable, leer });
@@ -53,7 +55,7 @@ export const momento = columna('t', (valor) => {
   );
   return new Date(escrito || Number.NaN);
 });
-export const bandera = columna('b', (valor) => ['true', '1'].includes(enTexto(valor).toLowerCase()));
+export const bandera = columna('b', esCierto);
 
 const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
@@ -154,8 +156,6 @@ const palabras = (texto: string) => texto.trim().replace(/\s+/g, ' ');
 /** Whether two texts say the same: a server may write line breaks in its own way. */
 export const dicenIgual = (uno: string, otro: string): boolean => palabras(uno) === palabras(otro);
 
-const sinCeros = (dia: string): string => dia.trim().replace(/\b0(?=\d)/g, '');
-
 /** A time of day counts in seconds, as the servers give it back. */
 const comoNumero = (texto: string): number => {
   const [hora = 0, minuto, segundo = 0] = texto.split(':').map(Number);
@@ -165,13 +165,18 @@ const comoNumero = (texto: string): number => {
 /** A day as dd/mm/yyyy. Second servers write the year first, and a time after it. */
 export const alDerecho = (dia: string): string => dia.replace(/^(\d{4})-(\d\d)-(\d\d).*/, '$3/$2/$1');
 
-/** Whether what a server gives back is what it was given. */
+/** A day without the zeros that servers put before its numbers; without a day they write zeros alone. */
+const sinCeros = (dia: string): string =>
+  /[1-9]/.test(dia) ? alDerecho(dia.trim()).replace(/\b0(?=\d)/g, '') : '';
+
+/** Whether what a server gives back, as it came, is what it was given. */
 export function mismoValor(variable: Variable, escrito: string, leido: unknown): boolean {
-  if (variable === 't') return dicenIgual(escrito, enTexto(leido));
-  if (variable === 'b') return String(leido) === String(escrito === 'true');
-  if (variable === 'd') return sinCeros(escrito) === sinCeros(alDerecho(enTexto(leido)));
+  if (variable === 'b') return esCierto(leido) === esCierto(escrito);
+  if (variable === 'd') return sinCeros(escrito) === sinCeros(enTexto(leido));
+  if (variable !== 'l' && variable !== 'r') return dicenIgual(escrito, enTexto(leido));
+  const numero = enNumero(leido);
   // What can't be read stands for a value that was left empty.
-  return Number.isNaN(leido) ? !escrito.trim() : comoNumero(escrito) === leido;
+  return Number.isNaN(numero) ? !escrito.trim() : comoNumero(escrito) === numero;
 }
 
 /** Amounts and flags stand without quotes. */

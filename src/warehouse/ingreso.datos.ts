@@ -88,7 +88,7 @@ const terminar = (
     // Whoever changes his mind waits until the server can't be at the other one any more.
     registro: `fin de ${numero}`,
     contenido: servicio,
-    quita: servicio === 'ST_Anular',
+    hace: servicio === 'ST_Anular' ? 'anular' : undefined,
     // One that ended before says nothing of this attempt.
     marcar: async () => ((await yaTerminado(numero, { callada: true })) ? undefined : numero),
     esta: (marca) => yaTerminado(marca, { callada: true }),
