@@ -171,6 +171,38 @@ test('an expense that is corrected while its receipt does not arrive stays one',
   expect(guardados('Taxi al puerto')).toMatchObject([{ Valor: 85 }]);
 });
 
+test('an unfinished expense that was corrected in its list is finished as it was corrected', async () => {
+  let pagina = await abrir();
+  const ir = async (lugar: string) => {
+    pagina = await reabrir(pagina, { en: pagina.url().replace(/[^/]*$/, lugar) });
+  };
+  await pagina.getByLabel('Valor').fill('80');
+  await pagina.getByLabel('Comentario').fill('Taxi al hotel');
+  await fotografiar(pagina);
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  const codigo = /GST\d+/.exec(await pagina.getByText('no está completo').innerText())?.[0] ?? '';
+
+  await ir('Listado_gastos.html');
+  await pagina.getByText(codigo).tap();
+  await tocar(pagina, 'Editar');
+  await pagina.locator('#modclienteedicion').getByLabel('Valor').fill('85');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, '$ 85.00');
+
+  // Only what the form has changed since goes out again.
+  await ir('news_gastos.html');
+  await dice(pagina, `${codigo} no está completo`);
+  await pagina.getByLabel('Comentario').fill('Taxi al hotel y de vuelta');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, `Se guardó el gasto ${codigo}`);
+  expect(guardados('Taxi al hotel')).toEqual([]);
+  expect(guardados('Taxi al hotel y de vuelta')).toMatchObject([
+    { Valor: 85, Fotografia: expect.any(String) },
+  ]);
+});
+
 test('a receipt that was taken back doesn’t stay with the expense, whether or not it had arrived', async () => {
   const pagina = await abrir();
   await pagina.getByLabel('Valor').fill('15');
