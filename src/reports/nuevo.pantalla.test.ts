@@ -173,11 +173,21 @@ test('whoever finds on the server what the app could not look up says so, and th
     { en: /^SELECT .* FROM MOVIL_Detalle/, falla: 'error 500' },
     { en: /INSERT INTO MOVIL_Detalle/, falla: 'sin respuesta' },
   );
+  await pagina.clock.install();
   await tocar(pagina, 'Guardar');
   await dice(pagina, /puede que ya tenga el cambio/);
   await tocar(pagina, 'Ok');
   app.kiv3.averias.length = 0;
   await tocar(pagina, 'Guardar');
+  // Whoever looked before the server is done would find nothing yet.
+  await expect
+    .poll(async () => {
+      await pagina.clock.fastForward(1000);
+      return pagina.getByText('Esperando a que el servidor termine').isVisible();
+    })
+    .toBe(true);
+  expect(await pagina.getByText('Ya está en el KIV3').isVisible()).toBe(false);
+  await pagina.clock.fastForward(20_000);
   await tocar(pagina, 'Ya está en el KIV3');
   await dice(pagina, /Se guardó el presupuesto PRE/);
   expect(

@@ -242,10 +242,11 @@ async function acabar(
   hecha: boolean,
   otra?: Salida,
 ): Promise<void> {
-  const queda = otra && otra.hasta > Date.now() ? { ...otra, varias: hecha || otra.varias } : undefined;
+  const queda = otra && otra.hasta > Date.now() ? otra : undefined;
   if (!hecha) await notas.poner(clave, queda);
   else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'hecha' });
-  else cuandoSepa(clave, queda);
+  // Nobody can look for the other one when this one is there.
+  else cuandoSepa(clave, queda && { ...queda, marca: undefined });
 }
 
 /**
