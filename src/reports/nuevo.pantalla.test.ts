@@ -175,7 +175,7 @@ test('whoever finds on the server what the app could not look up says so, and th
   );
   await pagina.clock.install();
   await tocar(pagina, 'Guardar');
-  await dice(pagina, /puede que ya tenga el cambio/);
+  await dice(pagina, 'puede que ya tenga el detalle “Hotel”');
   await tocar(pagina, 'Ok');
   app.kiv3.averias.length = 0;
   await tocar(pagina, 'Guardar');
@@ -188,6 +188,7 @@ test('whoever finds on the server what the app could not look up says so, and th
     .toBe(true);
   expect(await pagina.getByText('Ya está en el KIV3').isVisible()).toBe(false);
   await pagina.clock.fastForward(20_000);
+  await dice(pagina, 'puede que el servidor ya tenga el detalle “Hotel”');
   await tocar(pagina, 'Ya está en el KIV3');
   await dice(pagina, /Se guardó el presupuesto PRE/);
   expect(

@@ -44,14 +44,16 @@ export const leerLineas = (presupuesto: string): Promise<Linea[] | undefined> =>
   leerTabla(columnasLinea, sentencia`FROM MOVIL_Detalle_Pres_Informe WHERE Doc_id_corp = ${presupuesto}`);
 
 /** A new line of a budget; `lugar` tells it from the others. */
-export const lineaNueva = (presupuesto: string, { valor, ...linea }: Linea, lugar: number): Escritura =>
-  alta<Columnas>({
+export const lineaNueva = (presupuesto: string, { valor, ...linea }: Linea, lugar: number): Escritura => ({
+  ...alta<Columnas>({
     tabla: sentencia`MOVIL_Detalle_Pres_Informe`,
     columnas: { presupuesto: texto('Doc_id_corp'), ...columnasLinea },
     valores: { presupuesto, ...linea, valor: String(valor) },
     donde: sentencia`Doc_id_corp = ${presupuesto}`,
     cual: String(lugar),
-  });
+  }),
+  nombre: `el detalle “${linea.comentario}”`,
+});
 
 export const codigos = (gastos: readonly Gasto[]): string[] => gastos.map(({ codigo }) => codigo);
 
