@@ -44,12 +44,26 @@ export async function guardarConfiguracion(): Promise<void> {
 }
 
 /** Adds a column that later versions need. That it exists already is no error. */
-export async function alterTableSqlite(tabla: string, columna: string, tipo: string): Promise<void> {
+async function alterTableSqlite(tabla: string, columna: string, tipo: string): Promise<void> {
   try {
     await db_server.ejecutar(`ALTER TABLE ${tabla} ADD COLUMN ${columna} ${tipo}`);
   } catch (error) {
     console.info(`${tabla} - ${columna} alter error`, error);
   }
+}
+
+/**
+ * The days on which the user asked not to be warned: one for each of his companies on this server that the device keeps,
+ * empty where he didn't.
+ */
+export async function silenciosDeAvisos(): Promise<string[]> {
+  await alterTableSqlite('Configuracion', 'date_notif', 'text');
+  const filas = await db_server.ejecutar(
+    'SELECT date_notif FROM Configuracion WHERE server_id = ? AND id_user = ?',
+    sesion.leer('serial'),
+    sesion.leer('id_kiv'),
+  );
+  return filas.map(({ date_notif }) => String(date_notif ?? ''));
 }
 
 /** The user doesn't want to be warned for a while, in none of the companies of this server. */

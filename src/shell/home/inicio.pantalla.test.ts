@@ -76,6 +76,14 @@ test('a refused warning is told once, and stays away when the user asks for that
   await leido;
   await pagina.waitForTimeout(300);
   expect(await aviso.count()).toBe(0);
+
+  // An update of the app drops what the device kept, and with it the day of that wish.
+  await pagina.evaluate(() => localStorage.removeItem('version_app'));
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await pagina.getByRole('button', { name: 'Siguiente' }).click();
+  await pagina.click('#b_publi');
+  await entrar(pagina);
+  await aviso.waitFor();
   app.kiv3.averias.length = 0;
 });
 
@@ -83,6 +91,8 @@ test('outdated panels are told once after each login, and only to who may open t
   const aviso = (pagina: Page) => pagina.locator('dialog', { hasText: 'Existen Paneles desactualizados' });
   const campana = (pagina: Page) => pagina.getByRole('button', { name: 'Avisos' });
   const pagina = await app.abrir('index');
+  // The company's zones, which don't come, have nothing to do with it.
+  app.kiv3.averias.push({ en: /SIST_LISTA_5/, falla: 'error 500', veces: 1 });
   await entrar(pagina);
   await aviso(pagina).getByRole('button', { name: 'OK' }).click();
   await pagina.reload();

@@ -1,7 +1,7 @@
 import './inicio.css';
 import { html } from 'lit-html';
 import { alEvento, dispositivoListo, esIOS } from '../../platform/dispositivo.ts';
-import { alterTableSqlite, filaConfiguracion } from '../configuracion.ts';
+import { silenciosDeAvisos } from '../configuracion.ts';
 import { alertasModal } from '../dialogs/alertas.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual, versionInstalada } from '../ediciones.ts';
@@ -14,7 +14,7 @@ import { restaFechas, tiempo } from '../tiempo.ts';
 import { crearVista } from '../vista.ts';
 import { agenda, paneles, ticketsAbiertos } from './inicio.datos.ts';
 import { desactualizados } from './inicio.reglas.ts';
-import { type Aviso, type Contenido, type Inicio, vistaInicio } from './inicio.vistas.ts';
+import { type Contenido, type Inicio, vistaInicio } from './inicio.vistas.ts';
 
 const edicion = edicionActual();
 
@@ -91,29 +91,23 @@ function exigirUbicacion(): void {
 
 /** Warns of panels whose data is outdated, once after each login, unless the user silenced that in the last thirty days. */
 async function revisarPaneles(): Promise<void> {
-  await alterTableSqlite('Configuracion', 'date_notif', 'text');
-  const fila = await filaConfiguracion();
-  if (!fila) return;
-  if (fila.date_notif) {
-    const dias = restaFechas(String(fila.date_notif), tiempo.fecha(new Date()));
-    sesion.escribir('modalNotif', String(dias < 30));
-  }
+  const hoy = tiempo.fecha(new Date());
+  const silencios = await silenciosDeAvisos();
+  const callados = silencios.some((dia) => restaFechas(dia, hoy) < 30);
+  sesion.escribir('modalNotif', String(callados));
   const respuesta = await paneles();
-  const callados = sesion.leer('modalNotif') === 'true';
-  // Afterwards the bell is there for who wants to read it again.
-  const permitido = !callados && !sesion.tiene('paneles_avisados') && permitida('panel_ejecutivo');
-  if (typeof respuesta === 'string') {
-    if (!callados) avisar([{ titulo: '', texto: respuesta }], permitido && respuesta);
-    return;
-  }
-  const viejos = desactualizados(respuesta ?? []);
-  if (viejos.length)
-    avisar(viejos, permitido && 'Existen Paneles desactualizados. Para más detalle, presione la campana.');
-}
-
-function avisar(avisos: Aviso[], titulo: string | false): void {
+  const negados = typeof respuesta === 'string';
+  const avisos = negados ? [{ titulo: '', texto: respuesta }] : desactualizados(respuesta ?? []);
+  if (!avisos.length || (negados && callados)) return;
   inicio.actual()?.poner({ avisos });
-  if (!titulo) return;
+  // Afterwards the bell is there for who wants to read it again.
+  if (callados || sesion.tiene('paneles_avisados') || !permitida('panel_ejecutivo')) return;
   sesion.escribir('paneles_avisados', 'si');
-  alertasModal('warning', titulo, 'MODCHECK', 'inicio');
+  alertasModal(
+    'warning',
+    negados ? respuesta : 'Existen Paneles desactualizados. Para más detalle, presione la campana.',
+    // A device that keeps nothing of the user's companies yet couldn't keep his wish either.
+    silencios.length ? 'MODCHECK' : 'MODWARNING',
+    'inicio',
+  );
 }
