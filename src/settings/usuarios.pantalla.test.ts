@@ -78,7 +78,8 @@ test('revoking an access shows what the server has, whatever became of the chang
   app.kiv3.averias.push({ en: /UPDATE/, falla: 'a medias', veces: 1 });
   await interruptor.uncheck();
   await pagina.locator('#moduser_inactivo', { hasText: 'No' }).waitFor();
-  expect([await interruptor.isChecked(), guardado()?.revocado]).toEqual([false, 'false']);
+  expect(await interruptor.isChecked()).toBe(false);
+  expect(guardado()).toEqual({ revocado: 'false', inactivo: 'false', tipo: 'NDE' });
 
   // The user belongs to another company by now, where nothing may be changed from here.
   app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET CORP = '02' WHERE CODIGO_USUARIO = 4`);
