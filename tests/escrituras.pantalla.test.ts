@@ -34,8 +34,8 @@ const esDe = ({ en }: Escritura, { servicio, valores, consulta }: Peticion): boo
     ? servicio.toLowerCase() === en.toLowerCase()
     : en.test(valores.get('vSQL')?.trim() ?? consulta);
 
-/** What tells or asks something. How far a file is needs no answer. */
-const mensajes = 'dialog[open]:not(:has([role=progressbar]))';
+/** What tells or asks something. Where one only waits there is nothing to answer. */
+const mensajes = 'dialog[open]:not(:has([role=progressbar], .girando))';
 
 /** Reads and closes the message in front, as somebody does who means to have his record stored. */
 async function leerDialogo(pagina: Page, hay: () => number): Promise<string> {
@@ -59,7 +59,7 @@ const fallido = /no guardó|no tiene/i;
 
 /** The user waits: behind the veil, or for a text that is on its way. */
 const ocupada =
-  '#modmenuespera:visible, [role=switch]:disabled, .bubble [role=img]:not([aria-label=Enviado])';
+  '#modmenuespera:visible, dialog[open] .girando, [role=switch]:disabled, .bubble [role=img]:not([aria-label=Enviado])';
 
 /** How many requests of a device have no answer yet. */
 function contarPeticiones(contexto: BrowserContext): () => number {

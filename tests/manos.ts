@@ -13,6 +13,13 @@ export const escanear = (pagina: Page, ...codigos: string[]): Promise<void> =>
     for (const uno of unos) await window.aparato.escanear(uno);
   }, codigos);
 
+/** So much later nothing that left without an answer can be under way any more. */
+export const esperarServidor = (pagina: Page): Promise<void> =>
+  pagina.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 20_000;
+  });
+
 /** Waits until the user can go on. */
 export const listo = (pagina: Page): Promise<void> =>
   pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });

@@ -146,8 +146,11 @@ test.each(['the server', 'another window'])(
       await otra.waitForURL(/index/);
     }
     await enviar(pagina);
-    await pagina.getByText('ha reiniciado el Servidor').waitFor();
-    await tocar(pagina, 'Ok');
+    // Who logged out himself knows why he is at the login.
+    if (quien === 'the server') {
+      await pagina.getByText('ha reiniciado el Servidor').waitFor();
+      await tocar(pagina, 'Ok');
+    }
     await volverAEntrar('cobros_clnt');
     await pagina.tap('#tab2');
     await enviar(pagina);

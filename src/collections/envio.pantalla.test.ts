@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
-import { tocar } from '../../tests/manos.ts';
+import { esperarServidor, tocar } from '../../tests/manos.ts';
 import { cuentas, eliminarUltimo, enviar, teclear, texto } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -25,6 +25,7 @@ test('money whose answer is lost is never sent twice without a word', async () =
   await enviar(pagina);
   const pregunta = pagina.getByText('No se puede realizar el Cobro');
   expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
+  await esperarServidor(pagina);
   await tocar(pagina, 'OK');
   await pagina.getByText(/Este documento se envió el .* y no llegó respuesta/).waitFor();
   await tocar(pagina, 'Cancelar');
@@ -53,6 +54,7 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await enviar(pagina);
   await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Ok');
+  await esperarServidor(pagina);
   await pagina.tap('#tab0');
   await pagina.tap('#cb_valor');
   await teclear(pagina, '600');

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { cerrar, discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
-import { tocar } from '../../tests/manos.ts';
+import { esperarServidor, tocar } from '../../tests/manos.ts';
 import { abrirFormulario, cuentas, eliminarUltimo, enviar, llenar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -101,8 +101,18 @@ test('an order whose answer is lost is never repeated without a word', async () 
   expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
   await tocar(pagina, 'Cancelar');
 
+  // Whoever looked for it now might find nothing, and send a second one.
   const aviso = pagina.getByText(/Este documento se envió el .* y no llegó respuesta/);
+  const espera = pagina.getByText(/Esperando al servidor: .* envió el \d\d\/\d\d\/\d{4} \d\d:\d\d:\d\d\./);
+  await pagina.clock.install();
   await pagina.tap('#pn_confirmar');
+  await espera.waitFor();
+  await tocar(pagina, 'Volver');
+  await pagina.tap('#pn_confirmar');
+  await espera.waitFor();
+  await pagina.clock.fastForward(10_000);
+  expect(await aviso.count()).toBe(0);
+  await pagina.clock.fastForward(10_000);
   await aviso.waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.evaluate(() => window.aparato.atras());
@@ -150,6 +160,7 @@ test('a waiting order is sent by one window only, and goes with the form that is
     await una.locator('.guardado').tap();
     await una.locator('#pd_geo').waitFor();
   }
+  await esperarServidor(pagina);
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Enviar otra vez');
   await pagina.locator('#v_menu').waitFor();
@@ -280,6 +291,7 @@ test('what was changed in an order since it left without an answer is there agai
   pagina = await reabrir(pagina);
   await expect.poll(() => pagina.inputValue('#pn_observaciones')).toBe('Por la tarde');
   await pagina.tap('#tab2');
+  await esperarServidor(pagina);
   await pagina.tap('#pn_confirmar');
   await pagina.getByText('y no llegó respuesta').waitFor();
 });

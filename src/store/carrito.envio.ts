@@ -1,9 +1,8 @@
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { conAviso, enviarCambio } from '../shell/escritura.ts';
+import { conAviso } from '../shell/escritura.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
-import { comoEnvio } from '../shell/sending/envio.reglas.ts';
-import { explicarFallo, momento } from '../shell/sending/envio.ts';
+import { entregar, explicarFallo, momento } from '../shell/sending/envio.ts';
 import { memoriaCerrada } from '../shell/sending/guardados.datos.ts';
 import { sesion } from '../shell/sesion.ts';
 import {
@@ -44,19 +43,15 @@ async function marcar(una: Abierto, salida: Salida): Promise<boolean> {
 export const separar = (una: Abierto): Promise<unknown> =>
   marcar(una, { enviado: '', salio: '' }).catch(reportError);
 
-const solicitar = ({ estado: { referencia, lineas } }: Abierto) =>
-  enviarCambio({
-    lugar: servicioKiv('movil_fac_no_confirm', {
-      vData1: encabezado({
-        vendedor: sesion.leer('pedidos_vendedor'),
-        moneda: sesion.leer('QS_MON'),
-        sucursal: sesion.leer('id_suc_kiv'),
-        referencia,
-      }),
-      vData2: renglones(lineas),
+const direccionFactura = ({ estado: { referencia, lineas } }: Abierto): string =>
+  servicioKiv('movil_fac_no_confirm', {
+    vData1: encabezado({
+      vendedor: sesion.leer('pedidos_vendedor'),
+      moneda: sesion.leer('QS_MON'),
+      sucursal: sesion.leer('id_suc_kiv'),
+      referencia,
     }),
-    leer: leerFactura,
-    unaVez: true,
+    vData2: renglones(lineas),
   });
 
 /**
@@ -77,11 +72,12 @@ export async function facturar(una: Abierto, alDia: () => Promise<void>): Promis
     await alerta(memoriaCerrada);
     return undefined;
   }
-  const { solicitud, ...fin } = await conAviso(() => solicitar(una));
-  if (fin.fin === 'guardado') return leerDicho(fin.texto);
-  const envio = comoEnvio(fin, '');
+  const envio = await conAviso(() => entregar(direccionFactura(una), leerFactura, ahora));
+  const { texto } = envio.solicitud;
+  if (envio.fin === 'aceptado') return leerDicho(texto);
   // A refusal says nothing of an earlier attempt, which may have arrived all the same.
-  if (fin.fin === 'rechazado') await marcar(una, { enviado, salio }).catch(reportError);
-  if (!sesionPerdida(solicitud.texto)) await explicarFallo({ ...envio, solicitud, enviado: ahora });
+  const salida = envio.enviado ? { enviado: envio.enviado, salio: contenido(lineas) } : { enviado, salio };
+  await marcar(una, salida).catch(reportError);
+  if (!sesionPerdida(texto)) await explicarFallo(envio);
   return undefined;
 }

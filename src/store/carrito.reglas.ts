@@ -2,6 +2,7 @@ import { deGuardado, type Producto, paraGuardar } from '../products/producto.reg
 import { huella, type Lector } from '../shell/escritura.reglas.ts';
 import { filasDe, real, texto } from '../shell/filas.ts';
 import { sumar } from '../shell/numeros.ts';
+import { textosDe } from '../shell/sending/envio.reglas.ts';
 
 /** What a cart needs of a product. Lists give more, and a line keeps it all. */
 export type Articulo = Pick<Producto, 'codigo' | 'nombre' | 'unidad' | 'disponible' | 'precio'> &
@@ -126,9 +127,8 @@ export const contenido = (lineas: Linea[]): string => huella(renglones(lineas));
 
 /** What the server says of an invoice, in its second row or as an error. */
 export function leerDicho(respuesta: string): string {
-  const textos =
-    filasDe(respuesta, { texto: texto('c2') }, { porLugar: true })?.map((fila) => fila.texto) ?? [];
-  return (textos.find((uno) => /^\s*error/i.test(uno)) ?? textos[1] ?? '').trim();
+  const textos = textosDe(respuesta);
+  return (textos.find((uno) => /^\s*error/i.test(uno)) ?? textos[1]).trim();
 }
 
 /** Only the server's own word is an acceptance: an error may hold an "OK" too. */

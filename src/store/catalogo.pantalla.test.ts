@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { cortados } from '../../tests/importes.ts';
-import { listo, pestana, tocar } from '../../tests/manos.ts';
+import { esperarServidor, listo, pestana, tocar } from '../../tests/manos.ts';
 import { texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -147,6 +147,7 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.getByText('Es posible que el servidor ya tenga').waitFor();
   await pagina.reload();
   await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
+  await esperarServidor(pagina);
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ya está en el KIV3');
   await pagina.waitForURL(/catalogo\.html$/);
@@ -180,6 +181,7 @@ test('what was added to a cart after it left without an answer stays to be sent'
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'OK');
   await tocar(pagina, 'Ok');
+  await esperarServidor(pagina);
   await pestana(pagina, 'Catálogo');
   await agregar(pagina, 'BEB0001');
   await pestana(pagina, 'Carrito');

@@ -1,11 +1,9 @@
 import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Lector } from '../shell/escritura.reglas.ts';
-import { enviarCambio } from '../shell/escritura.ts';
 import { bandera, entero, type Fila, real, texto } from '../shell/filas.ts';
 import { leerServicio, leerTabla, type OpcionesDatos, servicioKiv } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
-import { comoEnvio } from '../shell/sending/envio.reglas.ts';
-import { type EnvioHecho, momento } from '../shell/sending/envio.ts';
+import { type EnvioHecho, entregar } from '../shell/sending/envio.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Linea, seRecibio } from './recepcion.reglas.ts';
@@ -166,12 +164,8 @@ export async function yaRecibido(documento: Documento, lineas: Linea[]): Promise
  */
 export async function Recep_Inven(cabecera: CabeceraRecepcion, detalle: object[]): Promise<EnvioHecho> {
   const valores = { vDataCab: JSON.stringify(cabecera), vDataDet: JSON.stringify(detalle) };
-  const { solicitud, ...fin } = await enviarCambio({
-    lugar: servicioKiv('Recep_Inven', valores),
-    leer: leerResultado,
-    unaVez: true,
-  });
+  const hecho = await entregar(servicioKiv('Recep_Inven', valores), leerResultado);
   // The user has been told.
-  if (sesionPerdida(solicitud.texto)) return { fin: 'rechazado', motivo: '', enviado: '' };
-  return { ...comoEnvio(fin, ''), solicitud, enviado: fin.fin === 'dudoso' ? momento() : '' };
+  if (sesionPerdida(hecho.solicitud.texto)) return { fin: 'rechazado', motivo: '', enviado: '' };
+  return hecho;
 }

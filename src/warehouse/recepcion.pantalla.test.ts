@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { boton, escanear, tocar } from '../../tests/manos.ts';
+import { boton, escanear, esperarServidor, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -115,6 +115,7 @@ test('a reception that may exist is never made again without a word', async () =
   expect(await porRecibir(pagina)).toContain('4');
   expect(recibidas().length).toBe(antes + 1);
 
+  await esperarServidor(pagina);
   await tocar(pagina, 'Recibir mercadería');
   await pagina.getByText('no llegó respuesta').waitFor();
   await tocar(pagina, 'Cancelar');

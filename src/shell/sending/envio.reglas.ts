@@ -1,4 +1,13 @@
-import { type Fin, sinConexion, sinServicio } from '../escritura.reglas.ts';
+import type { Desenlace } from '../../platform/red.ts';
+import {
+  enMarcha,
+  type Fin,
+  type Lector,
+  puedeLlegarHasta,
+  sinConexion,
+  sinServicio,
+} from '../escritura.reglas.ts';
+import { tiempo } from '../tiempo.ts';
 
 /** Keeps a text from ending or changing the address that it travels in. The rest of it is encoded on the way. */
 export const enDireccion = (texto: string): string => texto.replace(/[&#%]/g, encodeURIComponent);
@@ -47,12 +56,17 @@ export function leerEnvio(
   texto: string,
   numeroDe: LectorNumero,
 ): { numero: string } | { motivo: string } | undefined {
-  const filas = leerLista(texto);
-  const textos = [0, 1].map((n) => String(filas[n]?.c2 ?? '')) as [string, string];
+  const textos = textosDe(texto);
   const motivo = textos.find((uno) => uno.includes('Error'));
   if (motivo) return { motivo };
   const numero = numeroDe(textos);
   return numero ? { numero } : undefined;
+}
+
+/** What the first two rows of an answer say. */
+export function textosDe(respuesta: string): [string, string] {
+  const [una, otra] = leerLista(respuesta);
+  return [String(una?.c2 ?? ''), String(otra?.c2 ?? '')];
 }
 
 function leerLista(texto: string): (FilaEnvio | null)[] {
@@ -64,12 +78,27 @@ function leerLista(texto: string): (FilaEnvio | null)[] {
   }
 }
 
-/** What the rule for all writes says of a document. `numero` is what the server called it. */
-export function comoEnvio(fin: Fin, numero: string): Envio {
-  if (fin.fin === 'guardado') return { fin: 'aceptado', numero };
-  if (fin.fin === 'dudoso') return { fin: 'sin respuesta', pudoLlegar: true };
+/** What became of a document: what its own reader found in the answer counts before the rule for all writes. */
+export function comoEnvio(fin: Fin, dicho: ReturnType<Lector>): Envio {
+  if (dicho === true) return { fin: 'aceptado', numero: '' };
+  if (typeof dicho === 'string') return { fin: 'rechazado', motivo: dicho };
+  if (fin.fin !== 'rechazado') return { fin: 'sin respuesta', pudoLlegar: true };
   if (!fin.sinVer) return { fin: 'rechazado', motivo: fin.motivo };
   // Those who can't reach the server are told so by themselves.
   const propio = [sinConexion, sinServicio].includes(fin.motivo);
   return { fin: 'sin respuesta', pudoLlegar: false, ...(!propio && { motivo: fin.motivo }) };
 }
+
+/** A document that leaves, as it notes that: day and time for its user, and until when the server may be at it. */
+export const salidaEn = (cuando: Date): string =>
+  `${tiempo.fecha(cuando)} ${tiempo.horas(cuando, 2)} ${cuando.getTime() + enMarcha}`;
+
+/** Day and time of such a note. */
+export const momentoDe = (salida: string): string => salida.split(' ', 2).join(' ');
+
+/** Until when the server may be at the document. Earlier versions didn't note it. */
+export const limiteDe = (salida: string): number => Number(salida.split(' ')[2] ?? 0);
+
+/** The same, of a document whose request has ended and left that open. `respondio`: the server is done with it. */
+export const sinSaber = (salida: string, solicitud: Desenlace, respondio = false): string =>
+  respondio ? momentoDe(salida) : `${momentoDe(salida)} ${puedeLlegarHasta(limiteDe(salida), solicitud)}`;

@@ -1,5 +1,13 @@
-import { expect, test } from 'vitest';
-import { codificarCampo, leerEnvio, trasRotulo } from './envio.reglas.ts';
+import { expect, test, vi } from 'vitest';
+import {
+  codificarCampo,
+  leerEnvio,
+  limiteDe,
+  momentoDe,
+  salidaEn,
+  sinSaber,
+  trasRotulo,
+} from './envio.reglas.ts';
 
 test.each([
   ['José & Co', 'Jos%E9%20%26%20Co'],
@@ -38,3 +46,23 @@ test('skips what stands between the label and the number of a receipt', () => {
     numero: ' 0042 ',
   });
 });
+
+const perdida = { estado: 0, texto: '' } as const;
+
+test.each([
+  ['lost', { fin: 'sin conexión', ...perdida }, false, 20],
+  ['given up after a minute', { fin: 'tiempo agotado', ...perdida }, false, 100],
+  ['an error page', { fin: 'respuesta', estado: 500, texto: '' }, true, 0],
+] as const)(
+  'a document whose answer is %s notes until when it may still arrive',
+  (_, solicitud, respondio, segundos) => {
+    const salio = new Date(2026, 2, 18, 10, 0, 7);
+    vi.useFakeTimers({ now: salio });
+    const salida = salidaEn(salio);
+    if (solicitud.fin === 'tiempo agotado') vi.advanceTimersByTime(60_000);
+    const nota = sinSaber(salida, solicitud, respondio);
+    vi.useRealTimers();
+    expect(momentoDe(nota)).toBe('18/03/2026 10:00:07');
+    expect(limiteDe(nota)).toBe(segundos && salio.getTime() + 1000 * segundos);
+  },
+);

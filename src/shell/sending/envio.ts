@@ -1,12 +1,25 @@
+import { html } from 'lit-html';
+import { LoaderCircle } from 'lucide';
 import type { Desenlace } from '../../platform/red.ts';
 import { borradoresAlDia } from '../borrador.ts';
 import { sinSesion } from '../caducidad.ts';
-import { alerta, alertasLeidas, confirmar, hojaAcciones } from '../dialogs/dialogos.ts';
+import { alerta, alertasLeidas, confirmar, dialogo, hojaAcciones } from '../dialogs/dialogos.ts';
+import { sleep } from '../dialogs/modmensajes.ts';
+import { enMarcha, type Lector } from '../escritura.reglas.ts';
 import { enTurno, enviarCambio } from '../escritura.ts';
+import { icono } from '../iconos.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { haySesion } from '../sesion.ts';
-import { tiempo } from '../tiempo.ts';
-import { comoEnvio, type Envio, type LectorNumero, leerEnvio } from './envio.reglas.ts';
+import {
+  comoEnvio,
+  type Envio,
+  type LectorNumero,
+  leerEnvio,
+  limiteDe,
+  momentoDe,
+  salidaEn,
+  sinSaber,
+} from './envio.reglas.ts';
 import { type Cambios, type Guardados, memoriaCerrada } from './guardados.datos.ts';
 
 /** How the documents of a page reach the server. */
@@ -60,35 +73,44 @@ export type EnvioHecho = Fin & {
 };
 
 /** Now, as a document notes when it left. */
-export function momento(): string {
-  const ahora = new Date();
-  return `${tiempo.fecha(ahora)} ${tiempo.horas(ahora, 2)}`;
+export const momento = (): string => salidaEn(new Date());
+
+/**
+ * Sends a document, once. What its own reader finds in the answer counts, whatever else there is to the answer: a server may
+ * number it on an error's page. `salida`: what was noted when it left.
+ */
+export async function entregar(
+  lugar: string,
+  leer: Lector,
+  salida = momento(),
+): Promise<Envio & { solicitud: Desenlace; enviado: string }> {
+  const { solicitud, ...fin } = await enviarCambio({ lugar, unaVez: true, leer });
+  const envio = comoEnvio(fin, leer(solicitud.texto));
+  const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
+  const respondio = fin.fin === 'dudoso' && fin.respondio;
+  return { ...envio, solicitud, enviado: pudoLlegar ? sinSaber(salida, solicitud, respondio) : '' };
 }
 
 async function solicitar<C extends string>(
   { numero, seguir, guardados }: Canal<C>,
   { direccion, cola, yaLlego }: Encargo<C>,
+  ahora: string,
   id?: number,
-): Promise<Envio & { solicitud?: Desenlace }> {
+): Promise<Envio & { solicitud?: Desenlace; enviado?: string }> {
   if (yaLlego) return { fin: 'aceptado', numero: '' };
   if (cola && seguir) return seguir(cola);
   let recibido = '';
-  const { solicitud, ...fin } = await enviarCambio({
-    lugar: direccion,
-    unaVez: true,
-    leer(respuesta) {
-      const dicho = leerEnvio(respuesta, numero);
-      if (dicho && 'motivo' in dicho) return dicho.motivo;
-      recibido = dicho?.numero ?? '';
-      return recibido !== '' || undefined;
-    },
-  });
-  const envio = comoEnvio(fin, recibido);
-  if (envio.fin === 'aceptado' && seguir) {
-    if (id !== undefined) await guardados.anotar(id, { cola: envio.numero }).catch(reportError);
-    return { ...(await seguir(envio.numero)), solicitud };
-  }
-  return { ...envio, solicitud };
+  const leer = (respuesta: string) => {
+    const dicho = leerEnvio(respuesta, numero);
+    if (dicho && 'motivo' in dicho) return dicho.motivo;
+    recibido = dicho?.numero ?? '';
+    return recibido !== '' || undefined;
+  };
+  const envio = await entregar(direccion, leer, ahora);
+  if (envio.fin !== 'aceptado') return envio;
+  if (!seguir) return { ...envio, numero: recibido };
+  if (id !== undefined) await guardados.anotar(id, { cola: recibido }).catch(reportError);
+  return { ...(await seguir(recibido)), solicitud: envio.solicitud };
 }
 
 /** What is known of a document in doubt after somebody looked for it. */
@@ -150,13 +172,13 @@ async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>)
   const { id } = salida;
   encargo.alAnotar?.(id);
   await borradoresAlDia();
-  const { solicitud, ...dicho } = await solicitar(canal, encargo, id);
+  const { solicitud, enviado: salio, ...dicho } = await solicitar(canal, encargo, ahora, id);
   const envio = llego && enDuda(dicho) ? trasMirar(dicho, await llego()) : dicho;
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   // A refusal says nothing of an earlier attempt, which may have arrived all the same: a queue forgets what it has done.
   const antes = id === encargo.id ? encargo.enviado : '';
-  const enviado = pudoLlegar ? ahora : antes;
+  const enviado = pudoLlegar ? salio || momentoDe(ahora) : antes;
   const rechazo = envio.fin === 'rechazado' ? envio.motivo : '';
   if (envio.fin !== 'aceptado' && id !== undefined)
     await canal.guardados.anotar(id, { enviado, cola: '', rechazo }).catch(reportError);
@@ -187,17 +209,56 @@ const puedeExistir =
 export const avisoPosible = (envio: EnvioHecho): string =>
   envio.fin === 'sin respuesta' && envio.pudoLlegar ? `\n\n${puedeExistir}` : '';
 
+const esperando = (salio: string) =>
+  `Esperando al servidor: todavía puede recibir el documento que se envió el ${salio}. En unos segundos podrás buscarlo en el KIV3.`;
+
+/** Looks whether the server has a document; nothing when it doesn't say. */
+type Buscar = () => Promise<boolean | undefined>;
+
 /**
- * Asks before a document is sent. One that may have arrived is sent again only by a user who knows that; he can also
- * say that it is there.
+ * Waits until the server can't be at a document any more that left without an answer: whoever looked for it earlier would
+ * find nothing, and send a second one. True when it's there; nothing when the user went back.
+ */
+async function esperarServidor(enviado: string, buscar?: Buscar): Promise<boolean | undefined> {
+  // Nobody waits until a clock that was set back has caught up.
+  const hasta = Math.min(limiteDe(enviado), Date.now() + 2 * enMarcha);
+  if (hasta <= Date.now()) return false;
+  const fin = new AbortController();
+  let llego: boolean | undefined;
+  const esperar = async () => {
+    while (!llego && !fin.signal.aborted && Date.now() < hasta) {
+      await sleep(Math.min(2000, hasta - Date.now()));
+      llego = await buscar?.();
+    }
+    fin.abort();
+  };
+  esperar();
+  await dialogo(
+    html`${icono(LoaderCircle, 'girando')}
+      <p>${esperando(momentoDe(enviado))}</p>
+      <div class="botones"><button value="">Volver</button></div>`,
+    'alerta con-icono',
+    { mensaje: true, firme: true, hasta: fin.signal },
+  );
+  const esperado = fin.signal.aborted;
+  fin.abort();
+  return esperado ? llego === true : undefined;
+}
+
+/**
+ * Asks before a document is sent. One that may have arrived is sent again only by a user who knows that, once it can't come
+ * any more; he can also say that it is there. Where the app can look for it, `buscar` spares him that until then.
  */
 export async function preguntarEnvio(
   pregunta: string,
   enviado: string,
+  buscar?: Buscar,
 ): Promise<'enviar' | 'ya llegó' | undefined> {
   if (!enviado) return (await confirmar(pregunta, 'OK')) ? 'enviar' : undefined;
+  const llego = await esperarServidor(enviado, buscar);
+  if (llego !== false) return llego && 'ya llegó';
   const elegida = await hojaAcciones(
-    `Este documento se envió el ${enviado} y no llegó respuesta. ${puedeExistir}\n\n${pregunta}`,
+    `Este documento se envió el ${momentoDe(enviado)} y no llegó respuesta. ${puedeExistir}\n\n${pregunta}`,
     ['Enviar otra vez', 'Ya está en el KIV3'],
   );
   return elegida === undefined ? undefined : elegida === 0 ? 'enviar' : 'ya llegó';

@@ -222,6 +222,23 @@ test.each([
   },
 );
 
+test.each([
+  ['an error page’s status', 500, [{ c2: 'Error: sin existencias' }], { motivo: 'Error: sin existencias' }],
+  [
+    'an empty error',
+    200,
+    [{ c1: 'Error:', c2: 'Error: sin existencias' }],
+    { motivo: 'Error: sin existencias' },
+  ],
+  ['error number 0', 200, [{ c1: 'Error: 0' }, { c2: 'Numero = 815' }], { fin: 'aceptado', numero: '815' }],
+  ['both', 500, [{ c1: 'Error: 0' }, { c2: 'Numero = 815' }], { fin: 'aceptado', numero: '815' }],
+  ['no word of the document', 200, [{ c1: 'Error: 7' }], { fin: 'rechazado', motivo: 'Error: 7' }],
+])('what the server says of a document counts, though it comes with %s', async (_, status, dicho, hecho) => {
+  vi.stubGlobal('fetch', async () => new Response(JSON.stringify(dicho), { status }));
+  vi.stubGlobal('navigator', { onLine: true });
+  expect(await enviarDocumento(canal(), { ...encargo, enviado: '' })).toMatchObject(hecho);
+});
+
 test('a document that another page has sent, or is sending, is not sent again', async () => {
   const pedidos = servidor(undefined, aceptado('1'), aceptado('2'));
   const id = await guardados.guardar({ cliente: 'Ana' });

@@ -10,6 +10,7 @@ import { icono } from '../iconos.ts';
 import { verVista } from '../pila.ts';
 import { elegirPestana } from '../record/detalle.ts';
 import { type Abierta, crearVista } from '../vista.ts';
+import { momentoDe } from './envio.reglas.ts';
 import {
   type Canal,
   type EnvioHecho,
@@ -73,7 +74,7 @@ interface OpcionesDocumentos<C extends string> {
 /** What the device knows of a document that waits. */
 const estadoDe = ({ cola, enviado, rechazo }: Notado): string => {
   if (cola) return 'En la cola del KIV3';
-  if (enviado) return `Salió el ${enviado} y no llegó respuesta`;
+  if (enviado) return `Salió el ${momentoDe(enviado)} y no llegó respuesta`;
   return rechazo ? `Rechazado: ${rechazo}` : 'Sin enviar';
 };
 
@@ -278,7 +279,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       if (fila && enCamino.has(fila.id)) return alerta(yaSale);
       if (!una || !fila || fila.cola) return;
       const llegada = fila.enviado
-        ? `Salió el ${fila.enviado} y puede que el KIV3 lo tenga. Búscalo ahí primero.`
+        ? `Salió el ${momentoDe(fila.enviado)} y puede que el KIV3 lo tenga. Búscalo ahí primero.`
         : 'No llegó al KIV3.';
       const pregunta = `${opciones.nombre(fila)}\n\n${llegada}\n\n¿Eliminar este documento del dispositivo?`;
       if (!(await confirmar(pregunta, 'Eliminar'))) return;
