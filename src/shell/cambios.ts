@@ -43,12 +43,7 @@ async function contar(
   { servidor = kiv3, tabla, columnas, donde }: Omit<Cambio<Columnas>, 'valores'>,
   valores: Escritos,
 ): Promise<{ iguales: number; todas: number } | undefined> {
-  // As it came: what a screen makes of a value isn't what was written.
-  const pedidas = Object.fromEntries(
-    Object.entries(columnas).flatMap(([nombre, una]) =>
-      nombre in valores ? [[nombre, { ...una, leer: (valor: unknown) => valor }]] : [],
-    ),
-  );
+  const pedidas = Object.fromEntries(Object.entries(columnas).filter(([nombre]) => nombre in valores));
   const resto = sentencia`FROM ${tabla} WHERE ${donde}`;
   const filas = (await servidor.filas(pedidas, resto, { callada: true })) as
     | Record<string, unknown>[]

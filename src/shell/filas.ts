@@ -169,7 +169,7 @@ export const alDerecho = (dia: string): string => dia.replace(/^(\d{4})-(\d\d)-(
 const sinCeros = (dia: string): string =>
   /[1-9]/.test(dia) ? alDerecho(dia.trim()).replace(/\b0(?=\d)/g, '') : '';
 
-/** Whether what a server gives back, as it came, is what it was given. */
+/** Whether what a server gives back is what it was given. Some columns of numbers are read as texts. */
 export function mismoValor(variable: Variable, escrito: string, leido: unknown): boolean {
   if (variable === 'b') return esCierto(leido) === esCierto(escrito);
   if (variable === 'd') return sinCeros(escrito) === sinCeros(enTexto(leido));
