@@ -4,22 +4,11 @@ import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enLinea } from '../shell/listas.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
-import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { cht_leer, guardados, guardar } from './mensajes.datos.ts';
-import {
-  emisor,
-  estaDetenido,
-  type Globo,
-  type Mensaje,
-  orden,
-  type Saliente,
-  unir,
-} from './mensajes.reglas.ts';
+import { cht_leer, esPropio, guardados, guardar, propias } from './mensajes.datos.ts';
+import { estaDetenido, type Globo, type Saliente, unir } from './mensajes.reglas.ts';
 import { type Conversacion, vistaConversacion } from './mensajes.vistas.ts';
 import { type Envio, enCamino, enviar, quitar, repetir, salientesPara, yaMostrados } from './salientes.ts';
-
-const esPropio = (mensaje: Mensaje) => emisor(mensaje) === sesion.leer('id_kiv');
 
 /** What the server has, and below it what it doesn't show yet. */
 const globosDe = ({ mensajes = [], salientes }: Conversacion): Globo[] => [
@@ -56,6 +45,8 @@ export const conversacion = crearVista<Conversacion>('mensajes_chat', (una) =>
     final,
     reintentar: () => reintentar(una),
     resolver: (saliente) => resolver(una, saliente),
+    mandar: ({ clave }) => reenviar(una, clave),
+    eliminar: ({ clave }) => quitar(clave),
   }),
 );
 
@@ -81,7 +72,10 @@ function vaciarCampo(): void {
 }
 
 /** Opens the conversation with a user: what the device keeps of it at once, and then what is new. */
-export async function conversar(usuario: Conversacion['usuario'], volver: () => void): Promise<void> {
+export async function conversar(
+  usuario: Conversacion['usuario'],
+  volver: () => void,
+): Promise<Abierta<Conversacion>> {
   alVolver = volver;
   const salientes = salientesPara(usuario.codigo);
   const una = conversacion.abrir({ usuario, salientes, fallo: false, lejos: false });
@@ -91,6 +85,7 @@ export async function conversar(usuario: Conversacion['usuario'], volver: () => 
   const primera = leerPrimera(una);
   una.poner({ primera });
   await primera;
+  return una;
 }
 
 async function leerPrimera(una: Abierta<Conversacion>): Promise<void> {
@@ -131,7 +126,7 @@ async function reintentar(una: Abierta<Conversacion>): Promise<void> {
   await leer_mensajes(una, false);
   if (una.estado.fallo) return;
   for (const { clave, estado } of salientesPara(una.estado.usuario.codigo))
-    if (estado === 'fallido') seguir(una, repetir(clave));
+    if (estado === 'fallido') reenviar(una, clave);
 }
 
 /** Reads the conversation until a text stands there, or can't arrive by itself any more. */
@@ -148,19 +143,16 @@ async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
   if (!texto) return;
   vaciarCampo();
   final();
-  await entregar(una, texto);
+  await seguir(
+    una,
+    enviar(una.estado.usuario.codigo, texto, () => anteriores(una)),
+  );
 }
 
-const entregar = (una: Abierta<Conversacion>, texto: string): Promise<void> =>
-  seguir(
-    una,
-    enviar(una.estado.usuario.codigo, texto, () => ultimo(una)),
-  );
-
-/** The last message that the conversation has, once anybody can know; -1 without one. */
-async function ultimo({ estado }: Abierta<Conversacion>): Promise<number> {
+/** The user's messages that the conversation has, once anybody can know them. */
+async function anteriores({ estado }: Abierta<Conversacion>): Promise<string[]> {
   if (!estado.mensajes) await estado.primera;
-  return Math.max(-1, ...(estado.mensajes ?? []).map(orden).filter((uno) => !Number.isNaN(uno)));
+  return propias(estado.mensajes ?? []);
 }
 
 async function seguir(una: Abierta<Conversacion>, { clave, fin }: Envio): Promise<void> {
@@ -173,14 +165,33 @@ async function seguir(una: Abierta<Conversacion>, { clave, fin }: Envio): Promis
     alerta(`No se pudo confirmar tu mensaje a ${enLinea(nombre, apellido)}. Sigue en su conversación.`);
 }
 
+const reenviar = (una: Abierta<Conversacion>, clave: number): Promise<void> =>
+  seguir(
+    una,
+    repetir(clave, () => anteriores(una)),
+  );
+
+/** Sends a text again that a reading of its conversation didn't find. */
+async function insistir(una: Abierta<Conversacion>, clave: number): Promise<void> {
+  const sigue = salientesPara(una.estado.usuario.codigo).some((uno) => uno.clave === clave);
+  if (sigue && !una.estado.fallo && !enCamino(clave)) await reenviar(una, clave);
+}
+
 /** Lets the user decide about a text that didn't arrive. */
 async function resolver(una: Abierta<Conversacion>, { clave, texto }: Saliente): Promise<void> {
   const elegida = await hojaAcciones(texto, ['Enviar de nuevo', 'Borrar']);
-  if (elegida === undefined) return;
+  if (elegida === 1) quitar(clave);
+  if (elegida !== 0) return;
   // It may be among the server's messages by now, or soon, and would stand there twice.
-  if (elegida === 0) await conEspera(() => buscar(una, clave, false), 'Comprobando si tu mensaje ya llegó.');
-  const sigue = salientesPara(una.estado.usuario.codigo).some((uno) => uno.clave === clave);
-  if (!sigue || (elegida === 0 && una.estado.fallo)) return;
-  if (elegida === 0) await seguir(una, repetir(clave));
-  else quitar(clave);
+  await conEspera(() => buscar(una, clave, false), 'Comprobando si tu mensaje ya llegó.');
+  await insistir(una, clave);
+}
+
+/** Sends texts that may have arrived, each once it's sure that it hasn't. */
+export async function asegurar(una: Abierta<Conversacion>, textos: Saliente[]): Promise<void> {
+  for (const { clave } of textos) {
+    if (una !== conversacion.actual()) return;
+    await buscar(una, clave, true);
+    await insistir(una, clave);
+  }
 }

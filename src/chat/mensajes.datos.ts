@@ -9,6 +9,11 @@ import { tiempo } from '../shell/tiempo.ts';
 import { leerYek } from '../shell/yek.ts';
 import { type Estado, emisor, leerMomento, type Mensaje, receptor } from './mensajes.reglas.ts';
 
+export const esPropio = (mensaje: Mensaje): boolean => emisor(mensaje) === sesion.leer('id_kiv');
+
+/** References of the user's own messages. */
+export const propias = (mensajes: Mensaje[]): string[] => mensajes.filter(esPropio).map(({ ref }) => ref);
+
 const columnas = { ref: texto('id'), fecha: texto('fec'), texto: texto('msg') };
 
 /**

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
+import { tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -167,15 +168,65 @@ test('texts that the device ended the app with are offered on the next page, and
   for (const texto of ['Uno', 'Dos', 'Tres']) await escribir(pagina, texto);
   await expect.poll(() => app.kiv3.averias.length).toBe(0);
   const otra = await reabrir(pagina, { en: pagina.url().replace(/mensajes.*/, 'inicio.html') });
-  await otra.getByRole('button', { name: 'Enviarlos' }).click();
-  await conversacion(otra, 'Lucía').getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
-  const llegados = () =>
-    app.kiv3.filas<{ TEXTO: string }>(
-      'SELECT TEXTO FROM SRV_Mensajes WHERE DE = 7 AND PARA = 4 ORDER BY rowid',
-    );
-  await expect.poll(() => llegados().map(({ TEXTO }) => TEXTO)).toEqual(['Dos', 'Tres']);
+  await otra.clock.install();
+  await tocar(otra, 'Enviarlos');
+  // The first one may still arrive for a while.
+  await expect.poll(() => hilo(otra)).toEqual(['Hoy', 'Dos', 'Tres', 'Uno', 'Sin confirmar']);
+  await otra.clock.fastForward(40_000);
+  await expect.poll(() => hilo(otra)).toEqual(['Hoy', 'Dos', 'Tres', 'Uno']);
+  expect(app.kiv3.filas('SELECT 1 FROM SRV_Mensajes WHERE DE = 7 AND PARA = 4')).toHaveLength(3);
   // He isn't asked again.
   await expect.poll(() => otra.evaluate(() => localStorage.msj_por_enviar || '')).toBe('');
+});
+
+test('nobody is held by a silent server, and what he left waits in its conversation until he says so', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=Tom%C3%A1s', { usuario: 'brenda' });
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push({ en: 'cht_esc', falla: 'corte', hasta: new Promise(() => {}) });
+  for (const texto of ['Uno', 'Dos', 'Tres']) await escribir(pagina, texto);
+  await pagina.getByLabel('Enviando').waitFor();
+  await volver(pagina);
+  await pagina.clock.install();
+  await tocar(pagina, 'Menú');
+  await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
+  await pagina.clock.fastForward(5000);
+  await pagina.waitForURL(/inicio/);
+  await tocar(pagina, 'Ahora no');
+  app.kiv3.averias.length = 0;
+
+  await pagina.goto(pagina.url().replace('inicio', 'mensajes'));
+  await conversacion(pagina, 'Tomás').getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
+  await conversacion(pagina, 'Tomás').click();
+  const sinEnviar = ['Sin enviar', 'Eliminar', 'Enviar'];
+  await expect
+    .poll(() => hilo(pagina))
+    .toEqual(['Hoy', 'Uno', 'Sin confirmar', 'Dos', ...sinEnviar, 'Tres', ...sinEnviar]);
+  const globo = (texto: string) => pagina.locator('.bubble', { hasText: texto });
+  await globo('Dos').getByRole('button', { name: 'Eliminar' }).tap();
+  await globo('Tres').getByRole('button', { name: 'Enviar' }).tap();
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Tres', 'Uno', 'Sin confirmar']);
+  expect(app.kiv3.filas('SELECT TEXTO FROM SRV_Mensajes WHERE DE = 6 AND PARA = 5')).toEqual([
+    { TEXTO: 'Tres' },
+  ]);
+});
+
+test('a second window leaves alone what the first one is sending', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=joaqu%C3%ADn', { usuario: 'brenda' });
+  await pagina.getByText('Sin registros').waitFor();
+  let soltar = () => {};
+  const hasta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  app.kiv3.averias.push({ en: 'cht_esc', hasta, veces: 1 });
+  for (const texto of ['Primero', 'Segundo']) await escribir(pagina, texto);
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await otra.locator('#mensajes_hilo').getByText('Sin registros').waitFor();
+  await escribir(otra, 'Tercero');
+  await otra.locator('.bubble:not(:has([role=img]))', { hasText: 'Tercero' }).waitFor();
+  soltar();
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Tercero', 'Primero', 'Segundo']);
+  expect(app.kiv3.filas('SELECT 1 FROM SRV_Mensajes WHERE DE = 6 AND PARA = 3')).toHaveLength(3);
 });
 
 test('users are there without who is connected, and only what can be opened counts as unread', async () => {

@@ -34,14 +34,12 @@ export function unir(unos: Mensaje[], otros: Mensaje[]): Mensaje[] {
   return [...porReferencia.values()].sort((a, b) => a.momento - b.momento);
 }
 
-/** When a message came, among all that the server has. */
-export const orden = ({ ref }: Mensaje): number => Number(ref.split('_')[2] ?? Number.NaN);
-
 /**
- * What became of a text that the user sent. `esperando`: it hasn't left yet. `dudoso`: no answer came, so the server may
- * have it or not. `enviado`: the server took it, and hasn't shown it among the messages yet.
+ * What became of a text that the user sent. `esperando`: it hasn't left yet. `pendiente`: nor did it when its page was
+ * left, and now it waits until he says so. `dudoso`: no answer came, so the server may have it or not. `enviado`: the
+ * server took it, and hasn't shown it among the messages yet.
  */
-export type Estado = 'esperando' | 'enviando' | 'enviado' | 'dudoso' | 'fallido';
+export type Estado = 'esperando' | 'pendiente' | 'enviando' | 'enviado' | 'dudoso' | 'fallido';
 
 export interface Saliente {
   clave: number;
@@ -50,15 +48,15 @@ export interface Saliente {
   texto: string;
   momento: number;
   estado: Estado;
-  /** The last message that was there before it. Only later ones can be this one. */
-  tras: number;
+  /** References of the user's messages that were there before it. None of them is this one. */
+  antes: string[];
   /** Until then the server may still be at it. Missing where its answer says what became of it. */
   hasta?: number | undefined;
 }
 
 /** Whether the user has to decide what becomes of it. */
 export const estaDetenido = ({ estado }: Pick<Saliente, 'estado'>): boolean =>
-  estado === 'dudoso' || estado === 'fallido';
+  ['pendiente', 'dudoso', 'fallido'].includes(estado);
 
 /**
  * The texts that still have to be shown beside the server's own messages. Each of the user's messages (`propios`, oldest
@@ -69,14 +67,12 @@ export function sinMostrar(salientes: Saliente[], propios: Mensaje[]): Saliente[
   let quedan = [...salientes];
   const sobran: Mensaje[] = [];
   const tomar = (mensaje: Mensaje, cual: (uno: Saliente) => boolean): boolean => {
-    const hallado = quedan.find((uno) => orden(mensaje) > uno.tras && cual(uno));
+    const hallado = quedan.find((uno) => !uno.antes.includes(mensaje.ref) && cual(uno));
     if (!hallado) return false;
     // No other text can be this message any more.
     quedan = quedan
       .filter((uno) => uno !== hallado)
-      .map((uno) =>
-        uno.texto === hallado.texto ? { ...uno, tras: Math.max(uno.tras, orden(mensaje)) } : uno,
-      );
+      .map((uno) => ({ ...uno, antes: [...uno.antes, mensaje.ref] }));
     return true;
   };
   for (const mensaje of propios) {

@@ -52,20 +52,23 @@ test('overlapping answers make one conversation, and messages of the same minute
 });
 
 test('a text gives way to the server’s message that came after it, and one that was refused never does', () => {
-  const salientes = (['fallido', 'dudoso', 'enviando', 'enviado'] as Estado[]).map(
-    (estado, clave): Saliente => ({ clave, para: 2, texto: 'Hola', momento: 0, estado, tras: 5 }),
+  const salientes = (['pendiente', 'fallido', 'dudoso', 'enviando', 'enviado'] as Estado[]).map(
+    (estado, clave): Saliente => ({ clave, para: 2, texto: 'Hola', momento: 0, estado, antes: ['1_2_z'] }),
   );
-  const quedan = (...textos: [orden: number, texto: string][]) =>
+  const quedan = (...textos: [ref: string, texto: string][]) =>
     sinMostrar(
       salientes,
-      textos.map(([orden, texto]) => ({ ref: `1_2_${orden}`, texto, momento: 0 })),
+      textos.map(([ref, texto]) => ({ ref: `1_2_${ref}`, texto, momento: 0 })),
     ).map(({ estado }) => estado);
-  expect(quedan([6, 'Hola'])).toEqual(['fallido', 'dudoso', 'enviando']);
-  expect(quedan([6, 'Hola'], [7, 'Hola '], [8, 'Hola'], [9, 'Hola'])).toEqual(['fallido']);
+  expect(quedan(['a', 'Hola'])).toEqual(['pendiente', 'fallido', 'dudoso', 'enviando']);
+  expect(quedan(['a', 'Hola'], ['x', 'Hola '], ['b', 'Hola'], ['c', 'Hola'])).toEqual([
+    'pendiente',
+    'fallido',
+  ]);
   // An older one that says the same isn't this one.
-  expect(quedan([5, 'Hola'])).toEqual(['fallido', 'dudoso', 'enviando', 'enviado']);
+  expect(quedan(['z', 'Hola'])).toEqual(['pendiente', 'fallido', 'dudoso', 'enviando', 'enviado']);
   // The server may have changed the text that it took.
-  expect(quedan([6, 'hola'])).toEqual(['fallido', 'dudoso', 'enviando']);
+  expect(quedan(['a', 'hola'])).toEqual(['pendiente', 'fallido', 'dudoso', 'enviando']);
 });
 
 test('a message stands for one text only, also when the conversation is read again', () => {
@@ -75,9 +78,9 @@ test('a message stands for one text only, also when the conversation is read aga
     texto: 'Sí',
     momento: 0,
     estado: 'dudoso',
-    tras: 5,
+    antes: [],
   });
-  const leido = [{ ref: '1_2_6', texto: 'Sí', momento: 0 }];
+  const leido = [{ ref: '1_2_a', texto: 'Sí', momento: 0 }];
   const quedan = sinMostrar([texto(1), texto(2)], leido);
   expect(sinMostrar(quedan, leido)).toMatchObject([{ clave: 2 }]);
 });

@@ -2,14 +2,17 @@ import './mensajes.css';
 import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { conAviso } from '../shell/escritura.ts';
+import { acabaPronto } from '../shell/espera.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
-import { alContar, marcarLeidos } from '../shell/menu/mensajes.ts';
+import { alContar, envioPedido, marcarLeidos } from '../shell/menu/mensajes.ts';
 import { parametro } from '../shell/pagina.ts';
 import { alAvisar, pantalla } from '../shell/pantalla.ts';
-import { conversacion, leer_mensajes } from './conversacion.ts';
+import { asegurar, conversacion, leer_mensajes } from './conversacion.ts';
+import { guardados, propias } from './mensajes.datos.ts';
+import type { Saliente } from './mensajes.reglas.ts';
 import { vistaListas } from './mensajes.vistas.ts';
-import { filtrar, init, listas, mostrarCuentas, tabs } from './moduser_chat.ts';
-import { alCambiar, recuperar, salientesPara, todoEnviado } from './salientes.ts';
+import { filtrar, init, listas, mostrarCuentas, tabs, verConversacion } from './moduser_chat.ts';
+import { alCambiar, recuperar, repetir, salientesPara, todoEnviado } from './salientes.ts';
 
 /** What the user has open counts as read, although the server may have counted before he read it. */
 alContar(() => {
@@ -37,11 +40,30 @@ function alDia(): void {
 alEvento('reanudar', alDia);
 window.addEventListener('online', alDia);
 
+/** Sends what an earlier page left. What may have arrived goes again before its user's eyes, and only if it hasn't. */
+async function enviarDejados(dejados: Saliente[]): Promise<void> {
+  for (const { clave, para, estado } of dejados)
+    if (estado === 'pendiente') repetir(clave, async () => propias(await guardados(para)));
+  const dudosos = dejados.filter(({ estado }) => estado === 'dudoso');
+  const una = dudosos[0] && (await verConversacion(dudosos[0].para));
+  if (una)
+    await asegurar(
+      una,
+      dudosos.filter(({ para }) => para === una.estado.usuario.codigo),
+    );
+}
+
 pantalla(vistaListas(listas, tabs), async () => {
-  alSalir(() => conAviso(todoEnviado));
-  await recuperar();
+  alSalir(async () => {
+    // What hasn't left by then is on disk, and the next page asks about it.
+    await conAviso(() => acabaPronto(todoEnviado()));
+    return true;
+  });
+  const dejados = await recuperar();
   const nombre = parametro('Nomb');
-  if (nombre) filtrar(nombre);
-  else init();
+  const lista = nombre ? filtrar(nombre) : init();
+  if (!dejados.length || !(await envioPedido())) return;
+  await lista;
+  enviarDejados(dejados);
 });
 dispositivoListo.then(() => puente?.avisos?.insignia(0));

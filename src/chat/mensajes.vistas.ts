@@ -76,21 +76,36 @@ interface Acciones {
   final(): void;
   reintentar(): void;
   resolver(saliente: Saliente): void;
+  /** What becomes of a text that an earlier page left. */
+  mandar(saliente: Saliente): void;
+  eliminar(saliente: Saliente): void;
 }
+
+type Decisiones = Pick<Acciones, 'resolver' | 'mandar' | 'eliminar'>;
 
 const marcas = {
   esperando: 'Por enviar',
+  pendiente: 'Sin enviar',
   enviando: 'Enviando',
   enviado: 'Enviado',
   dudoso: 'Sin confirmar',
   fallido: 'No enviado',
 };
 
+const decisiones = (saliente: Saliente, a?: Decisiones) =>
+  saliente.estado === 'pendiente'
+    ? html`<small>${marcas.pendiente}</small>
+        <div class="decisiones">
+          <button @click=${() => a?.eliminar(saliente)}>Eliminar</button>
+          <button @click=${() => a?.mandar(saliente)}>Enviar</button>
+        </div>`
+    : html`<button @click=${() => a?.resolver(saliente)}>${marcas[saliente.estado]}</button>`;
+
 /** A message by itself. `apegado`: it goes on what its sender has just said. */
 export const burbuja = (
   { propio, texto, momento, saliente }: Globo,
   apegado: boolean,
-  resolver?: Acciones['resolver'],
+  a?: Decisiones,
 ): TemplateResult => {
   const detenido = saliente && estaDetenido(saliente);
   return html`
@@ -98,7 +113,7 @@ export const burbuja = (
       <p>${texto}</p>
       ${saliente && !detenido ? html`<span role="img" aria-label=${marcas[saliente.estado]}>${icono(Clock)}</span>` : nothing}
       <time>${tiempo.horas(new Date(momento))}</time>
-      ${detenido ? html`<button @click=${() => resolver?.(saliente)}>${marcas[saliente.estado]}</button>` : nothing}
+      ${detenido ? decisiones(saliente, a) : nothing}
     </div>
   `;
 };
@@ -106,13 +121,9 @@ export const burbuja = (
 export const separador = (dia: string): unknown => (dia ? html`<p class="fecha">${dia}</p>` : nothing);
 
 /** A message in its place below the one before it. */
-const insertarmensaje = (
-  globo: Globo,
-  anterior: Globo | undefined,
-  resolver: Acciones['resolver'],
-): TemplateResult => {
+const insertarmensaje = (globo: Globo, anterior: Globo | undefined, a: Decisiones): TemplateResult => {
   const { dia, apegado } = enlazar(globo, anterior);
-  return html`${separador(dia)} ${burbuja(globo, apegado, resolver)}`;
+  return html`${separador(dia)} ${burbuja(globo, apegado, a)}`;
 };
 
 const contenido = ({ mensajes, fallo }: Conversacion, globos: Globo[], a: Acciones) => {
@@ -131,7 +142,7 @@ export const vistaConversacion = (una: Conversacion, globos: Globo[], a: Accione
     </header>
     <main id="mensajes_hilo" class="contenido" @scroll=${a.desplazar}>
       <div role="log">
-        ${globos.map((globo, n) => insertarmensaje(globo, globos[n - 1], a.resolver))}
+        ${globos.map((globo, n) => insertarmensaje(globo, globos[n - 1], a))}
         ${contenido(una, globos, a)}
       </div>
     </main>

@@ -4,7 +4,7 @@ import { cuentasSinLeer } from '../shell/menu/mensajes.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
-import { conversar } from './conversacion.ts';
+import { conversacion, conversar } from './conversacion.ts';
 import { remitentes } from './mensajes.datos.ts';
 import { filaContacto, pestanas } from './mensajes.vistas.ts';
 import { sinEntregar } from './salientes.ts';
@@ -105,6 +105,14 @@ export async function filtrar(nombre: string): Promise<void> {
   // Nobody found: all of them stay in sight.
   if (hallados.length) todos.dibujar();
   if (hallados.length === 1 && hallados[0]) await on_select(hallados[0]);
+}
+
+/** The conversation with a user, which opens unless its user is in another one. */
+export async function verConversacion(codigo: number): Promise<ReturnType<typeof conversacion.actual>> {
+  const abierta = conversacion.actual();
+  if (abierta) return abierta.estado.usuario.codigo === codigo ? abierta : undefined;
+  const usuario = conversaciones.filas?.find((uno) => uno.codigo === codigo);
+  return usuario && on_select(usuario);
 }
 
 /** Shows the counts of the last check and the texts that may not have arrived, with the conversations that begin with them. */

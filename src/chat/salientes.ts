@@ -1,4 +1,4 @@
-import { borrador } from '../shell/borrador.ts';
+import { borradoresAlDia, porVentana } from '../shell/borrador.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cht_esc } from './mensajes.datos.ts';
 import { type Estado, estaDetenido, type Mensaje, type Saliente, sinMostrar } from './mensajes.reglas.ts';
@@ -6,14 +6,14 @@ import { type Estado, estaDetenido, type Mensaje, type Saliente, sinMostrar } fr
 /** A server may do so much later what nobody waits for any more. */
 const enMarcha = 40_000;
 
-const guardados = borrador<Saliente[]>('mensajes');
-
 /**
  * What the user sent and the server doesn't show yet, in every conversation. It outlives the page, so that no text is
  * lost with it.
  */
 let salientes: Saliente[] = [];
 let redibujar = (): void => {};
+
+const enDisco = porVentana('mensajes', () => salientes);
 
 /** Names what shows them again after a change. */
 export function alCambiar(operacion: () => void): void {
@@ -23,11 +23,13 @@ export function alCambiar(operacion: () => void): void {
 const porEnviar = ({ estado }: Saliente): boolean => estado === 'esperando' || estado === 'enviando';
 
 function cambiar(nuevos: Saliente[]): void {
+  const faltaba = salientes.some(porEnviar);
   salientes = nuevos;
   redibujar();
-  guardados.guardar(salientes);
-  // Other pages ask about them, should the device end the app now.
-  sesion.escribir('msj_por_enviar', salientes.some(porEnviar) ? 'true' : '');
+  enDisco.anotar();
+  // Other pages ask about them, should this one end now. Another window may have some too.
+  const falta = salientes.some(porEnviar);
+  if (falta !== faltaba) sesion.escribir('msj_por_enviar', falta ? 'true' : '');
 }
 
 export const salientesPara = (usuario: number): Saliente[] =>
@@ -36,18 +38,22 @@ export const salientesPara = (usuario: number): Saliente[] =>
 /** The users for whom a text stands that may not have arrived, until this one decides what becomes of it. */
 export const sinEntregar = (): Set<number> => new Set(salientes.filter(estaDetenido).map(({ para }) => para));
 
-/** Brings back what an earlier page left. What hadn't left yet goes out now; nobody heard what became of the rest. */
-export async function recuperar(): Promise<void> {
-  const anteriores = (await guardados.tomar()) ?? [];
+/**
+ * Brings back what an earlier page left. Nobody heard what became of what was on its way; the rest waits. The result are
+ * those that this page is the first to find so.
+ */
+export async function recuperar(): Promise<Saliente[]> {
+  const anteriores = await enDisco.retomar();
   const sabidos = anteriores.map(
     (uno): Saliente => ({
       ...uno,
-      tras: uno.tras ?? -1,
+      antes: uno.antes ?? [],
+      ...(uno.estado === 'esperando' && { estado: 'pendiente' }),
       ...(uno.estado === 'enviando' && { estado: 'dudoso', hasta: Date.now() + enMarcha }),
     }),
   );
-  cambiar([...sabidos, ...salientes]);
-  for (const { clave, estado } of sabidos) if (estado === 'esperando') llevar(clave);
+  cambiar([...sabidos, ...salientes].sort((a, b) => a.clave - b.clave));
+  return sabidos.filter((_, n) => porEnviar(anteriores[n] as Saliente));
 }
 
 /** Texts leave one after the other, so that they arrive in the order in which they were written. */
@@ -64,13 +70,15 @@ export interface Envio {
   fin: Promise<Estado>;
 }
 
-/** Sends a text that waits, when its turn has come. `ultimo` finds the last message that is there before it. */
-function llevar(clave: number, ultimo?: () => Promise<number>): Envio {
+/** Sends a text that waits, when its turn has come. */
+function llevar(clave: number, anteriores: () => Promise<string[]>): Envio {
   const fin = turno.then(async (): Promise<Estado> => {
-    const tras = await ultimo?.();
+    const antes = await anteriores();
     const uno = salientes.find((otro) => otro.clave === clave);
     if (!uno) return 'enviado';
-    poner(clave, 'enviando', tras === undefined ? {} : { tras });
+    poner(clave, 'enviando', { antes });
+    // Should the app end now, nobody may take it for one that never left.
+    await borradoresAlDia();
     const estado = await cht_esc(uno.para, uno.texto);
     poner(clave, estado);
     return estado;
@@ -79,28 +87,27 @@ function llevar(clave: number, ultimo?: () => Promise<number>): Envio {
   return { clave, fin };
 }
 
-/** Waits until every text has left: the page takes them along otherwise. */
-export const todoEnviado = async (): Promise<boolean> => {
+/** Settles when every text has left. */
+export async function todoEnviado(): Promise<void> {
   while (salientes.some(porEnviar)) await turno;
-  return true;
-};
+}
 
-/** Sends a text. `ultimo` finds the last message that is there when it leaves. */
-export function enviar(para: number, texto: string, ultimo: () => Promise<number>): Envio {
+/** Sends a text. `anteriores` are the references of the user's messages that are there when it leaves. */
+export function enviar(para: number, texto: string, anteriores: () => Promise<string[]>): Envio {
   const momento = Date.now();
   const clave = Math.max(momento, ...salientes.map((uno) => uno.clave + 1));
-  cambiar([...salientes, { clave, para, texto, momento, estado: 'esperando', tras: -1 }]);
-  return llevar(clave, ultimo);
+  cambiar([...salientes, { clave, para, texto, momento, estado: 'esperando', antes: [] }]);
+  return llevar(clave, anteriores);
 }
 
 /** Whether a text may still arrive by itself. */
 export const enCamino = (clave: number): boolean =>
   salientes.some((uno) => uno.clave === clave && Date.now() < (uno.hasta ?? 0));
 
-/** Sends a text again that didn't arrive. */
-export const repetir = (clave: number): Envio => {
+/** Sends a text that waits or didn't arrive. */
+export const repetir = (clave: number, anteriores: () => Promise<string[]>): Envio => {
   poner(clave, 'esperando');
-  return llevar(clave);
+  return llevar(clave, anteriores);
 };
 
 export const quitar = (clave: number): void => cambiar(salientes.filter((uno) => uno.clave !== clave));

@@ -130,6 +130,31 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
   };
 }
 
+/**
+ * Keeps a list that several windows of a page may add to, each to its own. The next one takes over what those have left
+ * that are gone.
+ */
+export function porVentana<T>(nombre: string, lista: () => T[]) {
+  const { leer, escribir, claves } = lugarDe<T[]>(nombre);
+  let propia = '';
+  return {
+    anotar: alDisco(() => escribir(propia, lista())),
+
+    async retomar(): Promise<T[]> {
+      const dueno = duenoCon([]);
+      propia = `${dueno}\n${Date.now()}`;
+      await reservar(`${nombre}/${propia}`);
+      const dejadas: string[] = [];
+      for (const clave of (await claves()).map(String))
+        if (clave.split('\n')[0] === dueno && (await reservar(`${nombre}/${clave}`))) dejadas.push(clave);
+      const valores = (await Promise.all(dejadas.map(leer))).flatMap((una) => una ?? []);
+      await escribir(propia, valores);
+      for (const clave of dejadas) await escribir(clave);
+      return valores;
+    },
+  };
+}
+
 /** What was entered into a form for one record, and what its user calls that. */
 interface Entrado {
   titulo: string;

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { LoaderCircle } from 'lucide';
+import { sleep } from './dialogs/modmensajes.ts';
 import { elemento, porId } from './fragmento.ts';
 import { icono } from './iconos.ts';
 
@@ -93,6 +94,13 @@ export async function conEspera<T>(trabajo: () => Promise<T>, aviso?: string): P
     dibujar();
   }
 }
+
+/**
+ * Waits for work that would end with the page, no longer than somebody has to who wants to leave it. True when it's
+ * over.
+ */
+export const acabaPronto = (trabajo: Promise<unknown>): Promise<boolean> =>
+  Promise.race([trabajo.then(() => true), sleep(5000).then(() => false)]);
 
 /** The same for work that may lose its point: the user waits no longer than until `fin`. */
 export async function conEsperaHasta<T>(fin: Promise<void>, trabajo: Promise<T>): Promise<T> {

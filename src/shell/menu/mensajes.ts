@@ -84,12 +84,22 @@ export function marcarLeidos(codigo: number): void {
   sesion.escribir('msj_sin_leer', JSON.stringify(lista));
 }
 
-/** Asks about texts that the device ended the app with: they leave only from the page of the messages. */
+const preguntarEnvio = () => confirmar('Quedaron mensajes sin enviar.', 'Enviarlos', 'Ahora no');
+
+/** Whether texts that an earlier page left are to leave now. Their user is asked once; later each waits for his word. */
+export async function envioPedido(): Promise<boolean> {
+  const dicho = sesion.leer('msj_por_enviar');
+  sesion.escribir('msj_por_enviar', '');
+  return dicho === 'enviar' || (dicho !== '' && preguntarEnvio());
+}
+
+/** The same on every other page. They leave only from the page of the messages. */
 export async function ofrecerEnvio(): Promise<void> {
   if (paginaActual === 'mensajes' || !sesion.leer('msj_por_enviar')) return;
-  // Once; that page knows of them all the same.
   sesion.escribir('msj_por_enviar', '');
-  if (await confirmar('Quedaron mensajes sin enviar.', 'Enviarlos', 'Ahora no')) link('mensajes');
+  if (!(await preguntarEnvio())) return;
+  sesion.escribir('msj_por_enviar', 'enviar');
+  link('mensajes');
 }
 
 function mostrarCuenta(total: number): void {

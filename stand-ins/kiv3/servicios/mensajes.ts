@@ -1,10 +1,17 @@
 import { diaDe, horaDe } from '../datos/azar.ts';
 import type { Area } from '../motor/servidor.ts';
 
-/** Names a message by its sender, its receiver and its number. */
-const referencia = `DE || '_' || PARA || '_' || rowid`;
+/** Names a message by its sender, its receiver and a text of the server's own, which neither grows nor is a number. */
+const referencia = `DE || '_' || PARA || '_' || enLetras(rowid)`;
+
+const letras = 'hqzamtbxcn';
 
 export const mensajes: Area = {
+  funciones(base) {
+    base.funcion('enLetras', (numero) =>
+      String(numero).replace(/\d/g, (cifra) => letras[Number(cifra)] ?? ''),
+    );
+  },
   servicios: {
     /** A conversation: all of it, from a message on, or its last 20. Whoever asks for it has read it. */
     cht_leer({ base, sesion: { usuario }, valor }) {
@@ -13,8 +20,9 @@ export const mensajes: Area = {
       base.ejecutar(`UPDATE SRV_Mensajes SET LEIDO = 'true' WHERE DE = ? AND PARA = ?`, [otro, usuario]);
       const lista = base.filas(
         `SELECT ${referencia} id, FECHA || ' ' || HORA fec, TEXTO msg FROM SRV_Mensajes
-         WHERE (DE = ?1 AND PARA = ?2 OR DE = ?2 AND PARA = ?1) AND rowid >= ?3 ORDER BY rowid`,
-        [usuario, otro, Number(desde.split('_')[2]) || 0],
+         WHERE (DE = ?1 AND PARA = ?2 OR DE = ?2 AND PARA = ?1)
+           AND rowid >= coalesce((SELECT rowid FROM SRV_Mensajes WHERE ${referencia} = ?3), 0) ORDER BY rowid`,
+        [usuario, otro, desde],
       );
       return desde ? lista : lista.slice(-20);
     },
