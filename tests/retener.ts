@@ -33,3 +33,17 @@ export async function retener(
     await pagina.evaluate(() => new Promise((listo) => requestAnimationFrame(() => setTimeout(listo))));
   };
 }
+
+/**
+ * Breaks the line under the page's next requests to an address. The result has the server get to them, as late as the test
+ * wants it.
+ */
+export async function cortar(pagina: Page, lugar: RegExp, cuantas = 1): Promise<() => Promise<unknown>> {
+  const perdidas: string[] = [];
+  await pagina.route(lugar, async (ruta) => {
+    if (perdidas.length === cuantas) return ruta.fallback();
+    perdidas.push(ruta.request().url());
+    await ruta.abort();
+  });
+  return () => Promise.all(perdidas.map((una) => fetch(una)));
+}

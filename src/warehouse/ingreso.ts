@@ -1,11 +1,9 @@
 import { dejarProducto, verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
-import { modmensajes, sleep } from '../shell/dialogs/modmensajes.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { enMarcha } from '../shell/escritura.reglas.ts';
-import { conAviso } from '../shell/escritura.ts';
-import { conEspera } from '../shell/espera.ts';
+import { conAviso, esperarHasta } from '../shell/escritura.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
@@ -190,11 +188,7 @@ function sumar(una: Abierto, leida: number, cantidad: number): void {
 async function todoEnviado(una: Abierto): Promise<boolean> {
   if (!cola) return true;
   if (await cola.terminar()) {
-    const { dudosaHasta } = cola;
-    await conEspera(
-      () => sleep(Math.min(dudosaHasta - Date.now(), 2 * enMarcha)),
-      'Esperando a que el servidor termine con lo que enviaste antes.',
-    );
+    await esperarHasta(cola.dudosaHasta);
     if (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo))) return true;
   }
   const { porEnviar } = cola;

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { boton, escanear, esperarServidor, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
-import { retener } from '../../tests/retener.ts';
+import { cortar, retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -225,6 +225,42 @@ test('a reception that was on its way when the device ended the app is found, an
   await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
   expect(await pagina.locator('#modrecep_detal').count()).toBe(0);
 });
+
+test.each(['at once', 'after leaving it'])(
+  'a reception that the server makes late is not made again %s',
+  async (cuando) => {
+    const pagina = await abrir();
+    await pagina.clock.install();
+    const contar = async () => {
+      await elegir(pagina, '5204');
+      await pagina.locator('#pn_almacen').waitFor();
+      await pagina.tap('#modcont1');
+      await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+      await teclear(pagina, '1');
+    };
+    await contar();
+    const antes = recibidas().length;
+    const llegar = await cortar(pagina, /Recep_Inven/);
+    await tocar(pagina, 'Recibir mercadería');
+    await tocar(pagina, 'OK');
+    await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+    await tocar(pagina, 'Ok');
+    if (cuando !== 'at once') {
+      await tocar(pagina, 'Volver');
+      await tocar(pagina, 'OK');
+      await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
+      await pagina.reload();
+      await contar();
+    }
+    await tocar(pagina, 'Recibir mercadería');
+    await pagina.getByText('Esperando al servidor').waitFor();
+    await pagina.clock.runFor(8000);
+    await llegar();
+    await pagina.clock.runFor(4000);
+    await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
+    expect(recibidas().length).toBe(antes + 1);
+  },
+);
 
 test('what has come of a product is split into batches, as far as it goes', async () => {
   const pagina = await abrir();

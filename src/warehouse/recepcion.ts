@@ -21,6 +21,7 @@ import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerBodegas } from './bodegas.datos.ts';
+import { dejados } from './dejados.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 import { actualizar_lotes, datos_lotes } from './lotes.ts';
 import {
@@ -35,7 +36,14 @@ import {
   textoImportacion,
   yaRecibido,
 } from './recepcion.datos.ts';
-import { cambiadas, contarEtiqueta, detalleRecepcion, type Linea, noCabe } from './recepcion.reglas.ts';
+import {
+  cambiadas,
+  contarEtiqueta,
+  detalleRecepcion,
+  type Linea,
+  noCabe,
+  seRecibio,
+} from './recepcion.reglas.ts';
 import {
   completa,
   elUnico,
@@ -104,6 +112,11 @@ const vista = crearVista<Recepcion>('modrecep_detal', (una) =>
   }),
 );
 
+/** Receptions that were left although they may have arrived. */
+const dudosas = dejados<{ enviado: string; salio: Linea[] }>('recepciones-dejadas');
+
+const claveDe = ({ esOrden, id }: Documento): string => `${esOrden ? 'orden' : 'factura'} ${id}`;
+
 function detalles(documento: Documento): void {
   const ahora = new Date();
   const una = vista.abrir({
@@ -151,10 +164,7 @@ async function cargar(una: Abierto): Promise<void> {
   await una.esperar(
     Promise.all([
       cabecera ?? leerCabecera(documento).then((leida) => una.poner({ cabecera: leida })),
-      lineas ??
-        leerLineas(documento).then((leidas) =>
-          una.poner({ lineas: leidas, propuesto: leidas?.map(({ recibir }) => recibir) }),
-        ),
+      lineas ?? cargarLineas(una),
       bodegas ??
         cargarLista(una, 'bodega', {
           leer: () => leerBodegas('VTAS'),
@@ -165,6 +175,14 @@ async function cargar(una: Abierto): Promise<void> {
   una.poner({ leido: true });
   explicar(una);
   leidos.seguir();
+}
+
+async function cargarLineas(una: Abierto): Promise<void> {
+  const { documento } = una.estado;
+  const [lineas, antes] = await Promise.all([leerLineas(documento), dudosas.leer(claveDe(documento))]);
+  if (!lineas) return;
+  const sigue = antes && !seRecibio(antes.salio, lineas);
+  una.poner({ lineas, propuesto: lineas.map(({ recibir }) => recibir), ...(sigue && antes) });
 }
 
 /** Looks up what the codes of the head stand for. */
@@ -243,12 +261,14 @@ async function confirmar(una: Abierto): Promise<void> {
     return;
   }
   const { enviado, documento, salio = una.estado.lineas ?? [] } = una.estado;
-  if (enviado && (await una.esperar(yaRecibido(documento, salio)))) return terminar(una);
-  const respuesta = await preguntarEnvio('¿Está seguro de realizar la recepción?', enviado);
-  if (respuesta === 'ya llegó') {
-    await enCurso.soltar();
-    await empezarDeNuevo(una);
-  }
+  let llego = false;
+  const buscar = async () => {
+    llego = (await yaRecibido(documento, salio)) === true;
+    return llego;
+  };
+  if (enviado && (await una.esperar(buscar()))) return terminar(una);
+  const respuesta = await preguntarEnvio('¿Está seguro de realizar la recepción?', enviado, buscar);
+  if (respuesta === 'ya llegó') return terminar(una, llego);
   if (respuesta !== 'enviar') return;
   // What was read behind the question belongs to it.
   leidos.seguir();
@@ -276,10 +296,11 @@ async function confirmar(una: Abierto): Promise<void> {
   await explicarFallo(hecho, { boton: 'OK' });
 }
 
-/** The reception is made. */
-async function terminar(una: Abierto): Promise<void> {
+/** The reception is made, as the server says, or its user who found it there. */
+async function terminar(una: Abierto, loDice = true): Promise<void> {
+  await dudosas.anotar(claveDe(una.estado.documento));
   await enCurso.soltar();
-  await alerta('¡La recepción ha sido creada correctamente!', 'OK');
+  if (loDice) await alerta('¡La recepción ha sido creada correctamente!', 'OK');
   await empezarDeNuevo(una);
 }
 
@@ -323,6 +344,10 @@ const enCurso = borrador<Recepcion>('recepcion', 'id_emp_kiv', 'id_suc_kiv').man
 async function atras(): Promise<boolean> {
   const una = vista.actual();
   if (!(await puedePerderse())) return false;
+  if (una) {
+    const { documento, lineas, enviado, salio } = una.estado;
+    if (lineas) await dudosas.anotar(claveDe(documento), enviado && salio ? { enviado, salio } : undefined);
+  }
   await enCurso.soltar();
   await avisarPerdidos(una?.estado.porContar);
   return true;

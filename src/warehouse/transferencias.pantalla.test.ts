@@ -4,7 +4,7 @@ import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { boton, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
-import { retener } from '../../tests/retener.ts';
+import { cortar, retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -28,16 +28,6 @@ async function confirmar(pagina: Page): Promise<void> {
   await pagina.tap('#tab_ing2');
   await tocar(pagina, 'Confirmar');
   await tocar(pagina, 'OK');
-}
-/** The line breaks under the next quantities. The server gets to them when the test says so. */
-async function cortar(pagina: Page, cuantas = 1): Promise<() => Promise<unknown>> {
-  const perdidas: string[] = [];
-  await pagina.route(/ST_ManejoCantidad/, async (ruta) => {
-    if (perdidas.length === cuantas) return ruta.fallback();
-    perdidas.push(ruta.request().url());
-    await ruta.abort();
-  });
-  return () => Promise.all(perdidas.map((una) => fetch(una)));
 }
 const leer = (pagina: Page, codigos: string[]) =>
   pagina.evaluate(async (unos) => {
@@ -217,7 +207,7 @@ test('a document is confirmed with what was counted, though the server gets to a
   const pagina = await abrir('3302');
   await pagina.clock.install();
   await pagina.tap('#tab_ing1');
-  const llegar = await cortar(pagina);
+  const llegar = await cortar(pagina, /ST_ManejoCantidad/);
   await escribir(pagina, 0, '1');
   await pagina.getByText('1 por enviar').waitFor();
   await pagina.clock.runFor(3000);
@@ -241,7 +231,7 @@ test.each(['before', 'after'])(
     const pagina = await abrir('3302');
     await pagina.clock.install();
     await pagina.tap('#tab_ing1');
-    const llegar = await cortar(pagina, 2);
+    const llegar = await cortar(pagina, /ST_ManejoCantidad/, 2);
     await escribir(pagina, 0, '7');
     await pagina.getByText('1 por enviar').waitFor();
     await tocar(pagina, 'Volver');
@@ -338,15 +328,8 @@ test('a transfer that was annulled after all is not said to be confirmed', async
   const pagina = await abrir('3302');
   await pagina.clock.install();
   await pagina.tap('#tab_ing2');
-  // The line breaks, and the server gets to it later.
-  let llegar = () => {};
-  const tarde = new Promise<void>((listo) => {
-    llegar = listo;
-  });
-  await pagina.route(/ST_Anular/, async (ruta) => {
-    tarde.then(() => fetch(ruta.request().url()));
-    await ruta.abort();
-  });
+  // The server gets to it later.
+  const llegar = await cortar(pagina, /ST_Anular/);
   await tocar(pagina, 'Anular');
   await tocar(pagina, 'OK');
   await pagina.getByText('hasta ahora no tiene el cambio').waitFor();
