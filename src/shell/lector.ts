@@ -232,7 +232,10 @@ function escucharTeclas(): void {
 export const hayLectorCamara = puente?.camara?.leerCodigo !== undefined;
 
 /** Reads a code that the user holds before the camera; nothing when he gave up. `fallo` stands before why it can't. */
-export async function leerConCamara(fallo = '', opciones?: OpcionesLectura): Promise<string | undefined> {
+export async function leerConCamara(
+  fallo = '',
+  opciones: OpcionesLectura = { conCambio: true },
+): Promise<string | undefined> {
   const { lector, camara } = puente ?? {};
   lector?.cerrar();
   try {

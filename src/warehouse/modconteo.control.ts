@@ -53,7 +53,7 @@ const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult =>
       },
       reintentar: () => cargar(una),
       escanear: async () => {
-        const codigo = await leerConCamara('', { conCambio: true });
+        const codigo = await leerConCamara();
         if (codigo && una.visible()) leidos.leer(codigo);
       },
       check: (pos) => check(una, pos),
