@@ -177,6 +177,8 @@ export const escrituras: Record<string, Escritura> = {
   evento: {
     pagina: 'calendario',
     abrir: (pagina) => tocar(pagina, 'Nuevo evento'),
+    // The page names it, and leads there.
+    volver: (pagina) => pagina.locator('dialog li > button').dispatchEvent('click'),
     llenar: (pagina, texto) => campo(pagina, 'Asunto').fill(texto),
     en: 'w_cal/new_event',
     contar: 'SELECT 1 FROM SRV_Agenda WHERE ASUNTO = ?',

@@ -105,7 +105,7 @@ export function guardarEvento({
         v_recor: recor,
       },
       {
-        registro: `evento ${id}`,
+        registro: id ? `evento ${id}` : `evento nuevo ${formulario}`,
         formulario,
         ...(id
           ? {

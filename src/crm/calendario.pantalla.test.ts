@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/manos.ts';
+import { tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -108,6 +109,45 @@ test('an event of which only the subject was changed stays where a colleague has
   expect(app.kiv3.filas(`SELECT INICIO, FIN FROM SRV_Agenda WHERE ASUNTO = 'Inventario completo'`)).toEqual([
     { INICIO: '16:00', FIN: '17:00' },
   ]);
+});
+
+test('an unfinished event is named and led to, and leaves the next one alone', async () => {
+  const hoy = new Date();
+  const manana = new Date(hoy.getFullYear(), hoy.getMonth(), hoy.getDate() + 1);
+  const dejados = (pagina: Page) => pagina.getByRole('dialog').getByRole('listitem').allInnerTexts();
+  let pagina = await app.abrir('calendario', { usuario: 'demo' });
+  await tocar(pagina, 'Nuevo evento a las 8:00');
+  await pagina.getByLabel('Hora de inicio').selectOption('08:30');
+  await pagina.getByLabel('Asunto').fill('Comida con Ana');
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Entendido');
+  await tocar(pagina, 'Siguiente');
+  await tocar(pagina, 'Nuevo evento a las 16:00');
+  expect(await pagina.getByLabel('Asunto').inputValue()).toBe('');
+  expect(await pagina.getByLabel('Hora de inicio').inputValue()).toBe('16:00');
+  await pagina.getByLabel('Asunto').fill('Corte de caja');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByRole('button', { name: /Corte de caja/ }).waitFor();
+  // Who only chose an hour has nothing to finish.
+  await tocar(pagina, 'Nuevo evento a las 17:00');
+  await pagina.getByLabel('Hora de fin').selectOption('19:00');
+  pagina = await reabrir(pagina);
+  await expect.poll(() => dejados(pagina)).toEqual([`Comida con Ana, ${tiempo.fecha(hoy)} 08:30`]);
+  await tocar(pagina, /Comida con Ana/);
+  await expect.poll(() => pagina.getByLabel('Asunto').inputValue()).toBe('Comida con Ana');
+  await tocar(pagina, 'Guardar');
+  await pagina.getByRole('button', { name: /Comida con Ana/ }).waitFor();
+  expect(
+    app.kiv3.filas(
+      `SELECT ASUNTO, FECHA, INICIO, FIN FROM SRV_Agenda WHERE ASUNTO IN ('Comida con Ana', 'Corte de caja') ORDER BY INICIO`,
+    ),
+  ).toEqual([
+    { ASUNTO: 'Comida con Ana', FECHA: tiempo.fecha(hoy), INICIO: '08:30', FIN: '09:30' },
+    { ASUNTO: 'Corte de caja', FECHA: tiempo.fecha(manana), INICIO: '16:00', FIN: '17:00' },
+  ]);
+  pagina = await reabrir(pagina);
+  await pagina.getByRole('button', { name: /Comida con Ana/ }).waitFor();
+  expect(await dejados(pagina)).toEqual([]);
 });
 
 test('a user without a calendar is told so', async () => {

@@ -12,7 +12,7 @@ import { calendario, cargarAgendas, nombreslista } from './agendas.ts';
 import { type Evento, leerMes } from './calendario.datos.ts';
 import { aMedianoche, avanzar, diasEnVista } from './calendario.reglas.ts';
 import { type Calendario, vistaCalendario } from './calendario.vistas.ts';
-import { nuevoEvento, verEvento } from './evento.ts';
+import { alRetomarEvento, nuevoEvento, verEvento } from './evento.ts';
 
 /** Keys of those whose events are shown. */
 let usuarios = '';
@@ -131,6 +131,10 @@ async function empezar(): Promise<void> {
 pantalla(html``, () => {
   const dia = aMedianoche(new Date());
   vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
-  empezar();
+  const empezado = empezar();
+  alRetomarEvento(async (formulario) => {
+    await empezado;
+    if (usuarios) nuevoEvento(new Date(), alCambiar, formulario);
+  });
   alEvento('reanudar', alVolver);
 });

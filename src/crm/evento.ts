@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { Pencil } from 'lucide';
+import { alRetomar } from '../shell/borrador.ts';
 import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import { cambiosDe, type Editado, sinEnviar, valoresDe } from '../shell/record/edicion.reglas.ts';
@@ -104,7 +105,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   const alElegir = (claves: string) => de('asistentes').escribir(claves);
   return html`
     <section id="modeventoedicion" class="vista" hidden>
-      ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => edicion.salir(una) })}
+      ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => formaDe(una.estado).salir(una) })}
       <main class="contenido">
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           ${campo({ ...de('asunto'), etiqueta: 'Asunto' })}
@@ -134,42 +135,66 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
 
 const nombresEntradas = ['asunto', 'texto', 'dia', 'hora', 'diaFin', 'horaFin', 'asistentes'] as const;
 
-const edicion = crearEdicion(formulario, {
-  nombre: 'evento',
-  formulario: ({ id, guardado }) => ({ registro: id, titulo: `Evento ${guardado.asunto || 'nuevo'}` }),
-  cambios(estado) {
-    const cambios = cambiosDe<Entradas>(estado, nombresEntradas);
-    return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
-  },
+const comun = {
   pregunta: () => dejarCambios(),
-  refrescar({ alCambiar, inciertos, guardado: { dia, hora, asistentes } }) {
+  refrescar({ alCambiar, inciertos, guardado: { dia, hora, asistentes } }: Formulario) {
     // What it shows may be another event by now.
     detalle.cerrar();
     alCambiar(inciertos.length ? undefined : { inicio: leer(dia, hora), asistentes });
   },
+};
+
+const edicion = crearEdicion(formulario, {
+  ...comun,
+  nombre: 'evento',
+  formulario: ({ id, guardado }) => ({ registro: id, titulo: `Evento ${guardado.asunto || 'sin asunto'}` }),
+  cambios(estado) {
+    const cambios = cambiosDe<Entradas>(estado, nombresEntradas);
+    return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
+  },
 });
 
-function abrir(evento: Cambio, alCambiar: AlCambiar): void {
+const nombreNuevos = 'evento nuevo';
+
+/** Each new event is kept apart from the others, and with the day and hour that it was begun for. */
+const alta = crearEdicion(formulario, {
+  ...comun,
+  nombre: nombreNuevos,
+  formulario: ({ formulario }) => ({ registro: String(formulario), titulo: 'Evento nuevo' }),
+  cambios(estado) {
+    const { asunto, texto, asistentes } = cambiosDe<Entradas>(estado, nombresEntradas);
+    // A day and an hour alone are soon chosen again.
+    if (asunto === undefined && texto === undefined && asistentes === undefined) return {};
+    return { ...valoresDe<Entradas>(estado, nombresEntradas), formulario: estado.formulario };
+  },
+});
+
+const formaDe = ({ id }: Pick<Formulario, 'id'>) => (id ? edicion : alta);
+
+function abrir(evento: Cambio, alCambiar: AlCambiar, formulario = Date.now()): void {
   const { id, recor, asunto, texto, asistentes, inicio } = evento;
   const entradas = { asunto, texto, asistentes, ...enEntradas(inicio, finDe(evento)) };
-  edicion.abrir({
-    id,
-    recor,
-    ...entradas,
-    ...sinEnviar,
-    guardado: entradas,
-    formulario: Date.now(),
-    alCambiar,
-  });
+  formaDe(evento).abrir({ id, recor, ...entradas, ...sinEnviar, guardado: entradas, formulario, alCambiar });
 }
 
 const editar = (evento: Evento, alCambiar: AlCambiar) => abrir(evento, alCambiar);
 
-/** Opens the form for a new event of an hour. Its author is the only one who attends, until he chooses others. */
-export function nuevoEvento(inicio: Date, alCambiar: AlCambiar): void {
+/**
+ * Opens the form for a new event of an hour. Its author is the only one who attends, until he chooses others. `formulario`
+ * is when it was begun, for one that was left unfinished.
+ */
+export function nuevoEvento(inicio: Date, alCambiar: AlCambiar, formulario?: number): void {
   const fin = new Date(+inicio + 3_600_000);
-  abrir({ id: '', recor: '', asunto: '', texto: '', asistentes: nuevo.limpiar(), inicio, fin }, alCambiar);
+  const vacio = { id: '', recor: '', asunto: '', texto: '', asistentes: nuevo.limpiar(), inicio, fin };
+  abrir(vacio, alCambiar, formulario);
 }
+
+/** Leads back to new events that were left unfinished. `abrir` opens the form that was begun at that moment. */
+export const alRetomarEvento = (abrir: (formulario: number) => void): unknown =>
+  alRetomar<Entradas & { formulario: number }>(nombreNuevos, {
+    titulo: ({ asunto, dia, hora }) => `${asunto || 'Evento sin asunto'}, ${dia} ${hora}`,
+    abrir: ({ formulario }) => abrir(formulario),
+  });
 
 async function guardar(una: Abierto): Promise<void> {
   const { id, asunto, dia, hora, diaFin, horaFin, asistentes } = una.estado;
@@ -178,5 +203,6 @@ async function guardar(una: Abierto): Promise<void> {
   if (!exigir(una, { ...(!id && { asunto }), horaFin: fin >= inicio, asistentes })) return;
   const entradas = valoresDe<Entradas>(una.estado, nombresEntradas);
   const enviar = () => guardarEvento({ ...una.estado, inicio, fin });
-  if (await una.guardar(() => enviarValores<Entradas>(una, entradas, enviar))) edicion.cerrar(una);
+  if (await una.guardar(() => enviarValores<Entradas>(una, entradas, enviar)))
+    formaDe(una.estado).cerrar(una);
 }

@@ -238,27 +238,58 @@ export function enMarcha(nombre: string, registro: string) {
   };
 }
 
-/** Tells the user, once in each launch, for which records of this page he left something unfinished. */
+/** A form that is for no record yet: only the page can lead back to it. */
+interface Suelto<E> {
+  /** What its user calls it, by what he entered. */
+  titulo(entradas: E): string;
+  abrir(entradas: E): void;
+}
+
+const sueltos = new Map<string, Suelto<never>>();
+
+/** Names what opens the forms of a name again, each from what was entered into it. */
+export const alRetomar = <E extends object>(nombre: string, suelto: Suelto<E>): unknown =>
+  sueltos.set(nombre, suelto);
+
+/**
+ * Tells the user, once in each launch, for which records of this page he left something unfinished. What only this leads
+ * back to is told each time.
+ */
 export async function avisarSinTerminar(): Promise<void> {
+  const dueno = `${duenoCon(['id_emp_kiv'])}\n${paginaActual}\n`;
   const suyas = (await formularios.claves())
     .map(String)
-    .filter(
-      (clave) => clave.startsWith(`${duenoCon(['id_emp_kiv'])}\n${paginaActual}\n`) && !clave.endsWith('\n'),
-    );
-  const nuevas = suyas.filter((clave) => !sessionStorage.getItem(clave));
-  const titulos = await Promise.all(nuevas.map(async (clave) => (await formularios.leer(clave))?.titulo));
-  const conTitulo = nuevas.filter((_, n) => titulos[n]);
-  if (!conTitulo.length) return;
-  for (const clave of conTitulo) sessionStorage.setItem(clave, 'avisado');
+    .filter((clave) => clave.startsWith(dueno) && !clave.endsWith('\n'));
+  const dejados = (
+    await Promise.all(
+      suyas.map(async (clave) => {
+        const { titulo = '', entradas } = (await formularios.leer(clave)) ?? {};
+        const suelto = sueltos.get(clave.slice(dueno.length).split('\n')[0] ?? '');
+        const abrir = suelto && (() => suelto.abrir(entradas as never));
+        return { clave, titulo: suelto ? suelto.titulo(entradas as never) : titulo, abrir };
+      }),
+    )
+  ).filter(({ clave, titulo, abrir }) => titulo && (abrir || !sessionStorage.getItem(clave)));
+  if (!dejados.length) return;
+  for (const { clave } of dejados) sessionStorage.setItem(clave, 'avisado');
+  const distintos = dejados.filter(
+    (uno, n) => uno.abrir || dejados.findIndex(({ titulo }) => titulo === uno.titulo) === n,
+  );
   const respuesta = await dialogo(
     html`<p>Quedó sin terminar:</p>
-      <ul>${[...new Set(titulos)].filter(Boolean).map((titulo) => html`<li>${titulo}</li>`)}</ul>
+      <ul>
+        ${distintos.map(
+          ({ titulo, abrir }, n) =>
+            html`<li>${abrir ? html`<button class="enlace" value=${n}>${titulo}</button>` : titulo}</li>`,
+        )}
+      </ul>
       <p>Ábrelo para seguir donde te quedaste.</p>
       <div class="botones"><button value="descartar">Descartar</button><button value="" autofocus>Entendido</button></div>`,
     'alerta',
     { mensaje: true },
   );
-  if (respuesta === 'descartar') for (const clave of conTitulo) await formularios.escribir(clave);
+  if (respuesta === 'descartar') for (const { clave } of dejados) await formularios.escribir(clave);
+  else if (respuesta) distintos[Number(respuesta)]?.abrir?.();
 }
 
 /** Takes a name for this page until it's left. False when another page has it. */
