@@ -184,11 +184,20 @@ function sumar(una: Abierto, leida: number, cantidad: number): void {
   cambiar(una, leida, { mas: cantidad });
 }
 
+/** Waits until no quantity is on its way any more. False when the server refuses one, or doesn't answer. */
+async function nadaEnCamino(cola: Cola): Promise<boolean> {
+  const respondio = await cola.terminar();
+  if (respondio) await esperarHasta(cola.dudosaHasta);
+  return respondio;
+}
+
 /** Whether the server has all that was counted, and nothing else can come. If not, the user knows. */
 async function todoEnviado(una: Abierto): Promise<boolean> {
   if (!cola) return true;
-  if (await cola.terminar()) {
-    await esperarHasta(cola.dudosaHasta);
+  if (await nadaEnCamino(cola)) {
+    // What was read while the user waited counts too. The next codes wait.
+    una.poner({ terminando: true });
+    await nadaEnCamino(cola);
     if (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo))) return true;
   }
   const { porEnviar } = cola;
@@ -208,11 +217,11 @@ async function terminar(
   if (!(await preguntar(`¿Está seguro de que desea ${accion} el ajuste #${documento.numero}?`, 'OK'))) return;
   // What was read behind the question belongs to it.
   leidos.seguir();
-  una.poner({ terminando: true });
   const terminado = await una.guardar(async () => {
-    await enCurso.alDia();
     if (accion === 'anular') cola?.detener();
     else if (!(await conAviso(() => todoEnviado(una)))) return false;
+    una.poner({ terminando: true });
+    await enCurso.alDia();
     return enviar(documento, hecho);
   });
   if (!terminado) {

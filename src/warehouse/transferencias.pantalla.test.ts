@@ -50,8 +50,9 @@ const enServidor = (numero: number) =>
 const estado = (numero: number) =>
   app.kiv3.filas('SELECT ESTADO e FROM SRV_Transferencias WHERE NUMERO = ?', [numero])[0]?.e;
 
-/** A box of one of the first products, with so many units in it. */
-const caja = (producto: '11' | '12' | '21', unidades: number) => `0117501234000${producto}4\x1d37${unidades}`;
+/** A box of one of the products, with so many units in it. */
+const caja = (producto: '11' | '12' | '21' | '43', unidades: number) =>
+  `0117501234000${producto}4\x1d37${unidades}`;
 
 test('boxes are read faster than a slow line answers, and each of them counts once', async () => {
   const pagina = await abrir('3301');
@@ -219,9 +220,10 @@ test('a document is confirmed with what was counted, though the server gets to a
   await pagina.getByText('Esperando a que el servidor termine').waitFor();
   await llegar();
   expect([enServidor(3302)[0], estado(3302)]).toEqual([1, 'abierta']);
+  await leer(pagina, [caja('43', 6)]);
   await pagina.clock.runFor(20_000);
   await pagina.getByText('Confirmación Finalizada').waitFor();
-  expect(enServidor(3302)[0]).toBe(4);
+  expect(enServidor(3302), 'what was read meanwhile counts too').toEqual([4, 6]);
 });
 
 test.each(['before', 'after'])(
@@ -243,8 +245,8 @@ test.each(['before', 'after'])(
     await pagina.tap('#tab_ing1');
     await escribir(pagina, 1, '2');
     await expect.poll(() => enServidor(3302)).toEqual([cuando === 'before' ? 7 : 5, 2]);
-    await confirmar(pagina);
     if (cuando === 'after') await llegar();
+    await confirmar(pagina);
     await pagina.clock.runFor(20_000);
     await pagina.getByText('Confirmación Finalizada').waitFor();
     expect(enServidor(3302)).toEqual([5, 2]);
