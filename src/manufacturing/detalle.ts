@@ -1,9 +1,19 @@
+import { html } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alerta, alertasLeidas, dialogo } from '../shell/dialogs/dialogos.ts';
+import type { Fin } from '../shell/escritura.reglas.ts';
 import { conAviso } from '../shell/escritura.ts';
+import { acabaPronto } from '../shell/espera.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { type OrdenAbierta, textosDocumento, textosMemos, vistaOrden } from './detalle.vistas.ts';
+import {
+  elecciones,
+  type OrdenAbierta,
+  preguntaDejado,
+  textosDocumento,
+  textosMemos,
+  vistaOrden,
+} from './detalle.vistas.ts';
 import {
   type Cambios,
   cambiarOrden,
@@ -48,40 +58,91 @@ function enCola<T>({ estado: { id } }: Detalle, escribir: () => Promise<T>): Pro
   return turno;
 }
 
-/** Waits for the choices that are on their way: the page takes them along otherwise. */
-export const todoGuardado = (): Promise<boolean> =>
-  conAviso(async () => {
-    while (colas.size) await Promise.all(colas.values());
-    return true;
-  });
+const preguntaEspera = html`<p>El servidor no contesta, y falta guardar lo que elegiste. Si lo dejas para después, se te preguntará al abrir la orden.</p>
+  <div class="botones"><button value="dejar">Dejar para después</button><button value="" autofocus>Esperar</button></div>`;
 
-/** Stored as soon as they are chosen. */
-const elegidos = ['tipo', 'prioridad', 'estatus'] as const;
+/**
+ * Waits for the choices that are on their way: the page takes them along otherwise. True when it may be left. A user who
+ * has waited for long may leave them for later.
+ */
+export async function puedeDejarse(): Promise<boolean> {
+  const todo = (async () => {
+    while (colas.size) await Promise.all(colas.values());
+  })();
+  const fin = new AbortController();
+  todo.then(() => fin.abort());
+  while (!(await conAviso(() => acabaPronto(todo))))
+    if (
+      (await dialogo(preguntaEspera, 'alerta', { mensaje: true, firme: true, hasta: fin.signal })) === 'dejar'
+    )
+      return true;
+  // One may have been refused.
+  await alertasLeidas();
+  return true;
+}
+
+const solo = (cambios: Cambios, vale: (campo: Escrita, valor: string) => boolean): Cambios =>
+  Object.fromEntries(Object.entries(cambios).filter(([campo, valor]) => vale(campo as Escrita, valor)));
 
 const recuperar = conBorrador<Cambios>('orden');
 
 /** Shows an open order, over the view in sight. With `edicion` it can be changed. */
 export async function renderitem(id: number, edicion: boolean): Promise<void> {
-  const una = vista.abrir({ id, edicion, pestana: 0, editando: false, leido: false, escrito: {} });
-  if (edicion)
+  const una = vista.abrir({
+    id,
+    edicion,
+    pestana: 0,
+    editando: false,
+    leido: false,
+    escrito: {},
+    dejado: {},
+  });
+  const recuperado =
+    edicion &&
     recuperar({
       registro: referenciaDe(String(id)),
       titulo: `Orden ${id}`,
       leer() {
-        const { escrito } = una.estado;
+        const { escrito, dejado } = una.estado;
         const pendiente = una === vista.actual() || colas.has(id);
-        return pendiente && Object.keys(escrito).length ? escrito : undefined;
+        const entradas = { ...dejado, ...(pendiente && escrito) };
+        return Object.keys(entradas).length ? entradas : undefined;
       },
-      poner(escrito) {
-        una.poner({ escrito });
-        // Choices that were on their way go on.
-        for (const campo of elegidos) if (escrito[campo] !== undefined) cambiar(una, campo, escrito[campo]);
+      poner(entradas) {
+        // What this page has still on its way needs no answer.
+        if (colas.has(id)) return una.poner({ escrito: entradas });
+        una.poner({
+          escrito: solo(entradas, (campo) => !elecciones.includes(campo)),
+          dejado: solo(entradas, (campo) => elecciones.includes(campo)),
+        });
       },
     });
-  cargarListas(una);
-  const orden = await una.esperar(leer(una));
+  const listas = cargarListas(una);
+  await una.esperar(leer(una));
   una.poner({ leido: true });
-  if (orden) leerPartes(una, orden);
+  const { orden } = una.estado;
+  if (!orden) return;
+  leerPartes(una, orden);
+  await Promise.all([recuperado, listas]);
+  preguntar(una);
+}
+
+/** Asks about choices that an earlier page left and the order doesn't have. None of them leaves before. */
+async function preguntar(una: Detalle): Promise<void> {
+  const { orden } = una.estado;
+  if (!orden || !una.visible()) return;
+  const dejado = solo(una.estado.dejado, (campo, valor) => valor !== orden[campo]);
+  una.poner({ dejado });
+  if (!Object.keys(dejado).length) return;
+  const respuesta = await dialogo(preguntaDejado(una.estado, orden), 'alerta', {
+    mensaje: true,
+    firme: true,
+  });
+  // Without an answer he is asked the next time.
+  if (!respuesta) return;
+  una.poner({ dejado: {} });
+  if (respuesta === 'guardar')
+    for (const [campo, valor] of Object.entries(dejado)) cambiar(una, campo as Escrita, valor);
 }
 
 async function cargarListas(una: Detalle): Promise<void> {
@@ -96,16 +157,14 @@ function leerPartes(una: Detalle, orden: Orden): void {
   leerComponentes(orden).then((componentes) => una.poner({ componentes: componentes ?? null }));
 }
 
-/** Reads the order as its last write has left it. A write that begins meanwhile reads it again by itself. */
-async function leer(una: Detalle): Promise<Orden | null | undefined> {
+/** Reads the order. A write that begins or ends meanwhile reads it again by itself. */
+async function leer(una: Detalle): Promise<void> {
   const { id } = una.estado;
-  await colas.get(id);
   const ultima = colas.get(id);
   const leidas = await leerOrden(id);
-  if (!leidas || (una.estado.orden && colas.get(id) !== ultima)) return undefined;
+  if (!leidas || (una.estado.orden && colas.get(id) !== ultima)) return;
   const [orden = null] = leidas;
   una.poner({ orden });
-  return orden;
 }
 
 /** Lets the user write on the page in sight, beside what a colleague may have stored since. */
@@ -115,38 +174,48 @@ function edit(una: Detalle): void {
   leer(una);
 }
 
-/** Stores changes, reads the order again and says what went wrong. True when the order has them. */
-async function guardar(una: Detalle, cambios: Cambios): Promise<boolean> {
+/** The order as it is open by now: its user may have left it and come back while something was on its way. */
+function abierta(una: Detalle): Detalle {
+  const actual = vista.actual();
+  return actual?.estado.id === una.estado.id ? actual : una;
+}
+
+/** Stores changes, reads the order again and says what went wrong. */
+async function guardar(una: Detalle, cambios: Cambios): Promise<Fin> {
   const { id } = una.estado;
-  const fin = await cambiarOrden(id, cambios);
-  const aceptado = fin.fin === 'guardado';
+  const escrito = await cambiarOrden(id, cambios);
   const leidas = await leerOrden(id, { callada: true });
-  const cerrada = leidas?.length === 0;
+  const fin: Fin = leidas?.length === 0 ? { fin: 'rechazado', motivo: yaCerrada } : escrito;
+  const actual = abierta(una);
   // The user may look at another order by now, and would take it for that one.
-  const lejos = !una.visible();
-  const decir = (motivo: string) => alerta(lejos ? `Orden ${id}: ${motivo}` : motivo);
-  if (cerrada) decir('Esta orden ya no está abierta. No se guardó nada.');
-  else if (!aceptado && fin.motivo) decir(fin.motivo);
-  const hecho = aceptado && !cerrada;
-  const { orden } = una.estado;
-  if (orden) una.poner({ orden: leidas?.[0] ?? (hecho ? { ...orden, ...cambios } : orden) });
-  return hecho;
+  if (fin.fin !== 'guardado' && fin.motivo)
+    alerta(actual.visible() ? fin.motivo : `Orden ${id}: ${fin.motivo}`);
+  const { orden } = actual.estado;
+  const nueva = leidas?.[0] ?? (orden && fin.fin === 'guardado' ? { ...orden, ...cambios } : orden);
+  if (nueva) actual.poner({ orden: nueva });
+  return fin;
 }
 
-/** Forgets what was written, unless it is something else by now. */
-function soltar(una: Detalle, cambios: Cambios): void {
-  const quedan = Object.entries(una.estado.escrito).filter(
-    ([campo, valor]) => valor !== cambios[campo as Escrita],
-  );
-  una.poner({ escrito: Object.fromEntries(quedan) });
-}
+const yaCerrada = 'Esta orden ya no está abierta. No se guardó nada.';
 
-/** Stores a choice. When the server doesn't take it, the field goes back to what is stored. */
+/** What was written, but for what is no other by now. */
+const sin = (escrito: Cambios, cambios: Cambios): Cambios =>
+  solo(escrito, (campo, valor) => valor !== cambios[campo]);
+
+/**
+ * Stores a choice. When the server doesn't take it, the field goes back to what is stored. One that met the end of the
+ * session waits for the next one.
+ */
 async function cambiar(una: Detalle, campo: Escrita, valor: string): Promise<void> {
   const cambio = { [campo]: valor };
-  una.poner({ escrito: { ...una.estado.escrito, ...cambio } });
-  await enCola(una, () => guardar(una, cambio));
-  soltar(una, cambio);
+  const { escrito, dejado } = una.estado;
+  una.poner({ escrito: { ...escrito, ...cambio }, dejado: solo(dejado, (otro) => otro !== campo) });
+  const fin = await enCola(una, () => guardar(una, cambio));
+  const actual = abierta(una);
+  actual.poner({
+    escrito: sin(actual.estado.escrito, cambio),
+    ...(fin.fin !== 'guardado' && !fin.motivo && { dejado: { ...actual.estado.dejado, ...cambio } }),
+  });
 }
 
 /** Stores texts, changed or not. They stay in their fields until the server has them. */
@@ -154,9 +223,9 @@ async function grabar(una: Detalle, campos: Escrita[]): Promise<void> {
   const { orden, escrito } = una.estado;
   if (!orden) return;
   const cambios = Object.fromEntries(campos.map((campo) => [campo, escrito[campo] ?? orden[campo]]));
-  if (!(await una.guardar(() => conAviso(() => enCola(una, () => guardar(una, cambios)))))) return;
-  soltar(una, cambios);
-  una.poner({ editando: false });
+  const escribir = async () => (await enCola(una, () => guardar(una, cambios))).fin === 'guardado';
+  if (await una.guardar(() => conAviso(escribir)))
+    una.poner({ escrito: sin(una.estado.escrito, cambios), editando: false });
 }
 
 const refrescar = (una: Detalle) => grabar(una, textosDocumento);

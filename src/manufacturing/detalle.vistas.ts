@@ -27,6 +27,8 @@ export interface OrdenAbierta {
   componentes?: Componente[] | null | undefined;
   /** What was written or chosen and isn't stored. */
   escrito: Cambios;
+  /** Choices that didn't leave, or nobody knows so. They wait until their user says whether they still hold. */
+  dejado: Cambios;
 }
 
 interface Acciones {
@@ -60,6 +62,9 @@ const memos: Campo[] = [
   ['memoAvance', 'Avance', 'memoavance', 'memoavance1'],
 ];
 
+/** Stored as soon as they are chosen. */
+export const elecciones = elegidos.map(([campo]) => campo);
+
 /** The texts that one button stores together. */
 export const textosDocumento = documento.map(([campo]) => campo);
 export const textosMemos = memos.map(([campo]) => campo);
@@ -71,6 +76,22 @@ function opcionesDe(listas: Listas | undefined, campo: Escrita): Opcion[] | unde
 }
 
 const sinCodigo = (campo: Escrita) => (campo === 'estatus' ? 'Ninguna' : 'Ninguno');
+
+/** Asks whether choices hold that the order doesn't have. */
+export const preguntaDejado = ({ listas, dejado }: OrdenAbierta, orden: Orden): TemplateResult => {
+  const nombre = (campo: Escrita, codigo = '') =>
+    nombreDe(opcionesDe(listas, campo), codigo, sinCodigo(campo));
+  return html`<p>Quedó sin guardar:</p>
+    <ul>
+      ${elegidos
+        .filter(([campo]) => dejado[campo] !== undefined)
+        .map(
+          ([campo, etiqueta]) =>
+            html`<li>${etiqueta}: ${nombre(campo, dejado[campo])}. Ahora tiene: ${nombre(campo, orden[campo])}.</li>`,
+        )}
+    </ul>
+    <div class="botones"><button value="descartar">Descartar</button><button value="guardar" autofocus>Guardar</button></div>`;
+};
 
 /** The fields of a group: as values, or to be written in. */
 function grupo(

@@ -100,6 +100,68 @@ test('a choice that was stored is forgotten, also when its user had gone on to a
   expect(orden(506).STATUS_PROCESO_PROD).toBe('F');
 });
 
+test('nobody is held by choices that a silent server doesn’t take, and they don’t undo what a colleague chose later', async () => {
+  let pagina = await editar(507);
+  app.kiv3.ejecutar(
+    `UPDATE INVT_AJUSTES_PRINCIPAL SET STATUS_PROCESO_PROD = 'PP', Tipo_Prioridad_OP = '' WHERE Doc_ID = 507`,
+  );
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, falla: 'corte', hasta: new Promise(() => {}) });
+  await pagina.getByLabel('Prioridad').selectOption('Urgente');
+  await pagina.getByLabel('Estatus').selectOption('Planificado');
+  await tocar(pagina, 'Volver');
+  await ficha(pagina, 507).tap();
+  await expect.poll(() => pagina.locator('#estatus').textContent()).toBe('En Proceso');
+  await tocar(pagina, 'Volver');
+  await pagina.clock.install();
+  await tocar(pagina, 'Menú');
+  await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
+  await pagina.clock.fastForward(5000);
+  await tocar(pagina, 'Esperar');
+  await pagina.clock.fastForward(5000);
+  await tocar(pagina, 'Dejar para después');
+  await pagina.waitForURL(/inicio/);
+
+  app.kiv3.averias.length = 0;
+  const enviados = () =>
+    app.kiv3.peticiones.filter(({ valores }) => /^UPDATE INVT_AJ/.test(valores.get('vSQL') ?? '')).length;
+  const antes = enviados();
+  app.kiv3.ejecutar(
+    `UPDATE INVT_AJUSTES_PRINCIPAL SET STATUS_PROCESO_PROD = 'F', Tipo_Prioridad_OP = 'P3' WHERE Doc_ID = 507`,
+  );
+  await pagina.goto(pagina.url().replace('inicio', 'manufactura_edicion'));
+  await dice(pagina, 'Orden 507');
+  await tocar(pagina, 'Entendido');
+  await ficha(pagina, 507).tap();
+  // The priority is what he chose, whoever stored it.
+  const pregunta = pagina.getByRole('dialog').getByRole('listitem');
+  await expect
+    .poll(() => pregunta.allInnerTexts())
+    .toEqual(['Estatus: Planificado. Ahora tiene: Finalizado.']);
+  expect(enviados()).toBe(antes);
+  await tocar(pagina, 'Descartar');
+  pagina = await reabrir(pagina);
+  await ficha(pagina, 507).tap();
+  await tocar(pagina, 'Editar');
+  await expect.poll(() => pagina.getByLabel('Estatus').inputValue()).toBe('F');
+  expect(enviados()).toBe(antes);
+});
+
+test('a choice that met the end of the session is offered in the next one', async () => {
+  const pagina = await app.abrir('manufactura_edicion', { usuario: 'demo' });
+  const volverAEntrar = await recordarSesion(pagina);
+  await ficha(pagina, 508).tap();
+  await tocar(pagina, 'Editar');
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, respuesta: [{ ERR: 'Sesion no valida' }], veces: 1 });
+  await pagina.getByLabel('Estatus').selectOption('En Proceso en Espera');
+  await dice(pagina, 'ha reiniciado el Servidor');
+  await tocar(pagina, 'Ok');
+  await volverAEntrar('manufactura_edicion');
+  await tocar(pagina, 'Entendido');
+  await ficha(pagina, 508).tap();
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => orden(508).STATUS_PROCESO_PROD).toBe('EE');
+});
+
 test('texts stay in their fields until the server has them', async () => {
   const pagina = await editar(504);
   await pagina.getByLabel('Lote').fill("L'1 & 50% + #2");

@@ -7,7 +7,7 @@ import { alSalir } from '../shell/menu/accesos.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { verVista } from '../shell/pila.ts';
-import { renderitem, todoGuardado } from './detalle.ts';
+import { puedeDejarse, renderitem } from './detalle.ts';
 import { buscarOrdenes, type FilaOrden, ordenesDe } from './ordenes.datos.ts';
 import { type Rango, rangos } from './ordenes.reglas.ts';
 
@@ -68,6 +68,6 @@ export function paginaOrdenes(edicion: boolean): void {
   pantalla(html`${listado.vista}`, () => {
     verVista('ordenes_principal');
     ordenes_todas();
-    if (edicion) alSalir(todoGuardado);
+    if (edicion) alSalir(puedeDejarse);
   });
 }
