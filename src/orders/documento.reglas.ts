@@ -30,6 +30,22 @@ export const documentoDe = (uno: Formulario): Documento => ({
   productos: valorar(uno.lineas),
 });
 
+/** What its user entered, as a text: prices that come later change nothing in it. */
+export const escritoEn = (uno: Formulario): string =>
+  JSON.stringify({
+    ...documentoDe(uno),
+    productos: uno.lineas.map((linea) => [
+      linea.codigo,
+      linea.cantidad,
+      linea.precio_sol,
+      linea.precio_descto,
+      linea.motiv_solic,
+      linea.info_adicional,
+      // Those that the server granted are none of his.
+      linea.gratis !== linea.unigratis && linea.gratis,
+    ]),
+  });
+
 /** What the server needs to price a document. */
 export const peticionPrecios = (
   { cliente, bodega, transp, moneda, descuento, productos }: Documento,

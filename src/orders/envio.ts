@@ -4,6 +4,7 @@ import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { conAviso } from '../shell/escritura.ts';
 import { divisas } from '../shell/numeros.ts';
+import { yaSalio } from '../shell/sending/encurso.ts';
 import {
   avisoPosible,
   type EnvioHecho,
@@ -15,7 +16,7 @@ import { leido } from '../shell/sending/guardados.datos.ts';
 import { textoPosicion } from '../shell/sending/guardados.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { terminarEnvio } from './correo.ts';
-import { documentoDe } from './documento.reglas.ts';
+import { documentoDe, escritoEn } from './documento.reglas.ts';
 import { type Abierto, type Formulario, vars } from './estado.ts';
 import { sinCalcular } from './formulario.vistas.ts';
 import {
@@ -60,8 +61,21 @@ export async function enviar(una: Abierto, salir: () => void): Promise<void> {
   if (!respuesta) return;
   if (bloqueado && respuesta === 'enviar')
     return alerta(`Producto ${bloqueado} bloqueado. Quítalo para enviar ${modo.modulo_selec}.`);
-  const hecho = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
-  await terminar(una, hecho, salir);
+  const cambiado = hayCambios(una.estado);
+  const yaLlego = respuesta === 'ya llegó';
+  const hecho = await una.esperar(conAviso(() => sacar(una, yaLlego)));
+  if (cambiado && yaLlego && hecho.fin === 'aceptado') await separar(una, sinCambios);
+  else if (cambiado && hecho.fin === 'ajeno') await separar(una, yaSalio);
+  else await terminar(una, hecho, salir);
+}
+
+const sinCambios = `El KIV3 tiene ${modo.modulo_selec} como estaba al salir, sin tus últimos cambios. Quita lo que ya está en el KIV3 y envía lo que falta.`;
+
+/** What left is settled. The form has changed since, and goes on as one that never left. */
+async function separar(una: Abierto, aviso: string): Promise<void> {
+  una.poner({ id: undefined, enviado: '', salio: undefined });
+  await vars.alGuardar();
+  await alerta(aviso);
 }
 
 async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
@@ -71,13 +85,12 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
   const enviada =
     yaLlego && id !== undefined ? await leido(guardados.fila(guardados.tablas.pendientes, id)) : undefined;
   const fila = enviada ?? filaDe(una.estado);
-  const salio = JSON.stringify(documento);
+  const salio = escritoEn(una.estado);
   const hecho = await enviarDocumento(canal, {
     id,
     enviado,
     fila,
     yaLlego,
-    cambiado: hayCambios(una.estado),
     alSalir: (sale) => una.poner({ sale }),
     alAnotar: (anotado) => una.poner({ id: anotado, salio }),
     direccion: direccionNuevo(documento),
@@ -132,11 +145,11 @@ function soltar(una: Abierto, salir: () => void): void {
 async function escribir(una: Abierto): Promise<boolean> {
   const { id, enviado } = una.estado;
   const fila = filaDe(una.estado);
+  const notas = enviado && hayCambios(una.estado) ? { corregido: 'si' } : {};
   try {
-    // What may have arrived stays as it left.
-    if (id === undefined || (enviado && hayCambios(una.estado)))
-      una.poner({ id: await guardados.guardar(fila) });
-    else await guardados.cambiar(id, fila);
+    // Another page may have sent it, or dropped it.
+    const estaba = id !== undefined && (await guardados.cambiar(id, fila, notas));
+    if (!estaba) una.poner({ id: await guardados.guardar(fila) });
     return true;
   } catch (error) {
     reportError(error);
@@ -155,7 +168,7 @@ async function conservar(una: Abierto, salir: () => void): Promise<void> {
 
 /** Whether the document was changed since it left last. */
 export const hayCambios = (uno: Formulario): boolean =>
-  uno.salio !== undefined && uno.salio !== JSON.stringify(documentoDe(uno));
+  uno.salio !== undefined && uno.salio !== escritoEn(uno);
 
 /** Whether leaving the form would lose something: what may have arrived waits on the device. */
 export const puedePerder = ({ estado }: Abierto): boolean =>

@@ -48,7 +48,11 @@ export const guardados = new Guardados<Columna>({
   plazo: 21,
 });
 
-export const canal: Canal<Columna> = { guardados, numero: trasRotulo(modo.rotuloNumero) };
+export const canal: Canal<Columna> = {
+  guardados,
+  numero: trasRotulo(modo.rotuloNumero),
+  reemplaza: true,
+};
 
 /** What a kept document has beside what is sent. */
 interface Resto {

@@ -1,13 +1,41 @@
+import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
+import type { Averia } from '../../stand-ins/kiv3/motor/http.ts';
 import { cerrar, discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
-import { esperarServidor, tocar } from '../../tests/manos.ts';
-import { abrirFormulario, cuentas, eliminarUltimo, enviar, llenar } from '../../tests/pedidos.ts';
+import { esperarServidor, listo, tocar } from '../../tests/manos.ts';
+import { abrirFormulario, agregar, cuentas, eliminarUltimo, enviar, llenar } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
   app.kiv3.averias.length = 0;
 });
+
+/** What the last orders or quotations on the server hold, each by its products. */
+const enServidor = (cuantos: number) =>
+  app.kiv3
+    .filas<{ productos: string }>(
+      `SELECT group_concat(PRODUCT_ID, ' ') productos FROM SRV_Pedidos_Lineas
+       GROUP BY CONTRATO_NUM ORDER BY CONTRATO_NUM DESC LIMIT ${cuantos}`,
+    )
+    .map(({ productos }) => productos);
+
+/** Sends an order whose answer is lost, and adds a product to it. */
+async function corregir(pagina: Page, servicio: string, falla: Averia['falla']): Promise<void> {
+  await llenar(pagina);
+  app.kiv3.averias.push({ en: servicio, falla, veces: 1 });
+  await enviar(pagina);
+  await pagina
+    .getByRole('dialog')
+    .filter({ hasText: 'Es posible que el servidor ya tenga' })
+    .getByRole('button')
+    .first()
+    .tap();
+  await pagina.tap('#tab1');
+  await agregar(pagina, 'ABA0001');
+  await pagina.tap('#tab2');
+  await esperarServidor(pagina);
+}
 
 const recibidos = () => app.kiv3.filas('SELECT contrato_id FROM CLNT_Pedidos_Principal').length;
 
@@ -294,4 +322,85 @@ test('what was changed in an order since it left without an answer is there agai
   await esperarServidor(pagina);
   await pagina.tap('#pn_confirmar');
   await pagina.getByText('y no llegó respuesta').waitFor();
+});
+
+test.each([
+  ['pedidos', 'movil_ped', 'El KIV3 tiene el pedido como estaba al salir'],
+  ['pedidos?vista=_COTIZACION', 'movil_cot', 'El KIV3 tiene la cotización como estaba al salir'],
+])(
+  'what was added to a document of %s that had arrived is still there to be sent',
+  async (lugar, servicio, dicho) => {
+    const pagina = await app.abrir(lugar, { usuario: 'demo' });
+    await corregir(pagina, servicio, 'a medias');
+    await pagina.tap('#pn_confirmar');
+    await tocar(pagina, 'Ya está en el KIV3');
+    await pagina.getByText(dicho).waitFor();
+    await tocar(pagina, 'Ok');
+    await pagina.tap('#tab1');
+    await pagina.locator('#pn_productos .producto', { hasText: 'ABA0005' }).tap();
+    await tocar(pagina, 'Eliminar');
+    await tocar(pagina, 'OK');
+    await listo(pagina);
+    await pagina.tap('#tab2');
+    await enviar(pagina);
+    await expect.poll(() => enServidor(2)).toEqual(['ABA0001', 'ABA0005']);
+    await expect.poll(() => cuentas(pagina)).toEqual(['0', '2']);
+  },
+);
+
+test('what a user sends again takes the place of what never arrived', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await corregir(pagina, 'movil_ped', 'corte');
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'Enviar otra vez');
+  await pagina.locator('#v_menu').waitFor();
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
+  expect(enServidor(1)).toEqual(['ABA0005 ABA0001']);
+});
+
+test('what was added to an order that a colleague sent meanwhile comes back to its user', async () => {
+  let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await corregir(pagina, 'movil_ped', 'corte');
+  const usuario = await pagina.evaluate(() => localStorage.getItem('id_kiv') ?? '');
+  const entrar = async (codigo: string) => {
+    pagina = await reabrir(pagina, { en: pagina.url().replace('pedidos', '1') });
+    await pagina.evaluate((uno) => localStorage.setItem('id_kiv', uno), codigo);
+    await pagina.goto(pagina.url().replace(/1\.html/, 'pedidos.html'));
+  };
+  await entrar('99');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await esperarServidor(pagina);
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Enviar otra vez');
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
+
+  await entrar(usuario);
+  await pagina.getByText('como estaba antes de tus últimos cambios').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.locator('#pn_productos').getByText('ABA0001').waitFor();
+  await pagina.tap('#tab2');
+  await pagina.tap('#pn_confirmar');
+  await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
+  expect(await pagina.getByText('no llegó respuesta').count(), 'it never left').toBe(0);
+});
+
+test('an order that was corrected before it could be sent again waits once, and is compared by its user', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await corregir(pagina, 'movil_ped', 'a medias');
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'Enviar otra vez');
+  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
+  await tocar(pagina, 'OK');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+  await pagina.evaluate(() => window.aparato.conectar(true));
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado', { hasText: 'y no llegó respuesta' }).tap();
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('sin tus últimos cambios').waitFor();
+  await tocar(pagina, 'Ok');
+  await eliminarUltimo(pagina, 'No llegó al KIV3.');
 });

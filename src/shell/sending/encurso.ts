@@ -1,4 +1,5 @@
 import { borrador } from '../borrador.ts';
+import { alerta } from '../dialogs/dialogos.ts';
 import { modmensajes } from '../dialogs/modmensajes.ts';
 import type { Vista } from '../vista.ts';
 import { type Guardados, leido } from './guardados.datos.ts';
@@ -6,6 +7,8 @@ import { type Guardados, leido } from './guardados.datos.ts';
 /** What the form of a document knows of its place among those that wait. */
 interface ConLugar {
   id?: number | undefined;
+  /** When it left without an answer. */
+  enviado: string;
   /** When it was last about to leave. */
   sale?: string;
 }
@@ -19,6 +22,10 @@ interface OpcionesEnCurso<E> {
 
 const borradorDe = <E extends object, C extends string>({ archivo }: Guardados<C>) =>
   borrador<E>(`en curso ${archivo}`, 'id_emp_kiv', 'id_suc_kiv');
+
+/** Said of a form whose document went from the device as it was before its last changes. */
+export const yaSalio =
+  'Este documento ya se envió o se eliminó desde la lista, como estaba antes de tus últimos cambios. Quita lo que ya está en el KIV3 y envía lo que falta.';
 
 /** Whether a document was being written when the app or the session ended. */
 export const hayEnCurso = <C extends string>(guardados: Guardados<C>): Promise<boolean> =>
@@ -34,19 +41,27 @@ export function documentoEnCurso<E extends ConLugar, C extends string>(
     empezado(estado) ? estado : undefined,
   );
 
-  /** Whether it waits among the others as the form has it, or is gone from there. */
-  async function salio(uno: E): Promise<boolean> {
+  /**
+   * The form as it goes on, after whatever became meanwhile of what had left from it; nothing when it waits among the others
+   * as it is, or is gone from there.
+   */
+  async function revisar(uno: E): Promise<E | undefined> {
     const { id = null, sale = null } = uno;
     const filas = await leido(
       guardados.filas(guardados.tablas.pendientes, 'AND (id = ? OR enviado = ?)', id, sale),
     );
     // What can't be read now is looked at once more before the document leaves.
-    if (!filas) return false;
+    if (!filas) return uno;
     const suya = filas.find((fila) => fila.id === id);
     // The app ended before the form knew the document's new place.
-    if (filas.some((fila) => fila !== suya)) return true;
-    if (id === null) return false;
-    return !suya || Boolean(suya.cola) || (suya.enviado !== '' && !cambiado(uno));
+    if (filas.some((fila) => fila !== suya)) return undefined;
+    if (id === null) return uno;
+    if (!suya || suya.cola) {
+      if (!cambiado(uno)) return undefined;
+      alerta(yaSalio);
+      return { ...uno, id: undefined, enviado: '' };
+    }
+    return suya.enviado && !cambiado(uno) ? undefined : { ...uno, enviado: suya.enviado };
   }
 
   return {
@@ -57,12 +72,10 @@ export function documentoEnCurso<E extends ConLugar, C extends string>(
     async retomar(): Promise<E | undefined> {
       const antes = await enCurso.retomar();
       if (!antes || vista.actual()) return undefined;
-      if (await salio(antes)) {
-        await enCurso.soltar();
-        return undefined;
-      }
-      modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-      return antes;
+      const ahora = await revisar(antes);
+      if (ahora) modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
+      else await enCurso.soltar();
+      return ahora;
     },
   };
 }

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { LoaderCircle } from 'lucide';
-import type { Desenlace } from '../../platform/red.ts';
+import { type Desenlace, hayPaso } from '../../platform/red.ts';
 import { borradoresAlDia } from '../borrador.ts';
 import { sinSesion } from '../caducidad.ts';
 import { alerta, alertasLeidas, confirmar, dialogo, hojaAcciones } from '../dialogs/dialogos.ts';
@@ -26,6 +26,11 @@ import { type Cambios, type Guardados, memoriaCerrada } from './guardados.datos.
 export interface Canal<C extends string> {
   guardados: Guardados<C>;
   numero: LectorNumero;
+  /**
+   * Its user's word settles what became of an attempt without an answer: what he sends again takes its place. Otherwise what
+   * left keeps waiting beside what he made of it since.
+   */
+  reemplaza?: boolean;
   /** For a server that only queues documents: waits for what becomes of the one with that number. */
   seguir?(cola: string): Promise<Envio>;
 }
@@ -46,7 +51,7 @@ export interface Encargo<C extends string> {
   id?: number | undefined;
   /** When it left without an answer, as far as its user was told; else empty. */
   enviado: string;
-  /** It was changed since. What left then keeps its own place, until its fate is known. */
+  /** It was changed since. */
   cambiado?: boolean;
   /** Its number in the server's queue, which then is only asked what became of it. */
   cola?: string;
@@ -128,13 +133,13 @@ const enDuda = (envio: Envio): boolean =>
 
 /** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */
 async function anotarSalida<C extends string>(
-  { guardados }: Canal<C>,
+  { guardados, reemplaza }: Canal<C>,
   { id, enviado, fila, cambiado, yaLlego }: Encargo<C>,
   ahora: string,
 ): Promise<{ id?: number } | Exclude<Fin, { fin: 'aceptado' }>> {
   try {
     // What the user found on the server is what left, not what he made of it since.
-    if (id === undefined || (cambiado && enviado && !yaLlego))
+    if (id === undefined || (cambiado && enviado && !yaLlego && !reemplaza))
       return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
     return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : { fin: 'ajeno' };
   } catch (error) {
@@ -156,12 +161,23 @@ export function enviarDocumento<C extends string>(canal: Canal<C>, encargo: Enca
   return enTurno(`${canal.guardados.archivo} ${vigilancia.de}`, () => enviarUno(canal, encargo));
 }
 
-async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>): Promise<EnvioHecho> {
+/** Why nothing can leave now, so that nothing is noted either. */
+async function impedimento<C extends string>(
+  { reemplaza }: Canal<C>,
+  { direccion, enviado, yaLlego }: Encargo<C>,
+): Promise<Desenlace | undefined> {
   // Another window has ended the session. What is noted now would belong to no company, and nobody would find it again.
-  if (!haySesion()) {
+  if (!haySesion()) return { fin: 'respuesta', estado: 200, texto: sinSesion };
+  // What left before is still what its user has to look for.
+  const sigueEnDuda = reemplaza && enviado && !yaLlego && !(await hayPaso(direccion));
+  return sigueEnDuda ? { fin: 'sin conexión', estado: 0, texto: '' } : undefined;
+}
+
+async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>): Promise<EnvioHecho> {
+  const impide = await impedimento(canal, encargo);
+  if (impide) {
     const { id, enviado } = encargo;
-    const solicitud: Desenlace = { fin: 'respuesta', estado: 200, texto: sinSesion };
-    return { fin: 'sin respuesta', pudoLlegar: false, solicitud, id, enviado };
+    return { fin: 'sin respuesta', pudoLlegar: false, solicitud: impide, id, enviado };
   }
   const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilancia?.mirar();
   const ahora = momento();
@@ -177,7 +193,7 @@ async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>)
   if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   // A refusal says nothing of an earlier attempt, which may have arrived all the same: a queue forgets what it has done.
-  const antes = id === encargo.id ? encargo.enviado : '';
+  const antes = id === encargo.id && !canal.reemplaza ? encargo.enviado : '';
   const enviado = pudoLlegar ? salio || momentoDe(ahora) : antes;
   const rechazo = envio.fin === 'rechazado' ? envio.motivo : '';
   if (envio.fin !== 'aceptado' && id !== undefined)
@@ -221,13 +237,14 @@ type Buscar = () => Promise<boolean | undefined>;
  */
 async function esperarServidor(enviado: string, buscar?: Buscar): Promise<boolean | undefined> {
   // Nobody waits until a clock that was set back has caught up.
-  const hasta = Math.min(limiteDe(enviado), Date.now() + 2 * enMarcha);
-  if (hasta <= Date.now()) return false;
+  const falta = Math.min(limiteDe(enviado) - Date.now(), 2 * enMarcha);
+  if (falta <= 0) return false;
+  const hasta = performance.now() + falta;
   const fin = new AbortController();
   let llego: boolean | undefined;
   const esperar = async () => {
-    while (!llego && !fin.signal.aborted && Date.now() < hasta) {
-      await sleep(Math.min(2000, hasta - Date.now()));
+    while (!llego && !fin.signal.aborted && performance.now() < hasta) {
+      await sleep(Math.min(2000, hasta - performance.now()));
       llego = await buscar?.();
     }
     fin.abort();

@@ -10,6 +10,8 @@ import { esDiaDeAviso, type Plazos, purgables, vencidos } from './guardados.regl
 const notas = [
   /** When it last left without an answer, so that the server may have it; empty when it surely hasn't. */
   'enviado',
+  /** Not empty when it was changed since then. */
+  'corregido',
   /** Its place in the queue of a server that takes documents first and numbers them later. */
   'cola',
   /** Why the server refused it last. */
@@ -231,8 +233,9 @@ export class Guardados<C extends string> {
     return cambiadas.length > 0;
   }
 
-  async cambiar(id: number, fila: Cambios<C>): Promise<void> {
-    await this.#cambiar(this.#opciones.pendientes, id, fila);
+  /** False when it doesn't wait any more. */
+  cambiar(id: number, fila: Cambios<C>, notas: Notas = {}): Promise<boolean> {
+    return this.#cambiar(this.#opciones.pendientes, id, { ...fila, ...notas });
   }
 
   async anotar(id: number, notas: Notas): Promise<void> {
@@ -247,7 +250,7 @@ export class Guardados<C extends string> {
     return this.#cambiar(
       this.#opciones.pendientes,
       id,
-      { ...fila, enviado: ahora },
+      { ...fila, enviado: ahora, corregido: '' },
       "AND coalesce(enviado, '') = ?",
       enviado,
     );

@@ -210,6 +210,19 @@ test('a document stays on disk with the doubt that it arrived, until it is accep
   expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 1 });
 });
 
+test('where its user’s word settles the doubt, a refusal doesn’t bring it back', async () => {
+  servidor(undefined, rechazado);
+  const perdido = await enviarDocumento(canal({ reemplaza: true }), { ...encargo, enviado: '' });
+  const { id } = perdido;
+  const otro = await enviarDocumento(canal({ reemplaza: true }), {
+    ...encargo,
+    ...perdido,
+    fila: { cliente: 'Eva' },
+  });
+  expect(otro).toMatchObject({ fin: 'rechazado', enviado: '', id });
+  expect(await guardados.filas('Pendientes')).toMatchObject([{ id, cliente: 'Eva', enviado: '' }]);
+});
+
 test.each([
   ['can’t be reached', [], false],
   ['can, and its answer is lost', ['', undefined], true],

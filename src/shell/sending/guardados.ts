@@ -87,6 +87,9 @@ const conEstado = (renglones: Renglones, estado: string): Renglones => [
   ...renglones.slice(-1),
 ];
 
+const sinCorregir =
+  'El KIV3 lo tiene como estaba al salir, sin tus últimos cambios. Haz otro documento con lo que falta y elimina este.';
+
 const yaSale = 'Este documento ya se está enviando. Espera un momento.';
 
 /** How long a document waits for the position it was sent from. */
@@ -299,6 +302,11 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const dudoso = fila?.cola ? '' : fila?.enviado;
       const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), dudoso ?? ''));
       if (!una || !respuesta) return;
+      if (respuesta === 'ya llegó' && fila.corregido) {
+        await leido(guardados.anotar(fila.id, { enviado: '', corregido: '' }));
+        pedidos_pendientes.actualizar();
+        return alerta(sinCorregir);
+      }
       const sale = respuesta === 'enviar' && !fila.cola;
       if (sale && envio.puedeSalir && !(await una.esperar(envio.puedeSalir(fila)))) return;
       const hecho = await una.esperar(enviar(fila, respuesta === 'ya llegó'));
