@@ -123,8 +123,9 @@ test('a transfer outlives the session, and what is read while it ends is told', 
   await tocar(pagina, 'Confirmar');
   await boton(pagina, 'OK').waitFor();
   await leer(pagina, [caja('21', 2)]);
+  const enCamino = pagina.waitForRequest(/ST_Confirmar/);
   await tocar(pagina, 'OK');
-  await pagina.locator('#modmenuespera').waitFor();
+  await enCamino;
   await leer(pagina, [caja('12', 1)]);
   await responde();
   await pagina.getByText('Confirmación Finalizada').waitFor();
