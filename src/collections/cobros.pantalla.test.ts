@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { enDisco, usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
@@ -280,5 +280,18 @@ test('the assistant opens what the page has', async () => {
   ]) {
     await pagina.goto(`${direccion}?Cambio=${comando}`);
     await pagina.locator(`#${vista}`).waitFor();
+  }
+  // What is being written stays, whatever the assistant opens.
+  await pagina.goto(direccion);
+  await llenarCobro(pagina, '66.66');
+  await enDisco(pagina);
+  for (const comando of ['PendientCobro', 'NuevoCobro']) {
+    await pagina.goto(`${direccion}?Cambio=${comando}`);
+    if (comando === 'PendientCobro') {
+      await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
+      await tocar(pagina, 'Volver');
+    }
+    await listo(pagina);
+    expect(await texto(pagina, 'cb_valor'), comando).toContain('66.66');
   }
 });

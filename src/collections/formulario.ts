@@ -10,6 +10,7 @@ import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { conNombres } from '../shell/filas.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { redondear } from '../shell/numeros.ts';
+import { verVista } from '../shell/pila.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir, ligado } from '../shell/record/formulario.ts';
 import { documentoEnCurso } from '../shell/sending/encurso.ts';
@@ -42,8 +43,9 @@ const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
   }),
 );
 
-/** Opens an empty form, with what the session and the server know of it. */
+/** Opens an empty form, with what the session and the server know of it. One that is being written comes first. */
 export async function nuevo(): Promise<void> {
+  if (formulario.actual()) return verVista('v_cobro_nuevo');
   if (!sesion.leer('pedidos_vendedor'))
     return alerta('No tiene permisos de vendedor, consulte con su administrador de sistema.');
   // The picker knows what its customers owed before.
