@@ -1,4 +1,4 @@
-import { alta, baja, cambio } from '../shell/cambios.ts';
+import { alta, baja, cambio, con, type Escritos } from '../shell/cambios.ts';
 import { grabar } from '../shell/escritura.ts';
 import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
@@ -66,13 +66,36 @@ const columnasNuevo = {
   correo: entero('eMailPrefered'),
 };
 
-/** Adds a contact, which who made it and when tell from all others. */
+const tabla = sentencia`com_Contacts`;
+const deCliente = (cliente: string) => sentencia`ID = ${idContactos(cliente)}`;
+const unContacto = (cliente: string, numero: number) =>
+  sentencia`${deCliente(cliente)} AND IDNum = ${numeroLibre(numero) as Sentencia}`;
+
+const cambioDe = (cliente: string, numero: number, contacto: Contacto) =>
+  cambio({
+    tabla,
+    columnas: { completo: texto('Name'), ...columnas },
+    valores: { ...soloContacto(contacto), completo: nombreCompleto(contacto) },
+    donde: unContacto(cliente, numero),
+  });
+
+/** The number that the server gave a contact which was added with these values. */
+async function numeroDe(cliente: string, valores: Escritos): Promise<number | undefined> {
+  const { autor, dia, hora } = columnasNuevo;
+  const pedidas = { autor, dia, hora, numero: columnasCliente.numero };
+  const filas = await leerTabla(pedidas, sentencia`FROM ${tabla} WHERE ${deCliente(cliente)}`, {
+    callada: true,
+  });
+  return filas?.find(con(pedidas, valores))?.numero;
+}
+
+/** Adds a contact. Who made it and when tell it from all others, and find it where an earlier attempt has arrived. */
 export function crearContacto(cliente: string, contacto: Contacto, formulario: number): Promise<boolean> {
   const ahora = new Date();
   const uno = numeroLibre(1);
   return grabar({
     ...alta({
-      tabla: sentencia`com_Contacts`,
+      tabla,
       columnas: columnasNuevo,
       valores: {
         ...soloContacto(contacto),
@@ -90,26 +113,21 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
         fax: uno,
         correo: uno,
       },
-      donde: sentencia`ID = ${idContactos(cliente)}`,
+      donde: deCliente(cliente),
       unica: ['autor', 'dia', 'hora'],
     }),
     contenido: JSON.stringify(soloContacto(contacto)),
     formulario,
+    async corregir(antes) {
+      const numero = await numeroDe(cliente, antes as Escritos);
+      if (numero === undefined || Number.isNaN(numero)) return undefined;
+      return { cambio: cambioDe(cliente, numero, contacto), mientras: antes, despues: antes };
+    },
   });
 }
 
-const unContacto = (cliente: string, numero: number) =>
-  sentencia`ID = ${idContactos(cliente)} AND IDNum = ${numeroLibre(numero) as Sentencia}`;
-
 export const cambiarContacto = (cliente: string, numero: number, contacto: Contacto): Promise<boolean> =>
-  grabar(
-    cambio({
-      tabla: sentencia`com_Contacts`,
-      columnas: { completo: texto('Name'), ...columnas },
-      valores: { ...soloContacto(contacto), completo: nombreCompleto(contacto) },
-      donde: unContacto(cliente, numero),
-    }),
-  );
+  grabar(cambioDe(cliente, numero, contacto));
 
 export const borrarContacto = (cliente: string, numero: number): Promise<boolean> =>
-  grabar(baja(sentencia`com_Contacts`, columnas, unContacto(cliente, numero)));
+  grabar(baja(tabla, columnas, unContacto(cliente, numero)));

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
+import { tocar } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -302,6 +303,10 @@ test('contacts are added, changed and removed, each by its own number, whatever 
   await eliminar();
   await aviso(pagina, 'El servidor no aceptó');
   expect(await pagina.inputValue('#modcontactnombre')).toBe('Eva');
+  app.kiv3.averias.push({ en: /^DELETE/, falla: 'corte' });
+  await eliminar();
+  await aviso(pagina, 'hasta ahora no lo eliminó');
+  app.kiv3.averias.length = 0;
   app.kiv3.averias.push({ en: /^DELETE/, falla: 'sin respuesta', veces: 1 });
   await eliminar();
   await aviso(pagina, 'Contacto eliminado.');
@@ -310,6 +315,29 @@ test('contacts are added, changed and removed, each by its own number, whatever 
   await volver(pagina, 'modclienteedicion');
   await pagina.locator('#modcli_tab2').click();
   await pagina.locator('#modcli_contactos').getByText('Compras').waitFor();
+});
+
+test('a contact that arrived while the app ended is corrected, not added again', async () => {
+  let pagina = await editar('C0008');
+  const abrir = async () => {
+    await pestana(pagina, 2);
+    await tocar(pagina, 'Agregar contacto');
+  };
+  await abrir();
+  await pagina.fill('#modcontactnombre', 'Zoe');
+  const llegados = () => contactos('C0008').filter(({ FIRSTNAME }) => FIRSTNAME?.startsWith('Zoe'));
+  app.kiv3.averias.push({ en: /^INSERT INTO com_Contacts/, falla: 'silencio', veces: 1 });
+  await tocar(pagina, 'Crear contacto');
+  await expect.poll(llegados).toHaveLength(1);
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Entendido');
+  await tocar(pagina, 'Editar');
+  await abrir();
+  await expect.poll(() => pagina.inputValue('#modcontactnombre')).toBe('Zoe');
+  await pagina.fill('#modcontactteldirecto', '555 0101');
+  await tocar(pagina, 'Crear contacto');
+  await pagina.locator('#g_modcliedicioncontactos').getByText('555 0101').waitFor();
+  expect(llegados()).toEqual([expect.objectContaining({ FIRSTNAME: 'Zoe', DIRECTPHONE: '555 0101' })]);
 });
 
 test('contacts that come late stay with their own customer, and views that were left stay closed', async () => {

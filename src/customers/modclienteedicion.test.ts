@@ -1,7 +1,10 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { iniciarKiv3 } from '../../stand-ins/kiv3/servidor.ts';
+import { cambio } from '../shell/cambios.ts';
 import { filasDe } from '../shell/filas.ts';
+import { sentencia } from '../shell/sentencia.ts';
 import { campos } from './cliente.campos.ts';
-import type { Editable } from './modclienteedicion.campos.ts';
+import { controles, type Editable, editables } from './modclienteedicion.campos.ts';
 import {
   cambios,
   claveLista,
@@ -68,4 +71,27 @@ test('only what the server lacks waits for another login', () => {
   expect(sinGuardar(uno)).toEqual({ rfc: 'NUEVO', pais: 'US', estado: 'TX' });
   uno.guardado = { ...uno.guardado, rfc: 'NUEVO' };
   expect(sinGuardar(uno)).toEqual({ pais: 'US', estado: 'TX' });
+});
+
+test('whatever field was changed, the server is found to have it', async () => {
+  const kiv3 = await iniciarKiv3();
+  kiv3.sesiones.set('mia', { usuario: 1, empresa: '01', sucursal: '001' });
+  const claves: Record<string, string> = { ip_kiv: kiv3.direccion, sesion_kiv: 'mia' };
+  vi.stubGlobal('localStorage', { getItem: (clave: string) => claves[clave] ?? null });
+  const muestra = (nombre: Editable) => (nombre === 'listaprecios' ? '2' : '2-01');
+  const perdidos: string[] = [];
+  for (const nombre of editables)
+    for (const valor of controles[nombre].forma === 'bandera' ? ['true', 'false'] : [muestra(nombre), '']) {
+      const una = cambio({
+        tabla: sentencia`CLNT_Ficha_Principal`,
+        columnas: campos,
+        valores: { [nombre]: valor },
+        donde: sentencia`CODIGO_CLIENTE = 'C0002'`,
+      });
+      await fetch(una.lugar);
+      if (!(await una.esta?.({ [nombre]: valor }))) perdidos.push(`${nombre}: ${valor}`);
+    }
+  await kiv3.cerrar();
+  vi.unstubAllGlobals();
+  expect(perdidos).toEqual([]);
 });

@@ -113,8 +113,8 @@ export async function numeroPropio(numero: number, uno: Registro): Promise<numbe
 }
 
 /** Nobody can look for a signature, so every answer counts that neither refuses nor comes from something on the way. */
-const leerFirma: Lector = (respuesta, entera) =>
-  entera && !/^\s*</.test(respuesta) ? !esNegativa(respuesta) || sinPalabras : undefined;
+const leerFirma: Lector = (respuesta) =>
+  /^\s*</.test(respuesta) ? undefined : !esNegativa(respuesta) || sinPalabras;
 
 /** Puts the customer's signature below a record that is stored. */
 export const subirFirma = (id: number, firma: Blob): Promise<boolean> =>

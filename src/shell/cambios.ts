@@ -20,7 +20,7 @@ export const kiv3: Tablas = { lugar: sentenciaKiv, leer: leerOK, filas: leerTabl
 type Textos<C extends Columnas> = { [N in keyof C]?: string | Sentencia | undefined };
 
 /** Values as they were written, by the names of their columns. They outlive the page. */
-type Escritos = Record<string, string>;
+export type Escritos = Record<string, string>;
 
 const escritos = (valores: Textos<Columnas>): Escritos =>
   Object.fromEntries(
@@ -38,6 +38,16 @@ interface Cambio<C extends Columnas> {
   donde: Sentencia;
 }
 
+/** Tells the rows that hold these values. */
+export const con =
+  (columnas: Columnas, valores: Escritos) =>
+  (fila: object): boolean =>
+    Object.entries(columnas).every(
+      ([nombre, { variable }]) =>
+        !(nombre in valores) ||
+        mismoValor(variable, valores[nombre] ?? '', (fila as Record<string, unknown>)[nombre]),
+    );
+
 /** Whether each of the rows that `donde` finds holds these values, and how many do. */
 async function contar(
   { servidor = kiv3, tabla, columnas, donde }: Omit<Cambio<Columnas>, 'valores'>,
@@ -45,15 +55,8 @@ async function contar(
 ): Promise<{ iguales: number; todas: number } | undefined> {
   const pedidas = Object.fromEntries(Object.entries(columnas).filter(([nombre]) => nombre in valores));
   const resto = sentencia`FROM ${tabla} WHERE ${donde}`;
-  const filas = (await servidor.filas(pedidas, resto, { callada: true })) as
-    | Record<string, unknown>[]
-    | undefined;
-  const iguales = filas?.filter((fila) =>
-    Object.entries(pedidas).every(([nombre, { variable }]) =>
-      mismoValor(variable, valores[nombre] ?? '', fila[nombre]),
-    ),
-  );
-  return filas && iguales && { iguales: iguales.length, todas: filas.length };
+  const filas = await servidor.filas(pedidas, resto, { callada: true });
+  return filas && { iguales: filas.filter(con(pedidas, valores)).length, todas: filas.length };
 }
 
 /** Changes columns of rows. `si` is what must hold besides, and may be over once that was done. */

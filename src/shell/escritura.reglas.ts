@@ -6,9 +6,9 @@ export const quizas = Symbol('quizás');
 
 /**
  * What a service says of a write: `true` when it did it, why it didn't in its own words, and nothing when it says
- * neither. `entera`: its status doesn't speak against it.
+ * neither.
  */
-export type Lector = (respuesta: string, entera?: boolean) => true | typeof quizas | string | undefined;
+export type Lector = (respuesta: string) => true | typeof quizas | string | undefined;
 
 /** What became of a write, as far as anybody knows. */
 export type Fin =
@@ -43,10 +43,11 @@ export function juzgar({ fin, estado, texto: respuesta }: Desenlace, leer: Lecto
   const negativa = rechazo(respuesta);
   if (negativa !== undefined)
     return { fin: 'rechazado', motivo: negativa, sinVer: respuesta.includes('"ERR"') };
-  const dicho = leer(respuesta, entera);
+  // Whatever stands below the status of a failure, only the record itself tells.
+  const dicho = entera ? leer(respuesta) : undefined;
   if (dicho === true) return { fin: 'guardado', texto: respuesta };
   if (dicho === quizas) return { fin: 'guardado', texto: respuesta, porVer: true };
-  if (dicho && entera) return { fin: 'rechazado', motivo: dicho };
+  if (dicho) return { fin: 'rechazado', motivo: dicho };
   // A page comes from something on the way, which knows nothing of the server's work.
   return dudoso(estado === 500 || (entera && !/^\s*</.test(respuesta)));
 }

@@ -70,8 +70,8 @@ export const tablasDe = (ranura: Ranura): Tablas => ({
 });
 
 /** Not all of its services say "OK": what is neither a refusal, nor a page, nor empty seems to say that it was done. */
-export const leerYek: Lector = (respuesta, entera) => {
-  if (!entera || /^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
+export const leerYek: Lector = (respuesta) => {
+  if (/^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
   // What it says then is for programmers.
   if (esNegativa(respuesta)) return sinPalabras;
   return /^[\s"]*OK\b/i.test(respuesta) || kiv3.leer(respuesta) || quizas;

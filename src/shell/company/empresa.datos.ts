@@ -45,8 +45,7 @@ export const Val_Login = async (empresa: string, sucursal: string): Promise<bool
 export async function mudarSesion(empresa: string, sucursal: string): Promise<boolean | undefined> {
   const fin = await enviarCambio({
     lugar: enlace(empresa, sucursal),
-    // What says nothing is a yes, but not from a server that failed.
-    leer: (respuesta, entera) => (entera && aceptada(respuesta)) || undefined,
+    leer: (respuesta) => aceptada(respuesta) || undefined,
   });
   if (fin.fin === 'dudoso' && !fin.respondio) return undefined;
   return fin.fin === 'guardado';

@@ -134,8 +134,8 @@ export function enviarFoto({ cambio, registro, foto, guardada, sinTexto }: FotoE
     acompanar: (peticion) => conAvance('Enviando la foto', peticion),
     lugar: direccion(sesion.leer('ip_kiv'), 'kivmovil/'),
     cuerpo,
-    leer(respuesta, entera) {
-      if (sinTexto && entera && !respuesta.trim()) return true;
+    leer(respuesta) {
+      if (sinTexto && !respuesta.trim()) return true;
       // An answer without a row says nothing: the picture itself tells whether there was one to fill.
       const [fila] = filasDe(respuesta, { resultado: texto('c1') }) ?? [];
       return fila && (!/^err/i.test(fila.resultado) || sinPalabras);
