@@ -20,7 +20,7 @@ import {
   salidaEn,
   sinSaber,
 } from './envio.reglas.ts';
-import { type Cambios, type Guardados, memoriaCerrada } from './guardados.datos.ts';
+import { type Cambios, type Guardados, memoriaCerrada, origen } from './guardados.datos.ts';
 
 /** How the documents of a page reach the server. */
 export interface Canal<C extends string> {
@@ -180,6 +180,7 @@ async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>)
     return { fin: 'sin respuesta', pudoLlegar: false, solicitud: impide, id, enviado };
   }
   const llego = encargo.yaLlego || encargo.cola ? undefined : await encargo.vigilancia?.mirar();
+  const desde = origen();
   const ahora = momento();
   encargo.alSalir?.(ahora);
   await borradoresAlDia();
@@ -190,7 +191,7 @@ async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>)
   await borradoresAlDia();
   const { solicitud, enviado: salio, ...dicho } = await solicitar(canal, encargo, ahora, id);
   const envio = llego && enDuda(dicho) ? trasMirar(dicho, await llego()) : dicho;
-  if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, id);
+  if (envio.fin === 'aceptado') await guardarCopia(canal, encargo, envio, desde, id);
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   // A refusal says nothing of an earlier attempt, which may have arrived all the same: a queue forgets what it has done.
   const antes = id === encargo.id && !canal.reemplaza ? encargo.enviado : '';
@@ -206,10 +207,11 @@ async function guardarCopia<C extends string>(
   { guardados }: Canal<C>,
   { copia }: Encargo<C>,
   { numero, cola }: Envio & { fin: 'aceptado' },
+  desde: ReturnType<typeof origen>,
   id?: number,
 ): Promise<void> {
   try {
-    await guardados.aceptar(await copia(numero), id, cola);
+    await guardados.aceptar(await copia(numero), id, cola, desde);
   } catch (error) {
     reportError(error);
     await alerta(

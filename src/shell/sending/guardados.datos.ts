@@ -59,6 +59,9 @@ const lugar = () => ({
   servidor: direccionServidor(),
 });
 
+/** Where a document belongs, and who writes or sends it. */
+export const origen = () => ({ ...lugar(), usuario: sesion.leer('id_kiv') });
+
 /**
  * Documents on the device: what the user wrote and couldn't send yet, and copies of what the server accepted.
  * All that is read, counted, changed and purged belongs to the session's server, company and branch.
@@ -189,12 +192,12 @@ export class Guardados<C extends string> {
   #insertar(
     tabla: string,
     fila: Cambios<C>,
-    notas: Notas = {},
+    notas: Notas & ReturnType<typeof lugar>,
     condicion = '',
     ...valores: Valor[]
   ): Sentencia {
     const columnas = this.#columnas(tabla);
-    const completa: Valores = { ...fila, ...notas, ...lugar() };
+    const completa: Valores = { ...fila, ...notas };
     return [
       `INSERT INTO ${tabla} (${columnas}) SELECT ${columnas.map(() => '?')} ${condicion} RETURNING id`,
       ...columnas.map((columna) => completa[columna] ?? null),
@@ -204,10 +207,7 @@ export class Guardados<C extends string> {
 
   /** Keeps a document that waits to be sent. The result is its `id`. */
   async guardar(fila: Cambios<C>, notas?: Notas): Promise<number> {
-    const nueva = this.#insertar(this.#opciones.pendientes, fila, {
-      usuario: sesion.leer('id_kiv'),
-      ...notas,
-    });
+    const nueva = this.#insertar(this.#opciones.pendientes, fila, { ...origen(), ...notas });
     const [[insertada] = []] = await this.#esperan.escribir([nueva]);
     return Number(insertada?.id);
   }
@@ -258,12 +258,13 @@ export class Guardados<C extends string> {
 
   /**
    * Keeps the copy of an accepted document; in the same step the one that waited is gone. Two pages may learn of the same
-   * acceptance, and only the first one keeps it. `cola` says where to ask for a number that has yet to come.
+   * acceptance, and only the first one keeps it. `cola` says where to ask for a number that has yet to come, `desde` where it
+   * left from: its user may have logged out since.
    */
-  async aceptar(fila: Cambios<C>, pendiente?: number, cola = ''): Promise<void> {
+  async aceptar(fila: Cambios<C>, pendiente?: number, cola = '', desde = origen()): Promise<void> {
     const { pendientes, realizados } = this.#opciones;
     const esperaba = `WHERE EXISTS (SELECT 1 FROM ${pendientes} WHERE id = ?)`;
-    const notas = { cola, usuario: sesion.leer('id_kiv') };
+    const notas = { cola, ...desde };
     await this.#esperan.escribir(
       pendiente === undefined
         ? [this.#insertar(realizados, fila, notas)]

@@ -294,6 +294,20 @@ test('an acceptance that two pages learn of is kept once', async () => {
   expect(await guardados.contar()).toEqual({ pendientes: 0, realizados: 1 });
 });
 
+test('a document belongs to where it left from, though its user logs out before the answer', async () => {
+  memoria.set('id_kiv', '3');
+  vi.stubGlobal('navigator', { onLine: true });
+  vi.stubGlobal('fetch', async () => {
+    for (const clave of ['server', 'id_emp_kiv', 'id_suc_kiv', 'id_kiv']) memoria.delete(clave);
+    return new Response(aceptado('815'));
+  });
+  const id = await guardados.guardar({ cliente: 'Ana' });
+  await enviarDocumento(canal(), { ...encargo, id, enviado: '' });
+  entrarEn('matriz', '01', '001');
+  expect(await guardados.filas('Pendientes')).toEqual([]);
+  expect(await guardados.filas('Realizados')).toMatchObject([{ id_pedido: '815', usuario: '3' }]);
+});
+
 test('a copy that cannot be kept leaves the waiting document where it is', async () => {
   const id = await guardados.guardar({ cliente: 'Ana' });
   await base.ejecutar('DROP TABLE Realizados');
