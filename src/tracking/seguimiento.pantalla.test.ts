@@ -345,6 +345,7 @@ test('the run is still there when the app begins anew without a signal', async (
 test('an order that was delivered from a search is so when the app begins anew without a signal', async () => {
   let pagina = await abrirRuta();
   await pagina.tap('#wizard');
+  await entregas(pagina).first().waitFor();
   const total = await entregas(pagina).count();
   const numero = (await entregas(pagina).nth(1).locator('dd').first().textContent()) ?? '';
   await pagina.fill('#modconteo_bus', numero);
