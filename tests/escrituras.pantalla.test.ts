@@ -26,6 +26,7 @@ const deQuienEnvia: Record<string, Suerte> = {
   'nunca llega': { falla: 'corte' },
   'contesta sin palabras': { alterar: () => '' },
   'contesta sin filas': { alterar: () => [] },
+  'contesta otra cosa': { alterar: () => [{ zz: 1 }] },
   'tarda 25 segundos': { tarde: true },
 };
 
@@ -188,8 +189,11 @@ async function probar(
   return [...quejas, ...(await acabar(pagina, una, hay, enCurso))];
 }
 
-/** `ESCRITURA=cobro` tries all that may become of collections, `ESCRITURA="cobro, nunca"` one of it. */
-const elegidas = process.env.ESCRITURA;
+/**
+ * `ESCRITURA=cobro` tries all that may become of collections, `ESCRITURA="cobro, nunca"` one of it, and `ESCRITURA=nunca`
+ * that one of every write.
+ */
+const elegidas = process.env.ESCRITURA ?? '';
 
 /** Each write with what may become of it: of the fates that ask nothing of the form, one is enough. */
 const porProbar = Object.entries({ ...escrituras, ...envios }).flatMap((una, n) => {
@@ -197,7 +201,7 @@ const porProbar = Object.entries({ ...escrituras, ...envios }).flatMap((una, n) 
   const otras = Object.keys(deQuienEnvia);
   const suyas = nombre in envios || n < otras.length ? otras.filter((_, m) => m === n % otras.length) : [];
   const suertes = [...Object.keys(deCadaUno), ...(elegidas ? otras : suyas)].filter((suerte) =>
-    `${nombre}, ${suerte}`.startsWith(elegidas ?? ''),
+    [suerte, `${nombre}, ${suerte}`].some((una) => una.startsWith(elegidas)),
   );
   return suertes.length ? [{ una, suertes }] : [];
 });

@@ -188,6 +188,14 @@ test('parts and custody records are added to the asset that the form was opened 
   await pagina.getByLabel('Hora').fill('9:30');
   await pagina.getByLabel('Fecha').last().tap();
   await tocar(pagina, 'Aceptar');
+  // The server has it although it says that it refused.
+  app.kiv3.averias.push({
+    en: /^INSERT INTO ACTV/,
+    alterar: () => [{ ERR: 'Registro en uso' }],
+    veces: 1,
+  });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
   await tocar(pagina, 'Guardar');
   await pagina
     .locator('#activos_edicion')

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
 import { escrituras } from '../../tests/escrituras.ts';
 import { dice, tocar } from '../../tests/manos.ts';
+import { cortar } from '../../tests/retener.ts';
 
 const app = usarApp();
 
@@ -43,20 +44,7 @@ test('a clock that is set back after a save in doubt keeps nobody from saving', 
 test('a change that arrives late doesn’t undo the correction after it', async () => {
   const { pagina, guardar, luego } = await abrirActivo();
   await tocar(pagina, 'Editar');
-  // The connection breaks, and the server gets to it later.
-  let llegar = () => {};
-  const tarde = new Promise<void>((listo) => {
-    llegar = listo;
-  });
-  let llego: Promise<unknown> | undefined;
-  await pagina.route(
-    /UPDATE.{1,3}ACTV_Ficha/,
-    async (ruta) => {
-      llego = tarde.then(() => fetch(ruta.request().url()));
-      await ruta.abort();
-    },
-    { times: 1 },
-  );
+  const llegar = await cortar(pagina, /UPDATE.{1,3}ACTV_Ficha/);
   await guardar('Ocre');
   await luego(() => pagina.getByText('hasta ahora no tiene el cambio').isVisible()).toBe(true);
   await tocar(pagina, 'Ok');
@@ -66,8 +54,7 @@ test('a change that arrives late doesn’t undo the correction after it', async 
   await tocar(pagina, 'Editar');
   await guardar('Añil');
   await luego(() => pagina.getByText('Esperando a que el servidor termine').isVisible()).toBe(true);
-  llegar();
-  await llego;
+  await llegar();
   await luego(color).toBe('Añil');
 });
 
