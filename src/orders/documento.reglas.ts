@@ -1,4 +1,4 @@
-import { tiempo } from '../shell/tiempo.ts';
+import { restaFechas, tiempo } from '../shell/tiempo.ts';
 import type { Formulario, Lista } from './estado.ts';
 import { type order_pricing_request, valorar } from './lineas.reglas.ts';
 import type { Codigo, Documento } from './pedidos.tipos.ts';
@@ -45,6 +45,28 @@ export const escritoEn = (uno: Formulario): string =>
       linea.gratis !== linea.unigratis && linea.gratis,
     ]),
   });
+
+/** What the price of a single product depends on. */
+export const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulario) => ({
+  vCli_ID: cliente?.codigo ?? '',
+  vCli_Lista: String(cliente?.lista ?? ''),
+  vFecha: fecha_pedido,
+  vCod_Mon: moneda,
+  vBod: bodega,
+});
+
+/** The day that its dates and prices are of. Forms of earlier versions didn't note it. */
+export const diaDe = ({ dia, fecha_pedido }: Formulario): string => dia ?? fecha_pedido;
+
+/** What becomes of its dates on another day: nobody orders for the past, and the user chooses a new delivery. */
+export function fechasDeHoy(uno: Formulario, ahora: Date): Partial<Formulario> {
+  const hoy = tiempo.fecha(ahora);
+  const paso = (fecha: string) => fecha !== '' && restaFechas(hoy, fecha) < 0;
+  return {
+    ...(paso(uno.fecha_pedido) && { fecha_pedido: hoy, hora: tiempo.horas(ahora) }),
+    ...(paso(uno.fecha_entrega) && { fecha_entrega: '' }),
+  };
+}
 
 /** What the server needs to price a document. */
 export const peticionPrecios = (

@@ -70,6 +70,8 @@ export function formularioVacio(): Formulario {
     descuentoMaximo: undefined,
     faltas: [],
     promociones: false,
+    inicio: ahora.getTime(),
+    dia: tiempo.fecha(ahora),
     hora: tiempo.horas(ahora),
     enviado: '',
     buscado: '',

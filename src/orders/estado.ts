@@ -31,6 +31,10 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   valoracion?: { documento: order_pricing_request; totales: Totales } | undefined;
   /** The user changed the free units, so prices that arrive leave the lines as they are. */
   promociones: boolean;
+  /** When it was begun, which tells it from others. */
+  inicio?: number;
+  /** The day that its dates and prices are of, dd/mm/yyyy. */
+  dia?: string;
   /** When and where the form was opened. */
   hora: string;
   geo_inicio?: Lugar | undefined;

@@ -1,5 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { listo, tocar } from '../../tests/manos.ts';
 import { abrirFormulario, agregar, elegirCliente, enviar, llenar, texto } from '../../tests/pedidos.ts';
@@ -187,4 +187,42 @@ test('an order that an earlier version left unfinished is sent with the lines th
   await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
   const [linea] = app.kiv3.filas('SELECT * FROM SRV_Pedidos_Lineas ORDER BY CONTRATO_NUM DESC');
   expect(linea).toMatchObject({ PRODUCT_ID: 'ABA0002', CANTIDAD: 4, PRECIO: 31.5 });
+});
+
+test('an order that comes back on another day has what holds then, and says what that changed', async () => {
+  let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const nuevo = 2 * Number(await texto(pagina, 'pn_fact_9'));
+  app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = PRECIO * 2 WHERE PRODUCT_ID = 'ABA0005'");
+  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500' });
+  await pagina.context().addInitScript(() => {
+    const { now } = Date;
+    Date.now = () => now() + 3 * 86_400_000;
+  });
+  const dias = await pagina.evaluate(() =>
+    [0, 3].map((dia) => new Date(Date.now() + dia * 86_400_000).toLocaleDateString('en-GB')),
+  );
+  pagina = await reabrir(pagina);
+  await pagina
+    .getByText(`Pedido del ${dias[0]}: lleva la fecha de hoy, conserva los precios de ese día`)
+    .waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.locator('#pn_cliente').waitFor();
+  await pagina.tap('#tab1');
+  await pagina.tap('#pn_fecha_entrega');
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab1');
+  await pagina.locator('#pn_pestana1').getByText(`Precios del ${dias[0]}`).waitFor();
+
+  app.kiv3.averias.length = 0;
+  await pagina.tap('#tab2');
+  await pagina.getByText(`cuesta ahora ${nuevo.toFixed(2)}`).waitFor();
+  await tocar(pagina, 'Ok');
+  await enviar(pagina);
+  await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
+  const [linea] = app.kiv3.filas('SELECT * FROM SRV_Pedidos_Lineas ORDER BY CONTRATO_NUM DESC');
+  expect(linea).toMatchObject({ PRODUCT_ID: 'ABA0005', CANTIDAD: 1, PRECIO: nuevo });
+  const enviados = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_ped');
+  const cabeza = enviados.at(-1)?.valores.get('vData')?.split('|') ?? [];
+  expect(cabeza.filter((campo) => campo.includes('/'))).toEqual([dias[1], dias[1]]);
 });

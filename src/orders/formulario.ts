@@ -16,9 +16,10 @@ import { exigir, ligado } from '../shell/record/formulario.ts';
 import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
-import { restaFechas } from '../shell/tiempo.ts';
+import { restaFechas, tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
-import { porcentaje } from './documento.reglas.ts';
+import { ponerAlDia } from './aldia.ts';
+import { diaDe, porcentaje } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
 import {
   cargarDecimales,
@@ -107,7 +108,10 @@ export async function seguir(): Promise<boolean> {
   const cliente = antes.cliente && conNombres(columnasCliente, antes.cliente);
   const una = formulario.abrir({ ...antes, cliente, lineas: antes.lineas.map(deGuardado), faltas: [] });
   ultima = una;
-  aux.tabs(antes.lineas.length ? 1 : 0);
+  // After days nobody remembers whose it is.
+  const deHoy = diaDe(una.estado) === tiempo.fecha(new Date());
+  aux.tabs(deHoy && antes.lineas.length ? 1 : 0);
+  await ponerAlDia(una);
   return true;
 }
 
@@ -131,13 +135,18 @@ export async function atras(): Promise<void> {
 /** Has the summary know its totals: what the server hasn't priced yet is priced now. */
 export async function resumen(): Promise<void> {
   const una = formulario.actual();
-  if (una && !totalesDe(una.estado)) await calcular(una, { callada: true });
+  if (!una) return;
+  await ponerAlDia(una);
+  if (!totalesDe(una.estado)) await calcular(una, { callada: true });
 }
 
 /** Sends the document; the form closes when nothing is left to do in it. */
 export const confirmar = sinRepetir(async () => {
   const una = formulario.actual();
-  if (una) await enviar(una, formulario.cerrar);
+  if (!una) return;
+  await ponerAlDia(una);
+  if (una.estado.fecha_entrega) await enviar(una, formulario.cerrar);
+  else if (aux.tabs(0)) completo(una);
 });
 
 export async function imagen_nueva(): Promise<void> {
@@ -263,8 +272,10 @@ export const aux = {
   async fecha(div: string): Promise<void> {
     const una = formulario.actual();
     if (!una) return;
-    if (conLineas()) return mensaje();
     const deEntrega = div === 'pn_fecha_entrega';
+    // The one that it had may have passed.
+    const falta = deEntrega && !una.estado.fecha_entrega;
+    if (conLineas() && !falta) return mensaje();
     if (!deEntrega && sesion.leer('pedidos_fechas') === 'false') return;
     vars.div_fecha = div;
     let elegida = deEntrega ? una.estado.fecha_entrega : una.estado.fecha_pedido;

@@ -1,5 +1,5 @@
 import '../shell/mandos.css';
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { Camera, EllipsisVertical, type IconNode, PenLine, ScanLine, Send } from 'lucide';
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { buscarProducto } from '../products/agregar.ts';
@@ -10,8 +10,9 @@ import { hayLectorCamara } from '../shell/lector.ts';
 import { divisas, sumar } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado } from '../shell/record/formulario.ts';
+import { tiempo } from '../shell/tiempo.ts';
 import { cabe, dato } from '../shell/vistas.ts';
-import { elegido, porcentaje } from './documento.reglas.ts';
+import { diaDe, elegido, porcentaje } from './documento.reglas.ts';
 import { type Abierto, type Formulario, type Lista, type Pagina, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
@@ -128,11 +129,18 @@ function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
   `;
 }
 
+/** Said while its prices aren't those of today. */
+const notaPrecios = (uno: Formulario) =>
+  uno.lineas.length && diaDe(uno) !== tiempo.fecha(new Date())
+    ? html`<p class="de-otro-dia">Precios del ${diaDe(uno)}</p>`
+    : nothing;
+
 function productos(una: Abierto, a: AccionesFormulario): TemplateResult {
   const uno = una.estado;
   const valoradas = valorar(uno.lineas);
   return html`
     ${buscarProducto(uno.buscado, (buscado) => una.poner({ buscado }), a.buscar_item)}
+    ${notaPrecios(uno)}
     <div id="pn_productos" class="lineas">${lineas(valoradas, a.linea)}</div>
     <div id="pn_productos_promo" class="lineas">
       ${lineasGratis(Prod_Promociones(uno.lineas), ({ cantidad }) => cantidad, a.gratis)}
@@ -150,6 +158,7 @@ function resumen(uno: Formulario, a: AccionesFormulario, totales?: Totales): Tem
       <span>Total</span><strong id="pn_fact_9">${cabe(importe('tot_fin'))}</strong>
       <span id="pn_moneda2" class="moneda">${elegido(uno, 'moneda').nombre}</span>
     </p>
+    ${notaPrecios(uno)}
     <div class="importes">
       ${seccion(
         'Detalles',

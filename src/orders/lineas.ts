@@ -49,9 +49,13 @@ export async function calcular(una: Abierto, { callada = false } = {}): Promise<
 }
 
 /** Changes the lines. Whatever was priced before belongs to other ones. */
-export function cambiar(una: Abierto, lineas: order_item[]): Promise<void> {
+export function cambiar(
+  una: Abierto,
+  lineas: order_item[],
+  opciones?: Parameters<typeof calcular>[1],
+): Promise<void> {
   una.poner({ lineas, valoracion: undefined });
-  return calcular(una);
+  return calcular(una, opciones);
 }
 
 export const cambiarLinea = (
@@ -87,7 +91,7 @@ export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
       nombre: 'Datos adicionales',
       icono: ListPlus,
       alTocar: () =>
-        pedidos_areas_adic.iniciar(linea, `${una.estado.fecha_pedido} ${una.estado.hora}`, (pedido) =>
+        pedidos_areas_adic.iniciar(linea, String(una.estado.inicio), (pedido) =>
           cambiarLinea(una, linea.codigo, (otra) => ({ ...otra, ...pedido })),
         ),
     },

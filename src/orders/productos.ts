@@ -8,22 +8,13 @@ import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { sumar } from '../shell/numeros.ts';
-import { elegido, iguales } from './documento.reglas.ts';
-import { type Abierto, type Formulario, vars } from './estado.ts';
+import { condiciones, elegido, iguales } from './documento.reglas.ts';
+import { type Abierto, vars } from './estado.ts';
 import { conCantidad } from './lineas.reglas.ts';
 import { cambiar, cambiarLinea } from './lineas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 export const { vaciar } = modinv.aux;
-
-/** What the price of a single product depends on. */
-const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulario) => ({
-  vCli_ID: cliente?.codigo ?? '',
-  vCli_Lista: String(cliente?.lista ?? ''),
-  vFecha: fecha_pedido,
-  vCod_Mon: moneda,
-  vBod: bodega,
-});
 
 /** The document that the picker is open for, and what each of its products was priced for. */
 let destino: Abierto | undefined;

@@ -1,0 +1,54 @@
+import { leerPrecios } from '../products/productos.datos.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { cuantos, divisas } from '../shell/numeros.ts';
+import { tiempo } from '../shell/tiempo.ts';
+import { condiciones, diaDe, elegido, fechasDeHoy } from './documento.reglas.ts';
+import { hayCambios } from './envio.ts';
+import type { Abierto } from './estado.ts';
+import { cambiar } from './lineas.ts';
+import { modo } from './modo.ts';
+
+const enumerar = new Intl.ListFormat('es');
+
+/** Gives the lines what their products cost now. The result says what that changed; nothing when no prices came. */
+async function renovarPrecios(una: Abierto): Promise<string[] | undefined> {
+  const { lineas } = una.estado;
+  const filas = lineas.map(({ codigo }) => ({ codigo, precio: Number.NaN, moneda: '' }));
+  const hay = await una.esperar(
+    leerPrecios(filas, condiciones(una.estado), elegido(una.estado, 'moneda').nombre),
+  );
+  if (!hay || una.estado.lineas !== lineas) return undefined;
+  const precioDe = new Map(filas.map(({ codigo, precio }) => [codigo, precio]));
+  const nuevas = lineas.map((linea) => ({ ...linea, precio: precioDe.get(linea.codigo) || linea.precio }));
+  const otras = nuevas.filter(({ precio }, n) => precio !== lineas[n]?.precio);
+  const sinPrecio = lineas.filter(({ codigo }) => !precioDe.get(codigo));
+  await cambiar(una, nuevas, { callada: true });
+  const [unica, ...resto] = otras;
+  return [
+    ...(unica && !resto.length ? [`${unica.nombre} cuesta ahora ${divisas(unica.precio)}`] : []),
+    ...(resto.length ? [`cambió el precio de ${cuantos(otras.length, 'producto')}`] : []),
+    ...sinPrecio.map(({ nombre }) => `${nombre} conserva su precio, porque hoy no tiene otro`),
+  ];
+}
+
+/**
+ * Gives a document that was begun on another day what holds today, and tells its user in one sentence what that changed.
+ * Without a connection its prices stay, and are asked for again the next time.
+ */
+export async function ponerAlDia(una: Abierto): Promise<void> {
+  const ahora = new Date();
+  const hoy = tiempo.fecha(ahora);
+  const dia = diaDe(una.estado);
+  // What may have arrived is looked for as it left.
+  if (dia === hoy || (una.estado.enviado && !hayCambios(una.estado))) return;
+  const fechas = fechasDeHoy(una.estado, ahora);
+  una.poner(fechas);
+  const precios = una.estado.lineas.length ? await renovarPrecios(una) : [];
+  if (precios) una.poner({ dia: hoy });
+  const cambios = [
+    ...(fechas.fecha_pedido ? ['lleva la fecha de hoy'] : []),
+    ...(precios ?? (Object.keys(fechas).length ? ['conserva los precios de ese día'] : [])),
+    ...(fechas.fecha_entrega === '' ? ['hay que elegir otra vez la fecha de entrega'] : []),
+  ];
+  if (cambios.length) await alerta(`${modo.documento} del ${dia}: ${enumerar.format(cambios)}.`);
+}
