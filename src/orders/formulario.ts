@@ -100,17 +100,20 @@ const enCurso = documentoEnCurso(guardados, formulario, {
 
 let buscado = false;
 
-/** Goes on with the document that was being written when the app or the session ended. False when there is none. */
-export async function seguir(): Promise<boolean> {
+/**
+ * Goes on with the document that was being written when the app or the session ended. False when there is none. Who asked
+ * for an empty one (`porNuevo`) sees first whose it is.
+ */
+export async function seguir(porNuevo = false): Promise<boolean> {
   const antes = buscado ? undefined : await enCurso.retomar();
   buscado = true;
   if (!antes) return false;
   const cliente = antes.cliente && conNombres(columnasCliente, antes.cliente);
   const una = formulario.abrir({ ...antes, cliente, lineas: antes.lineas.map(deGuardado), faltas: [] });
   ultima = una;
-  // After days nobody remembers whose it is.
+  // After days nobody remembers it either.
   const deHoy = diaDe(una.estado) === tiempo.fecha(new Date());
-  aux.tabs(deHoy && antes.lineas.length ? 1 : 0);
+  aux.tabs(deHoy && !porNuevo && antes.lineas.length ? 1 : 0);
   await ponerAlDia(una);
   return true;
 }

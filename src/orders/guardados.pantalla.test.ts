@@ -241,7 +241,13 @@ test('an order outlives the session that it was written in, whatever found out t
 test('an order that was being written is there again when the device ended the app, until it is given up', async () => {
   let pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);
-  pagina = await reabrir(pagina);
+  const direccion = pagina.url();
+  pagina = await reabrir(pagina, { en: `${direccion}?Cambio=PendientPedid` });
+  await pagina.getByText('Sin registros').waitFor();
+  await tocar(pagina, 'Volver');
+  await pagina.tap('#tit_new');
+  await pagina.locator('#pn_cliente').getByText('Abarrotes').waitFor();
+  pagina = await reabrir(pagina, { en: direccion });
   await pagina.getByText('ABA0005').first().waitFor();
   await pagina.tap('#tab0');
   expect(await pagina.inputValue('#pn_contacto')).toBe('José & Co');

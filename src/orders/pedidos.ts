@@ -27,7 +27,7 @@ const cargar = () =>
 
 const nuevo = sinRepetir(async () => {
   const { seguir, nuevo } = await cargar();
-  if (!(await seguir())) await nuevo();
+  if (!(await seguir(true))) await nuevo();
 });
 
 const menu = vistaMenu(modo.titulo, [
@@ -72,20 +72,23 @@ const menu = vistaMenu(modo.titulo, [
   ],
 ]);
 
-/** What the voice assistant opened the page for. */
-function obedecer(comando: string | null): void {
-  if (comando === modo.comandos.nuevo) nuevo();
-  if (comando === modo.comandos.confirmados) pedidos_confirmados.listar();
-  if (comando === modo.comandos.pendientes) pedidos_pendientes.listar();
-}
+/** What the voice assistant opens the page for. */
+const { comandos } = modo;
+const ordenes: Record<string, () => Promise<void>> = {
+  [comandos.nuevo]: nuevo,
+  [comandos.confirmados]: pedidos_confirmados.listar,
+  [comandos.pendientes]: pedidos_pendientes.listar,
+};
 
 async function iniciar(): Promise<void> {
   monit_navegacion('');
   modulos_reg_navegacion(modo.codigoUso);
   await abrirAlmacen();
   await aux.contador();
-  obedecer(parametro('Cambio'));
-  if (!listo && (await hayEnCurso(guardados))) await (await cargar()).seguir();
+  const orden = ordenes[parametro('Cambio') ?? ''];
+  // Whoever came for a list finds an unfinished document where new ones begin.
+  if (orden) await orden();
+  else if (!listo && (await hayEnCurso(guardados))) await (await cargar()).seguir();
 }
 
 vars.alGuardar = aux.contador;
