@@ -97,6 +97,16 @@ export async function reabrir(
   return otra;
 }
 
+/** Opens the app again on the next day, by a user who has read what it warns of on some of them. */
+export async function abrirAlDiaSiguiente(pagina: Page): Promise<Page> {
+  await pagina.context().addInitScript(() => {
+    const { now } = Date;
+    Date.now = () => now() + 24 * 3_600_000;
+    if (location.protocol === 'http:') localStorage.alerted = new Date().toLocaleDateString('en-GB');
+  });
+  return reabrir(pagina);
+}
+
 /** The device ends the app behind its open camera, and has the picture that was taken there when the app is back. */
 export async function reabrirConFoto(pagina: Page, en = pagina.url()): Promise<Page> {
   await pagina.waitForFunction(() => window.aparato.camara);

@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { reabrir, usarApp } from '../../tests/app.ts';
+import { abrirAlDiaSiguiente, reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { esperarServidor, tocar } from '../../tests/manos.ts';
 import { cuentas, eliminarUltimo, enviar, teclear, texto } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
+import { tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -13,6 +14,10 @@ afterEach(() => {
 });
 
 const abrir = async () => sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
+
+/** Somebody else collects so much of each invoice. */
+const cobrar = (valor: number) =>
+  app.kiv3.ejecutar(`UPDATE CLNT_Factura_Cuotas SET BALANCE = round(BALANCE - ${valor}, 2)`);
 
 /** What the server was given, done or not. */
 const recibidos = () => app.kiv3.filas('SELECT * FROM SRV_Cobros_Cola').length;
@@ -138,9 +143,8 @@ test('a number that comes late finds its collection, and so does a late refusal'
   await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
 });
 
-/** Takes money where there is no signal. */
-async function cobrarSinRed(pagina: Page, ...uno: [valor?: string, banco?: string]): Promise<void> {
-  await llenarCobro(pagina, ...uno);
+/** Keeps the money of the form where there is no signal. */
+async function guardarSinRed(pagina: Page): Promise<void> {
   await pagina.evaluate(() => window.aparato.conectar(false));
   await tocar(pagina, 'Omitir');
   await enviar(pagina);
@@ -149,9 +153,48 @@ async function cobrarSinRed(pagina: Page, ...uno: [valor?: string, banco?: strin
   await tocar(pagina, 'Guardar');
   await pagina.getByText('El cobro espera en "Cobros por confirmar"').waitFor();
   await tocar(pagina, 'Ok');
+}
+
+/** Takes money where there is no signal. */
+async function cobrarSinRed(pagina: Page, ...uno: [valor?: string, banco?: string]): Promise<void> {
+  await llenarCobro(pagina, ...uno);
+  await guardarSinRed(pagina);
   await tocar(pagina, 'Volver');
   await pagina.evaluate(() => window.aparato.conectar(true));
 }
+
+test.each([
+  ['was kept keeps its day', true],
+  ['was only being written is of today, and so is what its customer owes', false],
+])('a collection of yesterday that %s', async (_, guardado) => {
+  const hoy = tiempo.fecha(new Date());
+  let pagina = await abrir();
+  await llenarCobro(pagina, '300');
+  if (guardado) await guardarSinRed(pagina);
+  const [primera] = app.kiv3.filas(
+    `SELECT BALANCE - 250 resto FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = 'C0002-01' AND BALANCE > 0`,
+  );
+  const cobrado = guardado ? 0 : Number(primera?.resto);
+  cobrar(cobrado);
+  pagina = await sinPausas(await abrirAlDiaSiguiente(pagina));
+  const dia = await pagina.inputValue('#cb_fecha_cobro');
+  expect(dia === hoy).toBe(guardado);
+  await pagina.tap('#tab2');
+  if (!guardado) {
+    await pagina.getByText('¡La diferencia debe ser igual a 0!').waitFor();
+    await tocar(pagina, 'Ok');
+    await pagina.tap('#cb_valor');
+    await teclear(pagina, '250');
+    await pagina.tap('#tab2');
+  }
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+  await tocar(pagina, 'Cancelar');
+  expect(app.kiv3.filas('SELECT FECHA FROM SRV_Cobros ORDER BY NUMERO DESC')[0]?.FECHA).toBe(dia);
+  await pagina.tap('#tit_confirm');
+  await pagina.locator('.guardado').getByText(dia).waitFor();
+  cobrar(-cobrado);
+});
 
 async function sincronizar(pagina: Page): Promise<void> {
   await pagina.getByText('Sincronizar Cobros').tap();
@@ -344,8 +387,6 @@ test('money that the queue forgot while the app was closed is not sent again una
 test('money is refused for good when somebody else collected the same invoice meanwhile', async () => {
   const pagina = await abrir();
   await llenarCobro(pagina);
-  const cobrar = (valor: number) =>
-    app.kiv3.ejecutar(`UPDATE CLNT_Factura_Cuotas SET BALANCE = round(BALANCE - ${valor}, 2)`);
   cobrar(500);
   const motivo = 'Error: la factura A-10429 no tiene ese saldo';
   app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ c2: 'OK' }, { c2: motivo }], veces: 1 });

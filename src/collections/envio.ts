@@ -33,10 +33,18 @@ function detalleDe(uno: Formulario): Cobro['detalle'] {
   return Object.fromEntries(campos.map(([nombre, campo]) => [nombre, uno[campo]]));
 }
 
-/** The collection of the form as it leaves today. */
+const hoy = () => tiempo.fecha(new Date());
+
+/** Whether it waits on the device, also without its form. */
+const guardado = ({ id, puesto }: Formulario): boolean => id !== undefined && puesto !== '';
+
+/** The day of a collection: today, unless it was kept. */
+export const diaDe = (uno: Formulario): string => (guardado(uno) ? uno.cb_fecha_cobro : hoy());
+
+/** The collection of the form as it leaves now. */
 const cobroDe = (uno: Formulario): Cobro => ({
   cliente: uno.pn_cliente?.codigo ?? '',
-  fecha: tiempo.fecha(new Date()),
+  fecha: diaDe(uno),
   moneda: uno.pn_moneda,
   forma: uno.cb_form_pago,
   subtipo: uno.cb_form_pago1,
@@ -63,7 +71,7 @@ function filaDe(uno: Formulario) {
     cliente: JSON.stringify({ id: cliente?.codigo, nombre: cliente?.nombre, lista: cliente?.lista }),
     saldo: saldoDe(uno),
     valor: uno.cb_valor,
-    fecha_cobro: tiempo.fecha(new Date()),
+    fecha_cobro: diaDe(uno),
     moneda: JSON.stringify(elegido(uno.monedas, uno.pn_moneda)),
     form_pago: JSON.stringify({ id: uno.cb_form_pago, nombre }),
     form_pago1: JSON.stringify(elegido(uno.subtipos, uno.cb_form_pago1)),
@@ -97,6 +105,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
   // What the user found on the server is what was sent, whatever the form says by now.
   const enviada = yaLlego && id !== undefined ? await leido(guardados.fila(pendientes, id)) : undefined;
   const fila = enviada ?? filaDe(una.estado);
+  const esperaba = guardado(una.estado);
   let copia: Salida['copia'];
   const cambiado = cambioDesde(una.estado);
   const hecho = await enviarDocumento(canal, {
@@ -106,7 +115,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
     yaLlego,
     cambiado,
     direccion: direccionCobro(cobroDe(una.estado)),
-    alSalir: (sale) => una.poner({ sale }),
+    alSalir: (sale) => una.poner({ sale, cb_fecha_cobro: fila.fecha_cobro }),
     alAnotar: (anotado) => una.poner({ id: anotado, puesto: huella(una.estado) }),
     vigilancia: vigilarDeuda(
       una.estado.pn_cliente?.codigo ?? '',
@@ -114,7 +123,7 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
       cambiado ? undefined : id,
     ),
     copia(numero) {
-      const fecha_cobro = enviada?.fecha_cobro ?? tiempo.fecha(new Date());
+      const fecha_cobro = esperaba ? fila.fecha_cobro : hoy();
       copia = { ...fila, ...cambiosRealizado(numero, fila), fecha_cobro };
       return { ...copia, geo_fin: fila.geo_inicio };
     },

@@ -17,7 +17,7 @@ import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
-import { cambioDesde, enviar, hayCambios, soltar } from './envio.ts';
+import { cambioDesde, diaDe, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
 import { conCantidad, conPagos, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
@@ -190,14 +190,12 @@ const tituloFecha = (div: CampoPago): string | undefined => {
 
 const aux = {
   /** Shows a page of the form, if it may. The summary opens only when all the money has its invoice. */
-  tabs(pagina: number): void {
+  async tabs(pagina: number): Promise<void> {
     const una = formulario.actual();
     if (!una || (pagina > 0 && !completo(una))) return;
-    const { cobradores, facturas, leidas, cb_valor } = una.estado;
-    if (pagina > 0 && !cobradores) {
-      conCobradores(una, () => aux.tabs(pagina));
-      return;
-    }
+    if (pagina > 0 && !una.estado.cobradores) return conCobradores(una, () => aux.tabs(pagina));
+    if (pagina === 2 && una.estado.facturas && !una.estado.leidas) await cargarFacturas(una);
+    const { facturas, leidas, cb_valor } = una.estado;
     if (pagina === 2 && !(facturas?.length && diferencia(cb_valor, facturas) === 0)) {
       alerta('¡La diferencia debe ser igual a 0!');
       return;
@@ -298,7 +296,11 @@ export async function retomar(): Promise<void> {
   if (!antes) return;
   const pn_cliente = antes.pn_cliente && conNombres(columnasCliente, antes.pn_cliente);
   const puesto = antes.puesto && JSON.stringify(conCuotas(JSON.parse(antes.puesto)));
-  formulario.abrir({ ...conCuotas(antes), pn_cliente, puesto, faltas: [] });
+  const cb_fecha_cobro = diaDe(antes);
+  // On another day the customer may owe less.
+  const leidas = antes.leidas && cb_fecha_cobro === antes.cb_fecha_cobro;
+  const hoy = { cb_fecha_cobro, leidas, pestana: 0 };
+  formulario.abrir({ ...conCuotas(antes), ...hoy, pn_cliente, puesto, faltas: [] });
 }
 
 async function salir(): Promise<void> {
