@@ -101,6 +101,14 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await listo(pagina);
   await pagina.tap('#pn_cliente');
   expect(await pagina.locator('#modcli_clientes .ficha').count(), 'balances of before').toBe(0);
+
+  // The next user of the device doesn't sign for it.
+  await pagina.evaluate(() => Object.assign(localStorage, { id_kiv: '99' }));
+  await pagina.reload();
+  await pagina.locator('#num_pedidos_realizados:text-is("1")').waitFor();
+  await pagina.getByText('Valor dinero cobrado').tap();
+  await pagina.getByText('Sin registros').waitFor();
+  expect([await texto(pagina, 'total_cobrado'), await texto(pagina, 'total_dinero')]).toEqual(['', '$ 0.00']);
 });
 
 test('refused money stays on the form, to be mended, and goes with it', async () => {

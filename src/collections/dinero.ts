@@ -13,7 +13,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabe, cabecera } from '../shell/vistas.ts';
 import { conMoneda, type EnMoneda, sumarPorMoneda } from './dinero.reglas.ts';
 import type { CodigoForma } from './formas.ts';
-import { guardados, horaCobro, monedaDe } from './guardados.datos.ts';
+import { esPropio, guardados, horaCobro, monedaDe } from './guardados.datos.ts';
 import { imprimirResumen } from './recibo.ts';
 
 interface Periodo {
@@ -99,7 +99,7 @@ async function calcular(una: Abierta<Resumen>): Promise<void> {
   // The user may have chosen another day meanwhile.
   if (cb_fecha_desde !== periodo.cb_fecha_desde || cb_fecha_hasta !== periodo.cb_fecha_hasta) return;
   // The money of other days must not stand, or be printed, under these.
-  const monedas = cobros && sumarPorMoneda(cobros, monedaDe, cb_fecha_desde, cb_fecha_hasta);
+  const monedas = cobros && sumarPorMoneda(cobros.filter(esPropio), monedaDe, cb_fecha_desde, cb_fecha_hasta);
   una.poner({ monedas });
   if (!monedas) return;
   const etiquetas = monedas[0]?.sumas.map(({ nomb_pago }) => nomb_pago) ?? [];
@@ -114,7 +114,7 @@ async function calcular(una: Abierta<Resumen>): Promise<void> {
   });
 }
 
-/** The money collected in a period, by its form of payment. */
+/** The money that the user collected in a period, by its form of payment. He signs for it. */
 export const resumen_dinero_cobros = {
   resumen: (): Promise<void> => calcular(vista.abrir({ ...periodo })),
 

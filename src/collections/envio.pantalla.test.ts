@@ -207,10 +207,9 @@ test('money is sent by who took it, and each refusal or doubt says whose it is',
   await cobrarSinRed(pagina, '222');
   await cobrarSinRed(pagina, '333');
   const antes = recibidos();
-  const vendedor = await pagina.evaluate(() => localStorage.getItem('pedidos_vendedor') ?? '');
-  const entrar = (codigo: string) =>
-    pagina.evaluate((uno) => localStorage.setItem('pedidos_vendedor', uno), codigo);
-  await entrar('K99');
+  const entrar = (sesion: object) => pagina.evaluate((una) => Object.assign(localStorage, una), sesion);
+  const id_kiv = await pagina.evaluate(() => localStorage.id_kiv);
+  await entrar({ id_kiv: '99' });
   await sincronizar(pagina);
   await pagina.getByText('Hay cobros que hizo otra persona').waitFor();
   await tocar(pagina, 'Ok');
@@ -224,7 +223,7 @@ test('money is sent by who took it, and each refusal or doubt says whose it is',
   await tocar(pagina, 'Volver');
   expect(recibidos()).toBe(antes);
 
-  await entrar(vendedor);
+  await entrar({ id_kiv, pedidos_vendedor: 'K99' });
   const negativa = [{ c2: 'OK' }, { c2: 'Error: la caja esta cerrada' }];
   app.kiv3.averias.push(
     { en: 'movil_cob', respuesta: negativa, veces: 2 },

@@ -132,11 +132,11 @@ export const leerCobro = (fila: ColumnasCobro) => {
   };
 };
 
-/** Whether the session's user took the money. Not everybody who does is one of the company's collectors. */
+/** Whether the session's user took the money. Earlier versions noted only its collector, whose code may have changed. */
 export function esPropio({ cobrador, usuario }: Pick<CobroGuardado, 'cobrador' | 'usuario'>): boolean {
+  if (usuario) return usuario === sesion.leer('id_kiv');
   const id = leerJson(cobrador, sinCodigo).id.trim();
-  if (id) return id === sesion.leer('pedidos_vendedor');
-  return !usuario || usuario === sesion.leer('id_kiv');
+  return !id || id === sesion.leer('pedidos_vendedor');
 }
 
 /** The name of the currency of a kept collection. */

@@ -81,7 +81,7 @@ const imprimir = sinRepetir(async () => {
 
 const pedido_detalle = Object.assign(pantallas.pedido_detalle, { imprimir });
 
-/** What the menu tells beside the number of collections: who paid, and how much today. */
+/** What the menu tells beside the number of collections: who paid, and how much its user took today. */
 async function contarCobrado(pendientes: number): Promise<void> {
   const { realizados } = guardados.tablas;
   const [clientes, deHoy] = await Promise.all([
@@ -90,7 +90,7 @@ async function contarCobrado(pendientes: number): Promise<void> {
   ]);
   const distintos = new Set(clientes.map((cliente) => leerJson(cliente, { id: '' }).id));
   const hoy = tiempo.fecha(new Date());
-  const monedas = sumarPorMoneda(deHoy, monedaDe, hoy, hoy);
+  const monedas = sumarPorMoneda(deHoy.filter(esPropio), monedaDe, hoy, hoy);
   escribir('num_cobros_enviar', pendientes || '');
   escribir('num_clientes_cobrados', distintos.size || '');
   escribir('total_cobrado', monedas.map(({ moneda, total }) => conMoneda(total, moneda, monedas)).join('\n'));
