@@ -225,7 +225,8 @@ test('a second window leaves alone what the first one is sending', async () => {
   await escribir(otra, 'Tercero');
   await otra.locator('.bubble:not(:has([role=img]))', { hasText: 'Tercero' }).waitFor();
   soltar();
-  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Tercero', 'Primero', 'Segundo']);
+  await pagina.locator('.bubble:not(:has([role=img]))', { hasText: 'Segundo' }).waitFor();
+  expect(await hilo(pagina)).toEqual(['Hoy', 'Tercero', 'Primero', 'Segundo']);
   expect(app.kiv3.filas('SELECT 1 FROM SRV_Mensajes WHERE DE = 6 AND PARA = 3')).toHaveLength(3);
 });
 
