@@ -12,12 +12,20 @@ const apps = Array.from({ length: 5 }, usarApp);
 interface Suerte extends Omit<Averia, 'en'> {
   tarde?: true;
   cierra?: true;
+  /** Its user changes the text that has arrived, and saves again. */
+  corrige?: true;
 }
 
 /** These ask something of each form. */
 const deCadaUno: Record<string, Suerte> = {
   'la app se cierra mientras tanto': { cierra: true },
   'la conexión se rompe en lugar de la respuesta': { falla: 'sin respuesta' },
+  'se rompe, guarda otra vez, y la primera llega entonces': { falla: 'a destiempo' },
+};
+
+/** These ask it of those that keep what is entered in their form. */
+const deFormularios: Record<string, Suerte> = {
+  'la app se cierra, y corrige lo que llegó': { cierra: true, corrige: true },
 };
 
 /** These ask it of what sends for all forms, or of a sender of its own. */
@@ -75,17 +83,24 @@ function contarPeticiones(contexto: BrowserContext): () => number {
   return () => enCurso.size;
 }
 
+interface Oido {
+  alLeer?(dicho: string): void;
+  alGuardar?(): void;
+}
+
 /** Goes on until the record is stored, doing what the app says, and nothing it doesn't. */
 async function acabar(
   pagina: Page,
   una: Escritura,
   hay: () => number,
   enCurso: () => number,
+  { alLeer, alGuardar }: Oido = {},
 ): Promise<string[]> {
   const quejas: string[] = [];
   let sinPaso = 0;
   for (const hasta = Date.now() + 60_000; Date.now() < hasta; ) {
     const dicho = await leerDialogo(pagina, hay);
+    alLeer?.(dicho);
     if (logrado.test(dicho) && hay() !== 1) quejas.push(`dice «${dicho}» y hay ${hay()}`);
     if (fallido.test(dicho) && hay() !== 0) quejas.push(`dice «${dicho}» y hay ${hay()}`);
     if (logrado.test(dicho)) return quejas;
@@ -115,7 +130,7 @@ async function acabar(
     }
     sinPaso = 0;
     // A message may come first.
-    await paso.tap({ timeout: 1000 }).catch(() => {});
+    await paso.tap({ timeout: 1000 }).then(alGuardar, () => {});
   }
   return [...quejas, 'no termina'];
 }
@@ -128,7 +143,9 @@ async function probar(
   [nombre, una]: [string, Escritura],
   suerte: string,
 ): Promise<string[]> {
-  const { tarde, cierra, ...averia } = { ...deCadaUno, ...deQuienEnvia }[suerte] ?? {};
+  const { tarde, cierra, corrige, ...averia } =
+    { ...deCadaUno, ...deFormularios, ...deQuienEnvia }[suerte] ?? {};
+  const aDestiempo = averia.falla === 'a destiempo';
   const texto = `${nombre}, ${suerte}`;
   const conTexto = una.contar.includes('?');
   const hay = () => app.kiv3.filas(una.contar, conTexto ? [texto] : []).length;
@@ -141,7 +158,7 @@ async function probar(
   let llego = false;
   app.kiv3.averias.push({
     ...averia,
-    ...((tarde || cierra) && { hasta }),
+    ...((tarde || cierra || aDestiempo) && { hasta }),
     en(peticion) {
       const suya = esDe(una, peticion);
       llego ||= suya;
@@ -184,9 +201,38 @@ async function probar(
         .toContain(texto);
     await otra.removeLocatorHandler(aviso);
     soltar();
+    if (corrige) return corregir(app, otra, una, hay, enCurso, texto);
     return [...quejas, ...(await acabar(otra, una, hay, enCurso))];
   }
-  return [...quejas, ...(await acabar(pagina, una, hay, enCurso))];
+  return [...quejas, ...(await acabar(pagina, una, hay, enCurso, aDestiempo ? { alGuardar: soltar } : {}))];
+}
+
+/** Changes a record that the server has by now, though its form doesn't know. Only who was told so has two then. */
+async function corregir(
+  app: App,
+  pagina: Page,
+  una: Escritura,
+  hay: () => number,
+  enCurso: () => number,
+  texto: string,
+): Promise<string[]> {
+  await expect.poll(hay).toBe(1);
+  const corregido = `${texto} (corregido)`;
+  let suyos = 0;
+  for (const campo of await pagina.locator(':is(input, textarea):enabled:visible').all())
+    if ((await campo.inputValue()) === texto) {
+      await campo.fill(corregido);
+      suyos++;
+    }
+  // Some can't be changed any more.
+  if (!suyos) return acabar(pagina, una, hay, enCurso);
+  let avisado = false;
+  const quejas = await acabar(pagina, una, () => app.kiv3.filas(una.contar, [corregido]).length, enCurso, {
+    alLeer(dicho) {
+      avisado ||= dicho.includes('será otro registro');
+    },
+  });
+  return hay() && !avisado ? [...quejas, 'queda también como estaba'] : quejas;
 }
 
 /**
@@ -199,9 +245,10 @@ const elegidas = process.env.ESCRITURA ?? '';
 const porProbar = Object.entries({ ...escrituras, ...envios }).flatMap((una, n) => {
   const [nombre] = una;
   const otras = Object.keys(deQuienEnvia);
+  const conFormulario = nombre in escrituras && una[1].contar.includes('?') ? Object.keys(deFormularios) : [];
   const suyas = nombre in envios || n < otras.length ? otras.filter((_, m) => m === n % otras.length) : [];
-  const suertes = [...Object.keys(deCadaUno), ...(elegidas ? otras : suyas)].filter((suerte) =>
-    [suerte, `${nombre}, ${suerte}`].some((una) => una.startsWith(elegidas)),
+  const suertes = [...Object.keys(deCadaUno), ...conFormulario, ...(elegidas ? otras : suyas)].filter(
+    (suerte) => [suerte, `${nombre}, ${suerte}`].some((una) => una.startsWith(elegidas)),
   );
   return suertes.length ? [{ una, suertes }] : [];
 });

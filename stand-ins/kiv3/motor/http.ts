@@ -30,9 +30,17 @@ export interface Averia {
    * `rechazo`: an error row. `error 500`: an error page. `corte`: the connection drops. `404`: an old server that
    * lacks the service. All four leave the data as it was. `silencio`: the server does its work and never answers.
    * `a medias`: it does its work, and the connection drops in the middle of the answer. `sin respuesta`: it drops before
-   * the answer begins.
+   * the answer begins. `a destiempo`: it drops before the server begins.
    */
-  falla?: 'rechazo' | 'error 500' | 'corte' | '404' | 'silencio' | 'a medias' | 'sin respuesta';
+  falla?:
+    | 'rechazo'
+    | 'error 500'
+    | 'corte'
+    | '404'
+    | 'silencio'
+    | 'a medias'
+    | 'sin respuesta'
+    | 'a destiempo';
   /** An answer of the test's own, in place of the server's work. */
   respuesta?: string | object;
   /** What becomes of the server's true answer. */
@@ -91,12 +99,14 @@ export async function escuchar(
     peticiones.push(peticion);
     if (peticiones.length > recordadas) peticiones.shift();
     const averia = tomarAveria(averias, peticion);
+    if (averia?.falla === 'a destiempo') salida.destroy();
     if (averia?.espera) await new Promise((seguir) => setTimeout(seguir, averia.espera));
     await averia?.hasta;
     if (averia?.falla === 'corte') return salida.destroy();
     const [estado, respuesta] = await resolver(peticion, responder, averia);
     if (averia?.falla === 'sin respuesta') return salida.destroy();
-    if (averia?.falla !== 'silencio') enviar(salida, estado, respuesta, averia?.falla === 'a medias');
+    if (averia?.falla !== 'silencio' && !salida.destroyed)
+      enviar(salida, estado, respuesta, averia?.falla === 'a medias');
   };
   const servidor = createServer({ maxHeaderSize }, (solicitud, salida) => {
     atender(solicitud, salida).catch((error) => {
