@@ -62,15 +62,18 @@ interface Resto {
   geo_inicio: string;
 }
 
+/** The lines as a kept document's column has them, with the product's type twice. */
+export const lineasEnDisco = (productos: order_item[]): string =>
+  JSON.stringify(productos.map((una) => ({ ...paraGuardar(una), stock: una.tipo })));
+
 /** A document as it waits on the device. */
 export function filaPendiente(documento: Documento, resto: Resto): Cambios<Columna> {
   const { cliente, vendedor, bodega, moneda, transp, productos, hora: _, ...textos } = documento;
-  // Kept lines have the product's type twice.
-  const lineas = productos.map((una) => ({ ...paraGuardar(una), stock: una.tipo }));
-  const registros = Object.entries({ cliente, vendedor, bodega, moneda, transp, productos: lineas });
+  const registros = Object.entries({ cliente, vendedor, bodega, moneda, transp });
   return {
     ...textos,
     ...resto,
+    productos: lineasEnDisco(productos),
     ...Object.fromEntries(registros.map(([columna, registro]) => [columna, JSON.stringify(registro)])),
     fecha: tiempo.fecha(new Date()),
   };

@@ -4,7 +4,15 @@ import type { Averia } from '../../stand-ins/kiv3/motor/http.ts';
 import { cerrar, discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { esperarServidor, listo, tocar } from '../../tests/manos.ts';
-import { abrirFormulario, agregar, cuentas, eliminarUltimo, enviar, llenar } from '../../tests/pedidos.ts';
+import {
+  abrirFormulario,
+  agregar,
+  cuentas,
+  eliminarUltimo,
+  enviar,
+  llenar,
+  teclear,
+} from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -84,6 +92,39 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await pagina.locator('#v_menu').waitFor();
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   expect(recibidos()).toBe(antes + 1);
+});
+
+test('an order whose quantity was changed without a signal leaves later with its free units', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await pagina.tap('#tab1');
+  await pagina.locator('#pn_productos button.cantidad').tap();
+  await teclear(pagina, '12');
+  await pagina.getByText('Se calcularán de nuevo con el próximo cambio o al enviar.').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+
+  await pagina.evaluate(() => window.aparato.conectar(true));
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('¿Está seguro de confirmar el pedido?').waitFor();
+  expect(await pagina.getByText('sin impuestos ni unidades gratis').count()).toBe(0);
+  await tocar(pagina, 'OK');
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
+  const lineas = app.kiv3.filas(
+    `SELECT PRODUCT_ID id, CANTIDAD n FROM SRV_Pedidos_Lineas
+     WHERE CONTRATO_NUM = (SELECT max(CONTRATO_NUM) FROM SRV_Pedidos_Lineas) ORDER BY n DESC`,
+  );
+  expect(lineas.map(({ id, n }) => [id, n])).toEqual([
+    ['ABA0005', 12],
+    ['ABA0005', 2],
+  ]);
 });
 
 test('a product that was blocked since then leaves neither the form nor the device', async () => {

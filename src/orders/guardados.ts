@@ -1,6 +1,7 @@
 import { leerBloqueados } from '../products/vendibles.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { buscarLugar } from '../shell/map/lugar_documento.ts';
+import { divisas } from '../shell/numeros.ts';
 import { pantallasDocumentos } from '../shell/sending/guardados.ts';
 import { terminarEnvio } from './correo.ts';
 import {
@@ -8,12 +9,32 @@ import {
   canal,
   direccionGuardado,
   leerCliente,
+  leerDocumento,
   leerLineas,
+  lineasEnDisco,
+  type PedidoGuardado,
   seGuardoValorado,
   sinPrecios,
 } from './guardados.datos.ts';
 import { detalleGuardado, paginasGuardado, renglonesGuardado } from './guardados.vistas.ts';
-import { modo } from './modo.ts';
+import { pedirPrecios, peticionDe } from './lineas.datos.ts';
+import { conPrecios } from './lineas.reglas.ts';
+import { esCotizacion, modo } from './modo.ts';
+
+/** What the server says now of a document that was kept without its prices: it would leave without its free units. */
+async function valorar(fila: PedidoGuardado) {
+  if (seGuardoValorado(fila)) return undefined;
+  const documento = leerDocumento(fila);
+  const { precios } = await pedirPrecios(peticionDe(documento));
+  if (!precios) return undefined;
+  const { totales, lineas } = precios;
+  return {
+    // Those of a line that was priced are as its user left them.
+    productos: lineasEnDisco(conPrecios(documento.productos, lineas, { conservar: true, esCotizacion })),
+    iva: divisas(totales.tot_impuesto),
+    total: divisas(totales.tot_fin),
+  };
+}
 
 /** The kept orders or quotations: counters, lists, detail, and sending one that waited. */
 export const { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = pantallasDocumentos({
@@ -32,6 +53,7 @@ export const { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = 
   envio: {
     pregunta: (fila) =>
       `${seGuardoValorado(fila) ? '' : sinPrecios}¿Está seguro de confirmar ${modo.modulo_selec}?`,
+    completar: valorar,
     async puedeSalir(fila) {
       const bloqueados = await leerBloqueados(leerLineas(fila.productos).map(({ codigo }) => codigo));
       if (!bloqueados?.length) return bloqueados !== undefined;

@@ -2,7 +2,9 @@ import { type Desenlace, direccion } from '../platform/red.ts';
 import { type Columna, filasDe, real, texto } from '../shell/filas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedirConSesion } from '../shell/solicitud.ts';
+import { peticionPrecios } from './documento.reglas.ts';
 import type { order_pricing_request, PreciosRecibidos } from './lineas.reglas.ts';
+import type { Documento } from './pedidos.tipos.ts';
 
 /** A value that goes back to the server as it came; nothing when the server didn't send it. */
 const tal = (columna: string): Columna<string | number | undefined> => ({
@@ -33,6 +35,10 @@ const linea = {
   pr_dsctolineagp: tal('pr_dsctolineagp'),
   pr_preciofinal_con_dscto: tal('pr_preciofinal_con_dscto'),
 };
+
+/** What the server needs to price a document of the session's branch. */
+export const peticionDe = (documento: Documento): order_pricing_request =>
+  peticionPrecios(documento, { corp: sesion.leer('id_emp_kiv'), suc: sesion.leer('id_suc_kiv') });
 
 /** Has the server price a whole document. Without prices there is only how the request ended. */
 export async function pedirPrecios(

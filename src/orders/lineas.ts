@@ -6,9 +6,9 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { alternarOpciones, cerrando, type Opcion } from '../shell/list/opciones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
-import { documentoDe, iguales, peticionPrecios } from './documento.reglas.ts';
+import { documentoDe, iguales } from './documento.reglas.ts';
 import { type Abierto, type Formulario, vars } from './estado.ts';
-import { pedirPrecios } from './lineas.datos.ts';
+import { pedirPrecios, peticionDe } from './lineas.datos.ts';
 import {
   conCantidad,
   conPrecios,
@@ -22,8 +22,7 @@ import type { order_item } from './pedidos.tipos.ts';
 
 const avisar = (texto: string): Promise<void> => alerta(texto);
 
-const peticion = (uno: Formulario): order_pricing_request =>
-  peticionPrecios(documentoDe(uno), { corp: sesion.leer('id_emp_kiv'), suc: sesion.leer('id_suc_kiv') });
+const peticion = (uno: Formulario): order_pricing_request => peticionDe(documentoDe(uno));
 
 /** The server's totals, as long as they are those of the document as it is now. */
 export const totalesDe = (uno: Formulario): Totales | undefined =>

@@ -60,6 +60,8 @@ interface OpcionesDocumentos<C extends string> {
   /** How a waiting document is sent. */
   envio: {
     pregunta(fila: Guardado<C>): string;
+    /** What a document lacks that never left, as far as it can be had now. */
+    completar?(fila: Guardado<C>): Promise<Cambios<C> | undefined>;
     /** Whether it may still leave, however long it has waited. If not, the user has been told why. */
     puedeSalir?(fila: Guardado<C>): Promise<boolean>;
     direccion(fila: Guardado<C>): string;
@@ -237,6 +239,12 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     return hechos?.every(({ fin }) => fin === 'aceptado') ?? false;
   }
 
+  async function completar(fila: Guardado<C>): Promise<Guardado<C>> {
+    const cambios = fila.enviado || fila.cola ? undefined : await envio.completar?.(fila);
+    if (cambios) await leido(guardados.cambiar(fila.id, cambios));
+    return { ...fila, ...cambios } as Guardado<C>;
+  }
+
   const detalle = crearVista<Detalle<C>>('v_pedido_detalle', (una) => {
     const { fila, realizado } = una.estado;
     const paginas = fila && opciones.detalle(fila, una.estado);
@@ -295,13 +303,15 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     confirmar: sinRepetir(async (): Promise<void> => {
       const una = detalle.actual();
       // Another page may have sent it since it was opened.
-      const fila = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
-      if (fila && enCamino.has(fila.id)) return alerta(yaSale);
-      if (fila && deOtro(fila)) return alerta(deOtro(fila));
+      const guardada = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
+      if (!una || !guardada) return;
+      if (enCamino.has(guardada.id)) return alerta(yaSale);
+      if (deOtro(guardada)) return alerta(deOtro(guardada));
+      const fila = await una.esperar(completar(guardada));
+      una.poner({ fila });
       // The server is only asked what became of a document in its queue.
-      const dudoso = fila?.cola ? '' : fila?.enviado;
-      const respuesta = fila && (await preguntarEnvio(envio.pregunta(fila), dudoso ?? ''));
-      if (!una || !respuesta) return;
+      const respuesta = await preguntarEnvio(envio.pregunta(fila), fila.cola ? '' : fila.enviado);
+      if (!respuesta) return;
       if (respuesta === 'ya llegó' && fila.corregido) {
         await leido(guardados.anotar(fila.id, { enviado: '', corregido: '' }));
         pedidos_pendientes.actualizar();
