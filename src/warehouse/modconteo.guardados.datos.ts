@@ -1,13 +1,15 @@
 import { tablaConCopia } from '../platform/copia.ts';
 import { abrirBase, type Sentencia } from '../platform/sqlite.ts';
+import { reclamar, sinServidor } from '../shell/sending/guardados.datos.ts';
 import { direccionServidor } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Conteo } from './modconteo.datos.ts';
 import { type Producto, registroFinal } from './modconteo.reglas.ts';
 
-const base = abrirBase('conteos.db');
-const conteos = tablaConCopia('conteos.db', 'Conteos');
+const archivo = 'conteos.db';
+const base = abrirBase(archivo);
+const conteos = tablaConCopia(archivo, 'Conteos');
 
 /** A count belongs to the user who took it, in a company on one server. */
 const mio = 'servidor = ? AND empresa = ? AND usuario = ?';
@@ -60,6 +62,21 @@ export async function guardarConteo(conteo: Conteo, productos: Producto[]): Prom
       JSON.stringify(registroFinal(productos)),
     ],
   ]);
+}
+
+/** Asks about the user's counts whose server may have come back under another address. */
+export async function reclamarConteos(): Promise<void> {
+  await conteos.crear([crear]);
+  const [, empresa = '', usuario = ''] = yo();
+  await reclamar({
+    archivo,
+    abandonados: () => sinServidor(base, 'Conteos', 'empresa = ? AND usuario = ?', empresa, usuario),
+    async adoptar(servidor) {
+      await conteos.escribir([
+        ['UPDATE Conteos SET servidor = ? WHERE servidor = ?', direccionServidor(), servidor],
+      ]);
+    },
+  });
 }
 
 export async function borrarGuardado(id: number): Promise<void> {

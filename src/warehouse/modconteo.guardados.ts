@@ -9,7 +9,12 @@ import { leido } from '../shell/sending/guardados.datos.ts';
 import { vistaLista } from '../shell/sending/guardados.vistas.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import { borrarGuardado, type Guardado, leerGuardados } from './modconteo.guardados.datos.ts';
+import {
+  borrarGuardado,
+  type Guardado,
+  leerGuardados,
+  reclamarConteos,
+} from './modconteo.guardados.datos.ts';
 
 const lista = crearVista<{ conteos?: Guardado[] }>(
   'modconteoguardados',
@@ -68,6 +73,7 @@ export const entradaGuardados = html`<div id="modconteo_guardados" class="entrad
 </div>`;
 
 export async function contarGuardados(): Promise<void> {
+  await reclamarConteos().catch(reportError);
   const { length } = await leerGuardados().catch(() => []);
   escribir('modconteo_guardados_num', length);
   mostrar('modconteo_guardados', length > 0);

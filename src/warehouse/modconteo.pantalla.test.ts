@@ -75,7 +75,7 @@ test('boxes count by their weight, and a count can only be finished when nothing
   await expect.poll(() => conteos(pagina)).toEqual(['1', '43.13', '0', '0']);
 });
 
-test('a finished count is kept once, as it was finished last', async () => {
+test('a finished count is kept once, as it was finished last, and follows its server to another address', async () => {
   let pagina = await abrir();
   for (const cantidad of ['8', '9']) {
     await elegir(pagina, '7103');
@@ -85,7 +85,13 @@ test('a finished count is kept once, as it was finished last', async () => {
     await tocar(pagina, 'OK');
     await tocar(pagina, 'Volver');
   }
+  await pagina.context().addInitScript(() => {
+    if (location.protocol !== 'http:') return;
+    localStorage.servidores = localStorage.servidores.replace('127.0.0.1', 'localhost');
+  });
   pagina = await reabrir(pagina);
+  await pagina.getByText(/un documento sin enviar.*¿Es el mismo servidor/s).waitFor();
+  await tocar(pagina, 'Es el mismo');
   await pagina.getByText('Conteos sin enviar').tap();
   await pagina.locator('.guardado').tap();
   expect(await pagina.locator('.contado > b').allTextContents()).toEqual(['9']);

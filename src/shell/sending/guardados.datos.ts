@@ -62,6 +62,29 @@ const lugar = () => ({
 /** Where a document belongs, and who writes or sends it. */
 export const origen = () => ({ ...lugar(), usuario: sesion.leer('id_kiv') });
 
+/** Servers that the device doesn't list any more, and how much of what it keeps is for each. */
+type Abandonados = { servidor: string; cuantos: number }[];
+
+/** Finds them among those rows of a table that the condition holds for. */
+export async function sinServidor(
+  base: Base,
+  tabla: string,
+  condicion: string,
+  ...valores: Valor[]
+): Promise<Abandonados> {
+  const enLista = leerServidores();
+  // A damaged list doesn't say that a server is gone.
+  if (!enLista) return [];
+  const conocidos = [direccionServidor(), ...enLista.map(({ ip_kiv }) => ip_kiv)];
+  const filas = await base.ejecutar(
+    `SELECT servidor, count(*) cuantos FROM ${tabla} WHERE ${condicion}
+     AND servidor NOT IN (${conocidos.map(() => '?')}) GROUP BY servidor`,
+    ...valores,
+    ...conocidos,
+  );
+  return filas.map(({ servidor, cuantos }) => ({ servidor: String(servidor), cuantos: Number(cuantos) }));
+}
+
 /**
  * Documents on the device: what the user wrote and couldn't send yet, and copies of what the server accepted.
  * All that is read, counted, changed and purged belongs to the session's server, company and branch.
@@ -297,20 +320,10 @@ export class Guardados<C extends string> {
   }
 
   /** Servers that documents of this branch wait for although the device doesn't list them any more, and how many. */
-  async abandonados(): Promise<{ servidor: string; cuantos: number }[]> {
-    const enLista = leerServidores();
-    // A damaged list doesn't say that a server is gone.
-    if (!enLista) return [];
-    const { empresa, sucursal, servidor: actual } = lugar();
-    const conocidos = [actual, ...enLista.map(({ ip_kiv }) => ip_kiv)];
-    const filas = await this.#base.ejecutar(
-      `SELECT servidor, count(*) cuantos FROM ${this.#opciones.pendientes} WHERE empresa = ? AND sucursal = ?
-       AND servidor NOT IN (${conocidos.map(() => '?')}) GROUP BY servidor`,
-      empresa,
-      sucursal,
-      ...conocidos,
-    );
-    return filas.map(({ servidor, cuantos }) => ({ servidor: String(servidor), cuantos: Number(cuantos) }));
+  abandonados(): Promise<Abandonados> {
+    const { empresa, sucursal } = lugar();
+    const { pendientes } = this.#opciones;
+    return sinServidor(this.#base, pendientes, 'empresa = ? AND sucursal = ?', empresa, sucursal);
   }
 
   /** What is kept for that server belongs to the session's: it's the same one. Its purge is announced anew. */
@@ -386,7 +399,9 @@ export async function leido<T>(lectura: Promise<T>): Promise<T | undefined> {
  * A company's server moves, and its users take the old address off their list: what waits for it would never be seen
  * again. Only they know whether it's the server that they work with now. They are asked once in each launch of the app.
  */
-async function reclamar<C extends string>(guardados: Guardados<C>): Promise<void> {
+export async function reclamar(
+  guardados: Pick<Guardados<never>, 'archivo' | 'abandonados' | 'adoptar'>,
+): Promise<void> {
   for (const { servidor, cuantos } of await guardados.abandonados()) {
     const preguntado = `${guardados.archivo} ${servidor}`;
     if (sessionStorage.getItem(preguntado)) continue;
