@@ -110,13 +110,13 @@ async function cargar(una: Abierta<Areas>): Promise<CampoAdicional[] | undefined
 
 /** Puts everything on the line, unless a field that must be filled is empty or a number can't be read. */
 async function guardar(una: Abierta<Areas>): Promise<void> {
-  const vistos = una.estado.campos?.length;
+  const vistos = una.estado.campos?.length ?? 0;
   const campos = await cargar(una);
-  // The user was faster than the first answer, or it never came.
+  // Without them nobody knows what the line has to keep. Those that come only now have yet to be filled.
   if (!una.visible() || campos?.length !== vistos) return;
   const { precio, descuento, motivo, valores, alGuardar } = una.estado;
   const [precio_sol, precio_descto] = [leerNumero(precio), leerNumero(descuento)];
-  const obligatorios = (campos ?? []).flatMap(({ NumCampo, Obligatorio, Consulta }, n) =>
+  const obligatorios = campos.flatMap(({ NumCampo, Obligatorio, Consulta }, n) =>
     Obligatorio || Consulta ? [[idCampo(n), valores[NumCampo]]] : [],
   );
   const listo = exigir(una, {
@@ -130,7 +130,7 @@ async function guardar(una: Abierta<Areas>): Promise<void> {
     precio_sol,
     precio_descto,
     motiv_solic: motivo,
-    info_adicional: (campos ?? []).map(({ NumCampo }) => `|${NumCampo};${valores[NumCampo] ?? ''}`).join(''),
+    info_adicional: campos.map(({ NumCampo }) => `|${NumCampo};${valores[NumCampo] ?? ''}`).join(''),
   });
 }
 

@@ -43,6 +43,18 @@ test('what is asked for a line stays with that line', async () => {
     'Caja  doble',
   ]);
 
+  // Without the company's fields nothing is stored, or they would be lost.
+  await pagina.getByRole('button', { name: 'Volver' }).tap();
+  app.kiv3.averias.push({ en: 'WS_CamposAdicionalesLinea', falla: 'error 500', veces: 2 });
+  await lineas.nth(0).locator('.producto').tap();
+  await tocar(pagina, 'Datos adicionales');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  await pagina.getByRole('button', { name: 'Volver' }).tap();
+  await abrir(0);
+  expect(await pagina.inputValue('#nomb_der1')).toBe('Caja  doble');
+
   await pagina.fill('#pn_mot_sol', 'Pedido grande');
   const otra = await reabrir(pagina);
   await otra.tap('#tab1');
