@@ -118,6 +118,7 @@ test('a record that is missing, lost or full of holes leaves the user free', asy
     await pagina.locator('#info_almacen').getByText(aviso).waitFor();
     if ('falla' in averia) await tocar(pagina, 'Ok');
     await listo(pagina);
+    await expect.poll(() => pagina.locator('#modinv_detalles [aria-label=Cargando]').count()).toBe(0);
     await tocar(pagina, 'Volver');
     expect(await pagina.isVisible('#modinv_busqueda')).toBe(true);
   }

@@ -79,6 +79,11 @@ export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
   const [ficha] = uno.fichas ?? [];
   const parte = <T>(datos: Parte<T>, dibujar: (datos: T) => unknown): unknown =>
     datos ? dibujar(datos) : noCargado(datos === null, a.reintentar);
+  /** Without the product nothing else of it comes. */
+  const delProducto = (contenido: TemplateResult) => {
+    if (ficha || uno.fichas === undefined) return contenido;
+    return uno.fichas ? vacia('Este producto no existe.') : noCargado(true, a.reintentar);
+  };
   const nueva = uno.fotos.some((foto) => foto.nueva);
   const relacionados = (filas: Parte<Relacionado[]>, sinFilas: string) =>
     parte(filas, (todas) =>
@@ -101,23 +106,25 @@ export function vistaProducto(uno: Detalle, a: Acciones): TemplateResult {
         uno.soloFotos ? 'Foto 1' : 'Producto',
         html`${fotos(uno, nueva, a.cargarFotos)}
           <div id="info_almacen" ?hidden=${uno.soloFotos}>
-            ${parte(uno.fichas, () => (ficha ? seccion('Datos', datosFicha(uno, ficha)) : vacia('Este producto no existe.')))}
-            ${parte(uno.logisticas, ([una]) => una && seccion('Medidas y empaque', datosLogistica(una)))}
+            ${delProducto(html`
+              ${parte(ficha, (una) => seccion('Datos', datosFicha(uno, una)))}
+              ${parte(uno.logisticas, ([una]) => una && seccion('Medidas y empaque', datosLogistica(una)))}
+            `)}
           </div>`,
       ],
       [
         uno.soloFotos ? 'Foto 2' : 'Relacionados',
-        html`${lista('Productos alternativos', 'modinv_d_alternativos', relacionados(uno.alternativos, 'Sin productos alternativos'))}
+        delProducto(html`${lista('Productos alternativos', 'modinv_d_alternativos', relacionados(uno.alternativos, 'Sin productos alternativos'))}
           ${lista('Productos complementarios', 'modinv_d_complementarios', relacionados(uno.complementarios, 'Sin productos complementarios'))}
           ${lista(
             'Archivos digitales',
             'modinv_d_archivos',
             parte(uno.archivos, (archivos) => archivos),
-          )}`,
+          )}`),
       ],
       [
         uno.soloFotos ? 'Foto 3' : 'Existencias',
-        lista(uno.codigo, 'modinv_d_existencias', parte(uno.existencias, tablaExistencias)),
+        delProducto(lista(uno.codigo, 'modinv_d_existencias', parte(uno.existencias, tablaExistencias))),
       ],
     ],
   });
