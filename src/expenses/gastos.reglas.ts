@@ -23,3 +23,6 @@ export const formasPago: readonly Opcion[] = [
 
 export const nombreForma = (codigo: string): string =>
   formasPago.find(([otro]) => otro === codigo)?.[1] ?? codigo;
+
+/** Whether an expense belongs to a report. Its code begins so; the others are those of trip budgets. */
+export const enInforme = ({ enlace }: { enlace: string }): boolean => enlace.startsWith('INF');

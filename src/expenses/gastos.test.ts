@@ -24,6 +24,7 @@ test('a week begins on Monday and a month on its first day, and cents add up', (
     gasto('01/08/2024', 0.1),
     gasto('01/08/2024', 0.2),
     gasto('01/08/2024', Number.NaN, 'ALI'),
+    gasto('31/07/2024', 7, 'HOS'),
     gasto('29/07/2024', 5, 'HOS'),
     gasto('28/07/2024', 100),
     gasto('02/08/2024', 100),
@@ -32,7 +33,7 @@ test('a week begins on Monday and a month on its first day, and cents add up', (
   expect(gastado(gastos, 'semana', hoy)).toEqual(
     new Map([
       ['TRA', 0.3],
-      ['HOS', 5],
+      ['HOS', 12],
     ]),
   );
   expect(gastado(gastos, 'mes', hoy)).toEqual(new Map([['TRA', 0.3]]));

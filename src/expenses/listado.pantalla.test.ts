@@ -94,6 +94,33 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await pagina.locator('#ver_imagen img').waitFor();
 });
 
+test('the total of a report follows a corrected expense', async () => {
+  const enInforme = (valor: number, codigo: string) =>
+    app.kiv3.ejecutar(
+      `UPDATE MOVIL_RegistroGastos SET Valor = ?, Codigo_Pres_Informe = 'INF000001' WHERE Doc_id_Corp = ?`,
+      [valor, codigo],
+    );
+  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ''`);
+  enInforme(1477, 'GST000002');
+  enInforme(20.5, 'GST000003');
+  const total = () =>
+    app.kiv3.filas<{ v: number }>(
+      `SELECT Valor_Presupuesto AS v FROM Movil_presupuesto_Informe WHERE Doc_id_Corp = 'INF000001'`,
+    )[0]?.v;
+  const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
+  await pagina.getByText('GST000002').tap();
+  await tocar(pagina, 'Editar');
+  const valor = pagina.locator('#modclienteedicion').getByLabel('Valor');
+  await valor.fill('147');
+  app.kiv3.averias.push({ en: /^UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  // The amount is stored, and the total still has to follow.
+  await tocar(pagina, 'Guardar');
+  await valor.waitFor({ state: 'hidden' });
+  expect(total()).toBe(167.5);
+});
+
 test('nothing of one expense gets into the next, and what didn’t come can be asked for again', async () => {
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
   await tocar(pagina, 'Listar todos');

@@ -1,7 +1,12 @@
+import { cambio } from '../shell/cambios.ts';
+import { alerta } from '../shell/dialogs/dialogos.ts';
+import { grabar } from '../shell/escritura.ts';
 import { bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { redondear, sumar } from '../shell/numeros.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { propios, recientes } from './registro.datos.ts';
+import type { Gasto } from './gastos.datos.ts';
+import { propios, recientes, suyo } from './registro.datos.ts';
 
 const columnas = {
   codigo: texto('Doc_id_Corp'),
@@ -17,10 +22,10 @@ const columnas = {
 /** A report or a trip budget: both gather expenses. */
 export type Presupuesto = Fila<typeof columnas>;
 
+const tabla = sentencia`Movil_presupuesto_Informe`;
+
 const leer = async (condicion: Sentencia): Promise<Presupuesto[] | undefined> =>
-  recientes(
-    await leerTabla(columnas, sentencia`FROM Movil_presupuesto_Informe WHERE ${propios()} ${condicion}`),
-  );
+  recientes(await leerTabla(columnas, sentencia`FROM ${tabla} WHERE ${propios()} ${condicion}`));
 
 const deCodigo = (codigo: string) =>
   codigo ? sentencia`AND Doc_id_Corp LIKE ${contiene(codigo)}` : sentencia``;
@@ -36,3 +41,17 @@ export const leerInformes = (codigo = ''): Promise<Presupuesto[] | undefined> =>
 /** The report or budget of a code, in a list of one. */
 export const leerPresupuesto = (codigo: string): Promise<Presupuesto[] | undefined> =>
   leer(sentencia`AND Doc_id_Corp = ${codigo}`);
+
+export const cambiarRegistro = (
+  codigo: string,
+  cambios: { valor?: string; comentario?: string },
+): Promise<boolean> => grabar(cambio({ tabla, columnas, valores: cambios, donde: suyo(codigo) }));
+
+/** Has a report's amount follow its expenses. One that can't be read leaves it as it is, and the user is told. */
+export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Promise<boolean> {
+  const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor)).map((uno) => uno.codigo);
+  if (!ilegibles.length)
+    return cambiarRegistro(codigo, { valor: redondear(sumar(...gastos.map(({ valor }) => valor)), 2) });
+  await alerta(`No se pudo leer el valor de ${ilegibles.join(', ')}. El total quedó como estaba.`);
+  return true;
+}

@@ -24,6 +24,7 @@ import { noCargado } from '../shell/record/detalle.ts';
 import { cabe, vacia } from '../shell/vistas.ts';
 import { type Catalogo, type Concepto, categoriaDe } from './catalogo.datos.ts';
 import type { Gasto } from './gastos.datos.ts';
+import { enInforme } from './gastos.reglas.ts';
 
 /** Servers name the icons of their categories as a class: "fa-plane", "car". */
 const dibujos: Record<string, IconNode> = {
@@ -65,10 +66,10 @@ export const libre = renglon('Estatus', estado('verde', 'Libre'));
 export const registrado = renglon('Estatus', estado('verde', 'Registrado'));
 
 /** Where an expense belongs to. */
-function enlaceVisible({ enlace }: Gasto): TemplateResult {
-  if (!enlace) return libre;
-  const etiqueta = enlace.startsWith('INF') ? 'Cód. Informe' : 'Cód. Presupuesto';
-  return renglon(etiqueta, estado('amarillo', enlace));
+function enlaceVisible(gasto: Gasto): TemplateResult {
+  if (!gasto.enlace) return libre;
+  const etiqueta = enInforme(gasto) ? 'Cód. Informe' : 'Cód. Presupuesto';
+  return renglon(etiqueta, estado('amarillo', gasto.enlace));
 }
 
 interface OpcionesRenglones {

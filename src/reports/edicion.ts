@@ -5,7 +5,7 @@ import { crearEditor, type DescripcionEditor, type Edicion, type Lista } from '.
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
-import type { Presupuesto } from '../expenses/presupuestos.datos.ts';
+import { cambiarRegistro, cambiarTotal, type Presupuesto } from '../expenses/presupuestos.datos.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { importe, redondear } from '../shell/numeros.ts';
@@ -17,7 +17,7 @@ import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
 import { type DatosRegistro, datosComunes } from './detalle.ts';
 import { elegirGastos } from './elegirgastos.ts';
-import { cambiarRegistro, cambiarTotal, codigos, reunir, sinGasto } from './registros.datos.ts';
+import { codigos, reunir, sinGasto } from './registros.datos.ts';
 import { agregar, filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 

@@ -3,6 +3,7 @@ import { Receipt } from 'lucide';
 import { leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import { leerGasto } from '../expenses/gastos.datos.ts';
 import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
+import { cambiarTotal } from '../expenses/presupuestos.datos.ts';
 import { importe, redondear } from '../shell/numeros.ts';
 import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -21,7 +22,7 @@ import {
   gastosElegidos,
   sinLlenar,
 } from './nuevo.ts';
-import { cambiarTotal, sinGasto, tablaInformes } from './registros.datos.ts';
+import { sinGasto, tablaInformes } from './registros.datos.ts';
 import { filaTotal } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 

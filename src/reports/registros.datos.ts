@@ -1,13 +1,10 @@
 import { enlazar, type Gasto, gastosDe, gastosLibres } from '../expenses/gastos.datos.ts';
-import { suyo } from '../expenses/registro.datos.ts';
-import { alta, cambio } from '../shell/cambios.ts';
+import { alta } from '../shell/cambios.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
-import { type Escritura, grabar } from '../shell/escritura.ts';
+import type { Escritura } from '../shell/escritura.ts';
 import { type Columnas, type Fila, fecha, real, texto } from '../shell/filas.ts';
-import { redondear } from '../shell/numeros.ts';
 import { leerTabla } from '../shell/peticiones.ts';
-import { Sentencia, sentencia } from '../shell/sentencia.ts';
-import { total } from './totales.reglas.ts';
+import { sentencia } from '../shell/sentencia.ts';
 
 const columnas = {
   destino: texto('Codigo_Destino_Presupuesto'),
@@ -22,13 +19,6 @@ const columnas = {
 const nombre = 'Movil_presupuesto_Informe';
 export const tablaInformes = { nombre, prefijo: 'INF', columnas } as const;
 export const tablaPresupuestos = { nombre, prefijo: 'PRE', columnas } as const;
-
-/** Changes a report or budget. */
-export const cambiarRegistro = (
-  codigo: string,
-  cambios: { valor?: string; comentario?: string },
-): Promise<boolean> =>
-  grabar(cambio({ tabla: new Sentencia(nombre), columnas, valores: cambios, donde: suyo(codigo) }));
 
 const columnasLinea = {
   categoria: texto('Codigo_Categoria'),
@@ -59,14 +49,6 @@ export const codigos = (gastos: readonly Gasto[]): string[] => gastos.map(({ cod
 
 export const sinGasto = (gastos: readonly Gasto[], { codigo }: Gasto): Gasto[] =>
   gastos.filter((otro) => otro.codigo !== codigo);
-
-/** Has a report's amount follow its expenses. One that can't be read leaves it as it is, and the user is told. */
-export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Promise<boolean> {
-  const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor));
-  if (!ilegibles.length) return cambiarRegistro(codigo, { valor: redondear(total(gastos), 2) });
-  await alerta(`No se pudo leer el valor de ${codigos(ilegibles).join(', ')}. El total quedó como estaba.`);
-  return true;
-}
 
 /**
  * Puts expenses into a report or budget and takes others out. It may be repeated. What another record has taken

@@ -59,7 +59,8 @@ test('a report’s total is what its expenses add up to, whatever was stored bef
   await tocar(pagina, 'Quitar GST000012');
   await dice(pagina, 'GST000012 ya está liquidado');
   await tocar(pagina, 'Quitar');
-  await dice(pagina, /^\$ 12\.50$/);
+  // What was taken out doesn't count any more.
+  await editor.locator('.fila-total', { hasText: 'Total$ 12.50' }).waitFor();
 
   app.kiv3.averias.push({ en: /UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
