@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { usarApp } from '../../tests/app.ts';
+import { reabrir, usarApp } from '../../tests/app.ts';
 import { dice, pestana, tocar } from '../../tests/manos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 
@@ -167,9 +167,12 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
 });
 
 test('whoever finds on the server what the app could not look up says so, and the rest is stored', async () => {
-  const pagina = await app.abrir('new_ruta_presupuesto', { usuario: 'demo' });
-  await fechar(pagina, { 'Fecha Desde': '3', 'Fecha Hasta': '17' });
+  let pagina = await app.abrir('new_ruta_presupuesto', { usuario: 'demo' });
+  // The first thing that is entered outlives the app already.
   await pagina.getByLabel('Valor Presupuesto').fill('200');
+  pagina = await reabrir(pagina);
+  await expect.poll(() => pagina.getByLabel('Valor Presupuesto').inputValue()).toBe('200');
+  await fechar(pagina, { 'Fecha Desde': '3', 'Fecha Hasta': '17' });
   await pagina.getByLabel('Comentario').fill('Congreso');
   await pestana(pagina, 'Detalle');
   for (const comentario of ['Hotel', 'Cena']) {

@@ -186,5 +186,5 @@ function iniciar(): void {
 
 pantalla(html``, () => {
   iniciar();
-  cuidar('presupuesto', formulario.actual, empezado);
+  cuidar('presupuesto', formulario.actual, (estado) => Boolean(estado.valor) || empezado(estado));
 });
