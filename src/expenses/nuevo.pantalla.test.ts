@@ -201,6 +201,16 @@ test('an unfinished expense that was corrected in its list is finished as it was
   expect(guardados('Taxi al hotel y de vuelta')).toMatchObject([
     { Valor: 85, Fotografia: expect.any(String) },
   ]);
+
+  // A server that went back to an older state gives the number once more.
+  app.kiv3.ejecutar('DELETE FROM MOVIL_RegistroGastos WHERE Doc_id_Corp = ?', [codigo]);
+  app.kiv3.averias.push({ en: 'Secuencial', respuesta: [{ GST_Secuencial: codigo }], veces: 1 });
+  await tocar(pagina, 'Ingresar otro gasto');
+  await pagina.locator('#valor:focus').waitFor();
+  await pagina.getByLabel('Comentario').fill('Propina');
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, `Se guardó el gasto ${codigo}`);
+  expect(guardados('Propina')).toHaveLength(1);
 });
 
 test('a receipt that was taken back doesn’t stay with the expense, whether or not it had arrived', async () => {

@@ -54,7 +54,10 @@ export interface Escritura<M = unknown> extends Peticion, Pick<Salida, 'hace' | 
   esta?(marca: M): Promise<boolean | undefined>;
   /** Writes this one over an earlier attempt that did arrive; nothing when that can't be found now. */
   corregir?(antes: M): Correccion<M> | Promise<Correccion<M> | undefined>;
-  /** An earlier attempt may have arrived, even if the device knows of none. */
+  /**
+   * Its form knows whether an earlier attempt may have arrived: even if nothing is noted, or surely not, though a number
+   * was noted that a server gives once more.
+   */
   repetida?: boolean;
   /** What its user calls it; "el cambio" when it's left out. */
   nombre?: string;
@@ -171,7 +174,7 @@ export function intentar<M>(una: Escritura<M>): Promise<Fin> {
       corregible: Boolean(una.corregir),
     };
     const perdida = una.repetida ? { hace, formulario, huella: '', marca: {}, hasta: 0 } : undefined;
-    const antes = (await notas.leer(clave)) ?? perdida;
+    const antes = una.repetida === false ? undefined : ((await notas.leer(clave)) ?? perdida);
     return antes ? continuar(una, clave, nueva, antes) : salir(una, clave, nueva);
   });
 }
