@@ -245,7 +245,7 @@ test('a box gets no label of another one that has its number', async () => {
     await pagina.tap('#gen_asignar');
   };
   await teclearCaja();
-  await expect.poll(() => dialogo(pagina).innerText()).toContain('Falta');
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('Revisa si salió');
   await pagina.keyboard.press('Enter');
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET PEDIDO = 0 WHERE ORDEN = 4812 AND NUMERO = 2');
   await teclearCaja();

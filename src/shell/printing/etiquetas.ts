@@ -48,7 +48,10 @@ async function imprimirEnRed(zpl: string, caja: string, impresora: string): Prom
     `${lugar}?vZpl=${enDireccion(zpl)}&vPrinter=${codificar(impresora)}&vNumCaja=${codificar(caja)}`,
   );
   if (estado !== 200)
-    return { motivo: `¡Error de conexión a la impresora (${estado})!`, dudosa: estado === 0 };
+    return {
+      motivo: `¡Error de conexión a la impresora (${estado})!`,
+      dudosa: estado === 0 || estado >= 500,
+    };
   const dicho = dichoDe(respuesta);
   if (dicho === 'OK') return undefined;
   return { motivo: '¡Error de configuración de IP Impresora!', dudosa: dicho === undefined };

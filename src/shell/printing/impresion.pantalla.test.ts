@@ -84,8 +84,8 @@ test('a label that did not come out never counts as printed, and its reason is k
     [{ respuesta: '<html>OK</html>' }, mala, true],
     [{ respuesta: 'null' }, mala, true],
     [{ respuesta: '<b>Notice</b>: Undefined index {"resp":"OK"}' }, mala, true],
+    [{ falla: 'error 500' }, `${sinConexion} (500)!`, true],
     [{ falla: '404' }, `${sinConexion} (404)!`, false],
-    [{ falla: 'error 500' }, `${sinConexion} (500)!`, false],
     [{ falla: 'corte' }, `${sinConexion} (0)!`, true],
   ] as const) {
     relevo.averias.splice(0, 1, { en: servicio, ...averia });
