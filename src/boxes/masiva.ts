@@ -36,10 +36,7 @@ const guardadas = borrador<Record<string, FilaMasiva[]>>('lotes', 'id_emp_kiv');
 let anteriores: Promise<Record<string, FilaMasiva[]>> | undefined;
 
 const leerAnteriores = () => {
-  anteriores ??= guardadas.tomar().then(async (todas = {}) => {
-    await guardadas.guardar(todas);
-    return todas;
-  });
+  anteriores ??= guardadas.leer().then((todas = {}) => todas);
   return anteriores;
 };
 
@@ -100,11 +97,15 @@ export async function printer_data_masivo(packing: Encargo): Promise<void> {
   // A hasty finger taps twice.
   if (imprimiendo()) return;
   const antes = anteriores[clave];
-  const filas: FilaMasiva[] = cajasDe(packing.masiva).map((caja) => ({
-    caja,
+  const cajas = cajasDe(packing.masiva);
+  // Those that were packed since the packing was opened aren't in its list yet.
+  for (const { caja, estado } of antes ?? [])
+    if (estado === 'OK' && !cajas.some((una) => mismaCaja(una, caja))) cajas.push(caja);
+  const filas: FilaMasiva[] = cajas.map((caja) => ({
     packing: packing.packing,
     ...sinEtiqueta,
     ...antes?.find((una) => mismaCaja(una.caja, caja)),
+    caja,
     marcada: false,
   }));
   encargo = packing;

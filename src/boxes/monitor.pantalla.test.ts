@@ -205,6 +205,9 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET ORDEN = 4813 WHERE ORDEN = 0 AND NUMERO <= 64');
   await escanear(otra, etiqueta(4813, 60));
   await expect.poll(impresas).toHaveLength(34);
+  // The open packing doesn't know yet of the new ones.
+  await otra.tap('#moni_printer_masiv');
+  await otra.getByRole('button', { name: 'Cerrar' }).tap();
   await otra.getByLabel('Volver').last().tap();
   await buscarPacking(otra, '4813');
   await otra.tap('#moni_printer_masiv');
@@ -237,7 +240,7 @@ test('the code of a product is told, and takes no place among the boxes that lac
   await escanear(pagina, '8');
   await expect.poll(impresas).toEqual(['8']);
   await porHacer(pagina).locator('summary').tap();
-  expect(await porHacer(pagina).innerText()).toMatch(/terminar: 1\s[^#]*Caja #7\s+Falta[^#]*$/);
+  expect(await porHacer(pagina).innerText()).toMatch(/terminar: 1\s[^#]*Caja #7\s+Revisa[^#]*$/);
 });
 
 test('a box with the label of another packing gets none, until its user says that it belongs here', async () => {
