@@ -6,7 +6,7 @@ import { leerMonedas } from '../shell/company/monedas.datos.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
-import { conEspera, sinRepetir } from '../shell/espera.ts';
+import { sinRepetir } from '../shell/espera.ts';
 import { conNombres } from '../shell/filas.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
 import { redondear } from '../shell/numeros.ts';
@@ -16,6 +16,7 @@ import { exigir, ligado } from '../shell/record/formulario.ts';
 import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cambioDesde, diaDe, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
@@ -207,7 +208,8 @@ const aux = {
   /** Opens the customer picker, with those who owe something. */
   async cliente(): Promise<void> {
     if (conFacturas()) return aux.mensaje();
-    const cargado = await conEspera(() => import('../customers/modcliente.ts'));
+    const cargado = await traer(() => import('../customers/modcliente.ts'));
+    if (!cargado) return;
     selector = cargado.modcliente;
     selector.fn.iniciar({
       modo: 1,

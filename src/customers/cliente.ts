@@ -1,4 +1,3 @@
-import { conEspera } from '../shell/espera.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { listaDocumentos } from '../shell/files/documentos.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
@@ -6,6 +5,7 @@ import { cargarDetalle } from '../shell/record/detalle.ts';
 import { contarFotos, direccionFotoUnica, leerFotoUnica } from '../shell/record/fotos.datos.ts';
 import { cargarRetrato, detenerRetrato } from '../shell/record/retrato.ts';
 import { referenciaDe } from '../shell/referencia.ts';
+import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { campos } from './cliente.campos.ts';
 import { leerFicha, lugarFoto } from './cliente.datos.ts';
@@ -80,6 +80,6 @@ function verMapa({ estado: { ficha, textos } }: Detalle, linea: string): void {
 }
 
 async function editar(uno: Detalle): Promise<void> {
-  const { modclienteedicion } = await conEspera(() => import('./modclienteedicion.ts'));
-  if (uno.visible()) modclienteedicion.iniciar(uno, lista);
+  const edicion = await traer(() => import('./modclienteedicion.ts'));
+  if (uno.visible()) edicion?.modclienteedicion.iniciar(uno, lista);
 }

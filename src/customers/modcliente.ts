@@ -1,6 +1,5 @@
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { conEspera } from '../shell/espera.ts';
 import { type ElementoFila, enIndice, enListado, enMiniaturas, Listado } from '../shell/list/listado.ts';
 import { idsModcli } from '../shell/list/listado.vistas.ts';
 import { parametro } from '../shell/pagina.ts';
@@ -8,6 +7,7 @@ import { cerrarVista, verVista } from '../shell/pila.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { traer } from '../shell/traer.ts';
 import { abrirDetalle } from './cliente.ts';
 import { abrirCuotas } from './cuotas.ts';
 import {
@@ -150,9 +150,9 @@ export const modcliente = {
     /** Shows how old the customer's debt is. */
     async detail_fact_c_x_c_CLNT(id: string, nombre: string): Promise<void> {
       // Tables and charts are loaded only where somebody looks at them.
-      const { crearAnalisis } = await conEspera(() => import('../shell/ageing/analisis.ts'));
-      analisis ??= crearAnalisis('cliente');
-      analisis.abrir(nombre, id);
+      const antiguedad = await traer(() => import('../shell/ageing/analisis.ts'));
+      analisis ??= antiguedad?.crearAnalisis('cliente');
+      analisis?.abrir(nombre, id);
     },
   },
 

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
 import { type Catalogo, leerCatalogo } from './catalogo.datos.ts';
@@ -25,10 +26,11 @@ const centro = { lat: 23.63, lng: -102.55 };
 /** Shows the whole country, wherever the expense was made. */
 async function load_map(): Promise<void> {
   const una = mapa.abrir({});
-  const { Mapa } = await una.esperar(import('../shell/map/mapa.ts'));
+  const kit = await una.esperar(traer(() => import('../shell/map/mapa.ts'), { velo: false }));
   const caja = porId('ver');
   if (!caja || !una.visible()) return;
-  if (!caja.classList.contains('leaflet-container')) new Mapa(caja).mover(centro, 4);
+  if (!kit) return mapa.cerrar();
+  if (!caja.classList.contains('leaflet-container')) new kit.Mapa(caja).mover(centro, 4);
 }
 
 const detalle = crearDetalle<DatosGasto>({

@@ -1,6 +1,6 @@
-import { conEspera } from '../shell/espera.ts';
 import { enListado, enMiniaturas } from '../shell/list/listado.ts';
 import { importe } from '../shell/numeros.ts';
+import { traer } from '../shell/traer.ts';
 import { type Catalogo, leerCatalogo } from './catalogo.datos.ts';
 import { descripcionGasto } from './gasto.ts';
 import { buscarGastos, type Gasto, todosLosGastos } from './gastos.datos.ts';
@@ -37,8 +37,8 @@ export const modlistgast = crearRegistros({
     ...descripcionGasto('modclidetal', 'modcli_imagen'),
     editable: ({ gasto }) => Boolean(gasto),
     async editar(uno) {
-      const { modgastosedicion } = await conEspera(() => import('./modgastosedicion.ts'));
-      if (uno.visible()) modgastosedicion.iniciar(uno, modlistgast);
+      const edicion = await traer(() => import('./modgastosedicion.ts'));
+      if (uno.visible()) edicion?.modgastosedicion.iniciar(uno, modlistgast);
     },
   },
 });

@@ -14,6 +14,7 @@ import {
   type Servidor,
 } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
+import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { check, comprobacion } from './comprobacion.ts';
 import { avisar } from './estado.ts';
@@ -112,8 +113,8 @@ async function admin_servidor(): Promise<void> {
   if (noCompatible()) return;
   administracion.abrir({ marcada: '', editando: '', dibujo: 0 });
   render_servidores();
-  const { prepararRanura } = await import('./ranura.ts');
-  prepararRanura((serial) => {
+  const ranura = await traer(() => import('./ranura.ts'), { velo: false });
+  ranura?.prepararRanura((serial) => {
     sesion.escribir('server_fast', serial);
     redibujar();
   });

@@ -1,4 +1,4 @@
-import { conEspera } from '../shell/espera.ts';
+import { traer } from '../shell/traer.ts';
 import type { Abierto } from './estado.ts';
 
 /** The product picker, once it was opened: the form is there before it. */
@@ -6,8 +6,8 @@ let selector: typeof import('./productos.ts') | undefined;
 
 /** Opens the product picker, with the prices that hold for this document, and searches a text that was typed already. */
 export async function agregar_item(una: Abierto, texto = ''): Promise<void> {
-  selector ??= await conEspera(() => import('./productos.ts'));
-  selector.buscar(una, texto);
+  selector ??= await traer(() => import('./productos.ts'));
+  selector?.buscar(una, texto);
 }
 
 /** Forgets what was found in the picker: it was priced for the document's head as it was. */

@@ -1,6 +1,6 @@
 import { verProducto } from '../products/verproducto.ts';
 import { clasificacion, graficosDocumentos, porCliente } from '../shell/charts/estadisticas.ts';
-import { conEspera } from '../shell/espera.ts';
+import { traer } from '../shell/traer.ts';
 import { guardados, leerLineas } from './guardados.datos.ts';
 import { modo } from './modo.ts';
 
@@ -15,8 +15,8 @@ export const resumen_clientes = clasificacion(
     columnas: ['Cliente', modo.titulo],
     tabla: 't_clientes',
     alTocar: async (codigo) => {
-      const { modcliente } = await conEspera(() => import('../customers/modcliente.ts'));
-      modcliente.fn.detalles(codigo);
+      const clientes = await traer(() => import('../customers/modcliente.ts'));
+      clientes?.modcliente.fn.detalles(codigo);
     },
   },
   () => porCliente(guardados),

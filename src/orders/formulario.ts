@@ -4,7 +4,7 @@ import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { deGuardado } from '../products/producto.reglas.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
-import { conEspera, sinRepetir } from '../shell/espera.ts';
+import { sinRepetir } from '../shell/espera.ts';
 import { conNombres } from '../shell/filas.ts';
 import * as adjuntos from '../shell/files/firmar.ts';
 import { type Imagen, tomarImagen } from '../shell/files/imagenes.ts';
@@ -17,6 +17,7 @@ import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { restaFechas, tiempo } from '../shell/tiempo.ts';
+import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
 import { ponerAlDia } from './aldia.ts';
 import { diaDe, porcentaje } from './documento.reglas.ts';
@@ -235,7 +236,8 @@ export const aux = {
   /** Opens the customer picker. */
   async cliente(): Promise<void> {
     if (conLineas()) return mensaje();
-    const cargado = await conEspera(() => import('../customers/modcliente.ts'));
+    const cargado = await traer(() => import('../customers/modcliente.ts'));
+    if (!cargado) return;
     selector = cargado.modcliente;
     selector.fn.iniciar({
       modo: 1,

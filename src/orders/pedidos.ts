@@ -7,6 +7,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { hayEnCurso } from '../shell/sending/encurso.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
+import { traer } from '../shell/traer.ts';
 import { abrirAlmacen } from './almacen.ts';
 import { graficos, resumen_clientes, resumen_productos } from './estadisticas.ts';
 import { vars } from './estado.ts';
@@ -19,15 +20,15 @@ let listo: Promise<void> | undefined;
 /** The form comes with all that it picks from, which the menu and the lists can do without. */
 const cargar = () =>
   conEspera(async () => {
-    const { pedido_nuevo } = await import('./pedido_nuevo.ts');
-    listo ??= pedido_nuevo.fn.init();
+    const formulario = (await traer(() => import('./pedido_nuevo.ts')))?.pedido_nuevo.fn;
+    listo ??= formulario?.init();
     await listo;
-    return pedido_nuevo.fn;
+    return formulario;
   });
 
 const nuevo = sinRepetir(async () => {
-  const { seguir, nuevo } = await cargar();
-  if (!(await seguir(true))) await nuevo();
+  const formulario = await cargar();
+  if (formulario && !(await formulario.seguir(true))) await formulario.nuevo();
 });
 
 const menu = vistaMenu(modo.titulo, [
@@ -88,7 +89,7 @@ async function iniciar(): Promise<void> {
   const orden = ordenes[parametro('Cambio') ?? ''];
   // Whoever came for a list finds an unfinished document where new ones begin.
   if (orden) await orden();
-  else if (!listo && (await hayEnCurso(guardados))) await (await cargar()).seguir();
+  else if (!listo && (await hayEnCurso(guardados))) await (await cargar())?.seguir();
 }
 
 vars.alGuardar = aux.contador;

@@ -22,8 +22,10 @@ export interface Opciones {
  * Whether a request can leave for its server. A device may take a company's network without internet for none, so one
  * that changes nothing goes ahead.
  */
-export async function hayPaso(lugar: string): Promise<boolean> {
-  if (navigator.onLine) return true;
+export const hayPaso = async (lugar: string): Promise<boolean> => navigator.onLine || responde(lugar);
+
+/** Whether a server answers, whatever it says. */
+export async function responde(lugar: string): Promise<boolean> {
   try {
     const { origin } = new URL(lugar);
     const senal = AbortSignal.timeout(5000);

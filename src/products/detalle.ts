@@ -13,6 +13,7 @@ import { bolean } from '../shell/listas.ts';
 import { elegirPestana } from '../shell/record/detalle.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import {
   leerExistencias,
@@ -145,8 +146,8 @@ async function cargarArchivos(uno: Abierto): Promise<void> {
     vRegRel: referenciaDe(uno.estado.codigo),
   });
   if (!documentos) return uno.poner({ archivos: null });
-  const { listaDocumentos } = await import('../shell/files/documentos.ts');
-  uno.poner({ archivos: listaDocumentos('inventario', documentos) });
+  const archivos = await traer(() => import('../shell/files/documentos.ts'), { velo: false });
+  uno.poner({ archivos: archivos?.listaDocumentos('inventario', documentos) ?? null });
 }
 
 async function cargarExistencias(uno: Abierto, corporativo: string): Promise<void> {

@@ -1,6 +1,6 @@
 import { leerInformes } from '../expenses/presupuestos.datos.ts';
-import { conEspera } from '../shell/espera.ts';
 import { importe } from '../shell/numeros.ts';
+import { traer } from '../shell/traer.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
 
@@ -20,7 +20,7 @@ export const modcliente_informe = crearListaRegistros<DatosRegistro>({
   tituloAnexos: 'Anexos',
   editable: ({ registro, gastos }) => Boolean(registro && gastos),
   async editar(uno) {
-    const { modclienteedicion_informes } = await conEspera(() => import('./modclienteedicion_informes.ts'));
-    if (uno.visible()) modclienteedicion_informes.iniciar(uno, modcliente_informe);
+    const edicion = await traer(() => import('./modclienteedicion_informes.ts'));
+    if (uno.visible()) edicion?.modclienteedicion_informes.iniciar(uno, modcliente_informe);
   },
 });

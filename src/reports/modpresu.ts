@@ -1,8 +1,8 @@
 import { html } from 'lit-html';
 import { leerPresupuestos } from '../expenses/presupuestos.datos.ts';
-import { conEspera } from '../shell/espera.ts';
 import { importe } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
+import { traer } from '../shell/traer.ts';
 import { dato } from '../shell/vistas.ts';
 import { crearListaRegistros, type DatosRegistro, leerDatosRegistro } from './detalle.ts';
 import { type Linea, leerLineas } from './registros.datos.ts';
@@ -47,9 +47,7 @@ export const modpresu = crearListaRegistros<DatosPresupuesto>({
   tituloAnexos: 'Multidimensión',
   editable: (datos) => Boolean(totalesDe(datos)),
   async editar(uno) {
-    const { modclienteedicion_presupuesto } = await conEspera(
-      () => import('./modclienteedicion_presupuesto.ts'),
-    );
-    if (uno.visible()) modclienteedicion_presupuesto.iniciar(uno, modpresu);
+    const edicion = await traer(() => import('./modclienteedicion_presupuesto.ts'));
+    if (uno.visible()) edicion?.modclienteedicion_presupuesto.iniciar(uno, modpresu);
   },
 });

@@ -12,12 +12,12 @@ import { cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { conAviso, decir, intentar } from '../shell/escritura.ts';
-import { conEspera } from '../shell/espera.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
+import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { empezado, enlazarElegidos, sinLlenar } from './nuevo.ts';
 import {
@@ -118,8 +118,8 @@ const acciones = (una: Form): Acciones => ({
   async verPosicion() {
     const lugar = await una.esperar(posicionActual(10_000));
     if (!lugar) return alerta('No se pudo saber dónde estás. Revisa que la ubicación esté encendida.');
-    const { modmapa } = await conEspera(() => import('../shell/map/modmapa.ts'));
-    if (una.visible()) modmapa.fn.geo_cords(lugar.lat, lugar.long, Date.now());
+    const mapa = await traer(() => import('../shell/map/modmapa.ts'));
+    if (una.visible()) mapa?.modmapa.fn.geo_cords(lugar.lat, lugar.long, Date.now());
   },
 
   async grab_PR_INF() {

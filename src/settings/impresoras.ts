@@ -13,6 +13,7 @@ import {
   impresoras,
 } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
+import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
 import { etiquetaPrueba } from './impresoras.reglas.ts';
 import {
@@ -78,10 +79,11 @@ let arrastrables = false;
 async function hacerArrastrables(): Promise<void> {
   if (arrastrables) return;
   arrastrables = true;
-  const { default: Sortable } = await import('sortablejs');
+  const kit = await traer(() => import('sortablejs'), { velo: false });
+  arrastrables = kit !== undefined;
   let siguiente: Node | null;
   for (const lista of document.querySelectorAll<HTMLElement>('#impresoras .impresoras'))
-    Sortable.create(lista, {
+    kit?.default.create(lista, {
       group: 'impresoras',
       handle: '.asa',
       sort: false,

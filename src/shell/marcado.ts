@@ -1,3 +1,5 @@
+import { traer } from './traer.ts';
+
 const elementos =
   `p br hr div span b strong i em u small sub sup h1 h2 h3 h4 h5 h6 ul ol li dl dt dd blockquote pre
   table caption thead tbody tfoot tr th td img`.split(/\s+/);
@@ -7,8 +9,9 @@ const elementos =
  * elsewhere or cover the page isn't among them. `atributos` are further ones that the caller reads.
  */
 export async function marcadoSeguro(marcado: string, atributos: string[] = []): Promise<DocumentFragment> {
-  const { default: filtro } = await import('dompurify');
-  return filtro.sanitize(marcado, {
+  const filtro = await traer(() => import('dompurify'), { velo: false });
+  if (!filtro) return new DocumentFragment();
+  return filtro.default.sanitize(marcado, {
     ALLOWED_TAGS: elementos,
     ALLOWED_ATTR: ['alt', 'src', 'colspan', 'rowspan', ...atributos],
     ALLOWED_URI_REGEXP: /^data:image\//i,

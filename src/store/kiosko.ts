@@ -3,6 +3,7 @@ import { alEvento } from '../platform/dispositivo.ts';
 import { edicionActual, ediciones } from '../shell/ediciones.ts';
 import { modoPagina } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
+import { traer } from '../shell/traer.ts';
 
 const deKiosko = modoPagina === '_KIOSKO';
 const { edicion, segundaMarca } = edicionActual();
@@ -16,9 +17,9 @@ const nombre = ediciones.find((una) => una.edicion === 'kiosk' && una.segundaMar
 
 /** The kiosk editions show a tablet's screen for customers, the others their store in the kiosk's name. */
 async function iniciar(): Promise<void> {
-  if (paraClientes) return (await import('./navegador.ts')).modmenuButtons.fn.iniciar();
+  if (paraClientes) return (await traer(() => import('./navegador.ts')))?.modmenuButtons.fn.iniciar();
   document.body.classList.toggle('sin-menu', deKiosko);
-  await (await import('./tienda.ts')).abrirTienda(deKiosko ? nombre : undefined);
+  await (await traer(() => import('./tienda.ts')))?.abrirTienda(deKiosko ? nombre : undefined);
 }
 
 pantalla(html``, iniciar, deKiosko ? 0 : undefined);

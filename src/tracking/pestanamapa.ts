@@ -1,5 +1,6 @@
 import { porId } from '../shell/fragmento.ts';
 import type { Mapa } from '../shell/map/mapa.ts';
+import { traer } from '../shell/traer.ts';
 import type { Abierta } from '../shell/vista.ts';
 
 const numero = 1;
@@ -12,11 +13,12 @@ export function crearPestanaMapa<E extends { pestana: number }>(dibujar: (mapa: 
   let mapa: Mapa | undefined;
   let cambiado = true;
 
-  async function mostrar(una: Abierta<E>): Promise<Mapa> {
+  async function mostrar(una: Abierta<E>): Promise<Mapa | undefined> {
     una.poner({ pestana: numero } as Partial<E>);
-    const { Mapa } = await import('../shell/map/mapa.ts');
+    const kit = await traer(() => import('../shell/map/mapa.ts'), { velo: false });
+    if (!kit) return undefined;
     if (!mapa) {
-      mapa = new Mapa(porId('mapa_div') as HTMLElement);
+      mapa = new kit.Mapa(porId('mapa_div') as HTMLElement);
       mapa.verPropia();
     }
     // Where it isn't seen it has no size, and nothing on it would find its place.

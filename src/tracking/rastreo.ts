@@ -32,7 +32,7 @@ const vista = crearVista<Recorrido>('rastreos', (una) =>
     tabs: (cual) => enMapa.tabs(una, cual),
     ir_fechas: () => ir_fechas(una),
     actualizar: () => usuarios(una),
-    centrar: async () => encuadrar(await enMapa.mostrar(una), una.estado),
+    centrar: () => enMapa.mostrar(una).then((mapa) => mapa && encuadrar(mapa, una.estado)),
     filtrar: (lugar) => filtrar(una, { lugar }),
     ir_usuarios: () => verVista('sel_users'),
   }),
@@ -109,6 +109,7 @@ async function mostrarPunto(punto: PuntoDia): Promise<void> {
   const una = vista.actual();
   if (!una || !tienePosicion(punto)) return;
   const mapa = await enMapa.mostrar(una);
+  if (!mapa) return;
   marcado?.remove();
   const titulo = fechaHora(punto.momento);
   marcado = mapa.poner(punto, {

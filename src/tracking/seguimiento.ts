@@ -16,6 +16,7 @@ import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cambiosDe, sinEnviar } from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, enviarValores } from '../shell/record/edicion.ts';
+import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
 import { abrirComprobantes, retomarFoto } from './comprobantes.ts';
@@ -218,8 +219,9 @@ let mapa: Mapa | undefined;
 
 async function mapa_markers(una: Abierta<Ruta>): Promise<void> {
   const abierta = mapaRuta.abrir({});
-  const { Mapa } = await import('../shell/map/mapa.ts');
-  mapa ??= new Mapa(porId('mapa_ruta') as HTMLElement);
+  const kit = await traer(() => import('../shell/map/mapa.ts'), { velo: false });
+  if (!kit) return mapaRuta.cerrar();
+  mapa ??= new kit.Mapa(porId('mapa_ruta') as HTMLElement);
   mapa.limpiar(deposito.location);
   mapa.mover(deposito.location, 15);
   const trazado = await abierta.esperar(preparada.then(() => calculateAndDisplayRoute(una)));

@@ -30,7 +30,7 @@ const vista = crearVista<Ubicaciones>('ubicacion', (una) =>
     filtrar: (lugar) => filtrar(una, { lugar }),
     usuarios: () => verVista('sel_users'),
     actualizar: () => refrescar(una),
-    centrar: async () => encuadrar(await enMapa.mostrar(una), situados(una.estado)),
+    centrar: () => enMapa.mostrar(una).then((mapa) => mapa && encuadrar(mapa, situados(una.estado))),
     verEnMapa: (cual) => verEnMapa(una, cual),
   }),
 );
@@ -95,7 +95,7 @@ const encuadrar = (mapa: Mapa, dispositivos: Dispositivo[]): void =>
 /** Shows a device's place near, with what is known of it. */
 async function verEnMapa(una: Abierto, cual: Dispositivo): Promise<void> {
   const mapa = await enMapa.mostrar(una);
-  if (!tienePosicion(cual.ultimo)) return;
+  if (!mapa || !tienePosicion(cual.ultimo)) return;
   mapa.mover(cual.ultimo, 16);
   marcas.get(cual)?.openPopup();
 }

@@ -9,6 +9,7 @@ import type {
 } from 'echarts';
 import { html } from 'lit-html';
 import { elemento, porId } from '../fragmento.ts';
+import { traer } from '../traer.ts';
 
 const tinta = '#302F2F';
 const letra = { fontSize: 11, fontFamily: 'verdana, sans-serif', color: tinta };
@@ -200,28 +201,31 @@ export const graficoPartes = (id: string, partes: Record<string, string>, unidad
     separado: true,
   });
 
-let kit: Promise<typeof import('./graficos.kit.ts')> | undefined;
+let kit: Promise<typeof import('./graficos.kit.ts') | undefined> | undefined;
 
 /** The library, loaded once: a chart that was ordered first is drawn before the next one asks for its picture. */
-const conKit = () => {
-  kit ??= import('./graficos.kit.ts');
-  return kit;
+const conKit = async () => {
+  kit ??= traer(() => import('./graficos.kit.ts'), { velo: false });
+  const traido = await kit;
+  if (!traido) kit = undefined;
+  return traido;
 };
 
 async function dibujar(id: string, opciones: EChartsOption): Promise<void> {
-  const { dibujar } = await conKit();
+  const traido = await conKit();
   const caja = porId(id);
-  if (caja) dibujar(caja, opciones);
+  if (caja) traido?.dibujar(caja, opciones);
 }
 
 /** Shows or hides the legend of a drawn chart. Series that were hidden by it stay so. */
 export async function mostrarLeyenda(id: string, visible: boolean): Promise<void> {
   const caja = porId(id);
-  if (caja) (await conKit()).cambiar(caja, { legend: { show: visible }, grid: { bottom: visible ? 40 : 8 } });
+  if (caja)
+    (await conKit())?.cambiar(caja, { legend: { show: visible }, grid: { bottom: visible ? 40 : 8 } });
 }
 
 /** The drawn chart of an element as the address of a PNG picture; nothing when there is none. */
 export async function fotoGrafico(id: string, ancho: number, alto: number): Promise<string | undefined> {
   const caja = porId(id);
-  return caja ? (await conKit()).fotografiar(caja, ancho, alto) : undefined;
+  return caja ? (await conKit())?.fotografiar(caja, ancho, alto) : undefined;
 }

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
-import { conEspera } from '../espera.ts';
 import { leerJson } from '../sending/guardados.reglas.ts';
+import { traer } from '../traer.ts';
 import { buscarLugares } from './modmapa.datos.ts';
 
 /** A position as documents keep it; those without one hold the word "undefined". */
@@ -12,8 +12,8 @@ export function lugarDocumento(geo: string, nombre?: string): unknown {
   const { lat, long, time } = leerPosicion(geo);
   if (lat === '') return 'Sin Geolocalización';
   const verMapa = async () => {
-    const { modmapa } = await conEspera(() => import('./modmapa.ts'));
-    modmapa.fn.geo_cords(lat, long, time);
+    const mapa = await traer(() => import('./modmapa.ts'));
+    mapa?.modmapa.fn.geo_cords(lat, long, time);
   };
   return html`<button class="enlace" @click=${verMapa}>
     ${nombre ?? `${lat}, ${long}`}

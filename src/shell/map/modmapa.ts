@@ -3,6 +3,7 @@ import { Map as DibujoMapa } from 'lucide';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import { tiempo } from '../tiempo.ts';
+import { traer } from '../traer.ts';
 import { crearVista } from '../vista.ts';
 import { cabecera } from '../vistas.ts';
 import type { Mapa } from './mapa.ts';
@@ -33,10 +34,10 @@ const vista = crearVista<Lugar>(
 );
 
 /** The map without marks. Its kit loads when it's first needed. */
-async function mapaLimpio(): Promise<Mapa> {
-  const { Mapa } = await import('./mapa.ts');
-  mapa ??= new Mapa(porId('modmapa_map') as HTMLElement);
-  mapa.limpiar();
+async function mapaLimpio(): Promise<Mapa | undefined> {
+  const kit = await traer(() => import('./mapa.ts'), { velo: false });
+  if (kit) mapa ??= new kit.Mapa(porId('modmapa_map') as HTMLElement);
+  mapa?.limpiar();
   return mapa;
 }
 
@@ -53,6 +54,7 @@ export const modmapa = {
         Promise.all([mapaLimpio(), geocodificar({ address: direccion })]),
       );
       if (!uno.visible()) return;
+      if (!dibujo) return vista.cerrar();
       if (lugar) {
         dibujo.marcar(lugar.geometry.location, lugar.formatted_address);
         dibujo.mover(lugar.geometry.location, 16);
@@ -68,6 +70,7 @@ export const modmapa = {
         Promise.all([mapaLimpio(), buscarLugares([{ latlng: posicion }])]),
       );
       if (!uno.visible()) return;
+      if (!dibujo) return vista.cerrar();
       const titulo = lugar?.formatted_address ?? posicion;
       const latlng = { lat: Number(lat), lng: Number(long) };
       uno.poner({ titulo });

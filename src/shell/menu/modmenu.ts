@@ -4,6 +4,7 @@ import { conEspera } from '../espera.ts';
 import { porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
+import { traer } from '../traer.ts';
 import { accesos, puedeSalir, ranurasDeSesion } from './accesos.ts';
 import { mensajes, ofrecerEnvio } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
@@ -13,7 +14,8 @@ import { reglasVisibilidad } from './menu.reglas.ts';
  * screen finds no element of the menu right after the call.
  */
 async function iniciar(seccion: number): Promise<void> {
-  const { vistaMenu } = await import('./modmenu.vistas.ts');
+  const vistas = await traer(() => import('./modmenu.vistas.ts'), { velo: false });
+  if (!vistas) return;
   const edicion = edicionActual();
   const usuario = {
     foto: sesion.leer('foto_kiv'),
@@ -24,7 +26,7 @@ async function iniciar(seccion: number): Promise<void> {
   };
   appendHTML(
     document.body,
-    vistaMenu(usuario, menu, async () => {
+    vistas.vistaMenu(usuario, menu, async () => {
       if (await puedeSalir()) salir();
     }),
   );

@@ -1,0 +1,63 @@
+import type { Page, Route } from 'playwright-core';
+import { afterEach, expect, test } from 'vitest';
+import { enDisco, usarApp } from '../../tests/app.ts';
+import { listo, tocar } from '../../tests/manos.ts';
+
+const app = usarApp();
+afterEach(() => {
+  app.kiv3.averias.length = 0;
+});
+
+/** Whoever writes a collection chooses his customer in a part of the app that comes with the first tap. */
+async function escribirCobro(): Promise<Page> {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo', errores: [] });
+  await pagina.tap('#tit_new');
+  await listo(pagina);
+  await pagina.fill('#pn_observaciones', 'En la puerta');
+  return pagina;
+}
+
+const cortar = (ruta: Route) => ruta.abort();
+
+test.each([
+  ['nothing of it comes', /assets/],
+  ['only one of the files that it needs is missing', /assets.contactos\.datos.*js/],
+  ['only how it looks is missing', /assets.*css/],
+])('a part of the app that did not come is fetched again with the next tap: %s', async (_, archivos) => {
+  const pagina = await escribirCobro();
+  await pagina.route(`${new URL(pagina.url()).origin}/`, cortar);
+  await pagina.route(archivos, cortar);
+  await pagina.tap('#pn_cliente');
+  await pagina.getByText('No se pudo cargar una parte de la página').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.unroute(archivos);
+  await pagina.tap('#pn_cliente');
+  await pagina.locator('#modcli_bus').waitFor();
+});
+
+test('where the browser does not fetch it again, the page begins anew with what was written', async () => {
+  const pagina = await escribirCobro();
+  await pagina.route(/assets/, cortar);
+  await pagina.tap('#pn_cliente');
+  await pagina.getByText('hay que abrir la página de nuevo').waitFor();
+  await enDisco(pagina);
+  await pagina.unroute(/assets/);
+  await tocar(pagina, 'Abrir de nuevo');
+  await pagina.getByText('Sigue donde te quedaste').waitFor();
+  expect(await pagina.inputValue('#pn_observaciones')).toBe('En la puerta');
+  await pagina.tap('#pn_cliente');
+  await pagina.locator('#modcli_bus').waitFor();
+});
+
+test('a chart whose kit did not come is drawn when it is opened again', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo' });
+  await pagina.route(`${new URL(pagina.url()).origin}/`, cortar);
+  await pagina.route(/graficos.kit/, cortar);
+  await pagina.getByText('Valor dinero cobrado').tap();
+  await pagina.getByText('No se pudo cargar una parte de la página').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.unroute(/graficos.kit/);
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Valor dinero cobrado').tap();
+  await pagina.locator('#grafico_dinero canvas').waitFor();
+});
