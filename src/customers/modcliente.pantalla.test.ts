@@ -118,7 +118,7 @@ test('names stand by character codes under their letters', async () => {
   ]);
   expect(await marcas(pagina).count(), 'only orders mark a blocked customer').toBe(0);
   const entradas = pagina.locator('#modcli_indices button:visible');
-  expect(await entradas.allInnerTexts()).toEqual(['Ñ', 'Z', '#']);
+  expect(await entradas.allInnerTexts()).toEqual(['#', 'Z', 'Ñ']);
   await pagina.setViewportSize({ width: 390, height: 260 });
   await entradas.getByText('Z').click();
   await expect

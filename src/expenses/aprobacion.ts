@@ -16,15 +16,12 @@ const ids = {
 
 const nada = () => {};
 
-pantalla(
-  vistaListado(ids, 'Estatus de Aprobación', 'Buscar ...', { buscar: nada, listar: nada, saltar: nada }),
-  () => {
-    porId(ids.cuenta)?.replaceChildren('--');
-    porId(ids.lista)?.append(
-      fragmento(html`<div class="mensaje sin-pendientes">
+pantalla(vistaListado(ids, 'Estatus de Aprobación', 'Buscar ...', { buscar: nada, listar: nada }), () => {
+  porId(ids.cuenta)?.replaceChildren('--');
+  porId(ids.lista)?.append(
+    fragmento(html`<div class="mensaje sin-pendientes">
         ${icono(BriefcaseBusiness)}
         <p>No hay ningún presupuesto - informe pendiente de aprobación</p>
       </div>`),
-    );
-  },
-);
+  );
+});

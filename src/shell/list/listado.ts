@@ -7,12 +7,18 @@ import { hojaAcciones } from '../dialogs/dialogos.ts';
 import { conEspera, esperaVisible } from '../espera.ts';
 import { elemento, fragmento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
-import { indiceDe, letra_posicion } from '../listas.ts';
+import { indiceDe } from '../listas.ts';
 import { type ClaveSesion, sesion } from '../sesion.ts';
 import { porTandas } from '../tandas.ts';
 import { teclaComoToque } from '../toque.ts';
 import { mensajeLista } from '../vistas.ts';
-import { type AccionesListado, encabezado, type IdsListado, vistaListado } from './listado.vistas.ts';
+import {
+  type AccionesListado,
+  botonesLetras,
+  encabezado,
+  type IdsListado,
+  vistaListado,
+} from './listado.vistas.ts';
 import { vigilarMiniaturas } from './miniaturas.ts';
 import { modcache } from './modcache.ts';
 
@@ -142,7 +148,6 @@ export class Listado<F extends object> {
         ...opciones.acciones,
         ...(filtro && { filtro }),
         junto,
-        saltar: (letra) => this.#saltar(letra),
       }),
     );
     const parte = <E extends HTMLElement>(selector: string) => this.vista.querySelector(selector) as E;
@@ -396,11 +401,12 @@ export class Listado<F extends object> {
     return indiceDe(this.#opciones.nombre?.(fila) ?? '');
   }
 
+  /** The letters stand in the order of the list. */
   #mostrarLetras(filas: F[]): void {
-    const presentes = new Set(filas.map((fila) => letra_posicion(this.#letraDe(fila))));
-    [...this.#indices.children].forEach((entrada, n) => {
-      (entrada as HTMLElement).hidden = !presentes.has(n);
-    });
+    const presentes = [...new Set(filas.map((fila) => this.#letraDe(fila)))];
+    this.#indices.replaceChildren(
+      fragmento(html`${botonesLetras(presentes, (letra) => this.#saltar(letra))}`),
+    );
   }
 
   async #saltar(letra: string): Promise<void> {

@@ -44,11 +44,8 @@ interface Mandos extends AccionesListado {
   /** Stands beside the search box. */
   junto?: unknown;
   elegirAspecto?(): void;
-  /** Leads to the rows of a letter. */
-  saltar(indice: string): void;
 }
 
-const letras = [...'ABCDEFGHIJKLMNÑOPQRSTUVWXYZ', 'OTROS'];
 export const signo = (indice: string) => (indice === 'OTROS' ? '#' : indice);
 
 /** The box to search in, with the count of what was found and the controls that fetch more. */
@@ -136,7 +133,7 @@ export const vistaListado = (
     ${barraBuscador(ids, marcador, a)}
     ${a.filtro ?? nothing}
     <main class="listado">
-      <nav id=${ids.indices} class="indices" aria-label="Índice" hidden>${botonesLetras(letras, a.saltar)}</nav>
+      <nav id=${ids.indices} class="indices" aria-label="Índice" hidden></nav>
       <div id=${ids.lista} class="contenido filas"></div>
     </main>
   </section>
