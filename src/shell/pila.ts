@@ -62,15 +62,17 @@ export function cerrarVista(id: string): void {
 
 /**
  * The keyboard, and who hears the page, are never left nowhere: when what they were on goes away, and when the page
- * begins, they go on in the view in sight.
+ * begins, they go on in the view in sight. While they are in another window, or beside the app's frame, they stay there.
  */
 export function cuidarFoco(): void {
   const comprobar = () => {
+    if (!document.hasFocus()) return;
     const vista = porId(vistaEnFrente() ?? '');
     const perdido = document.activeElement === document.body && !document.querySelector('dialog[open]');
     if (perdido && vista) enfocar(vista);
   };
   document.addEventListener('focusout', () => setTimeout(comprobar));
+  window.addEventListener('focus', () => setTimeout(comprobar));
   comprobar();
 }
 
