@@ -16,6 +16,7 @@ import { exigir, ligado } from '../shell/record/formulario.ts';
 import { documentoEnCurso } from '../shell/sending/encurso.ts';
 import { sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { tiempo } from '../shell/tiempo.ts';
 import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cambioDesde, diaDe, enviar, hayCambios, soltar } from './envio.ts';
@@ -46,7 +47,10 @@ const formulario = crearVista<Formulario>('v_cobro_nuevo', (una) =>
 
 /** Opens an empty form, with what the session and the server know of it. One that is being written comes first. */
 export async function nuevo(): Promise<void> {
-  if (formulario.actual()) return verVista('v_cobro_nuevo');
+  const empezado = formulario.actual();
+  // Who asked for an empty one sees whose it is.
+  empezado?.poner({ pestana: 0 });
+  if (empezado) return verVista('v_cobro_nuevo');
   if (!sesion.leer('pedidos_vendedor'))
     return alerta('No tiene permisos de vendedor, consulte con su administrador de sistema.');
   // The picker knows what its customers owed before.
@@ -298,11 +302,12 @@ export async function retomar(): Promise<void> {
   if (!antes) return;
   const pn_cliente = antes.pn_cliente && conNombres(columnasCliente, antes.pn_cliente);
   const puesto = antes.puesto && JSON.stringify(conCuotas(JSON.parse(antes.puesto)));
+  const una = formulario.abrir({ ...conCuotas(antes), pn_cliente, puesto, faltas: [] });
+  if (antes.cb_fecha_cobro === tiempo.fecha(new Date())) return;
+  // Days later nobody remembers whose it is. What wasn't kept is of today now, and its customer may owe less.
   const cb_fecha_cobro = diaDe(antes);
-  // On another day the customer may owe less.
-  const leidas = antes.leidas && cb_fecha_cobro === antes.cb_fecha_cobro;
-  const hoy = { cb_fecha_cobro, leidas, pestana: 0 };
-  formulario.abrir({ ...conCuotas(antes), ...hoy, pn_cliente, puesto, faltas: [] });
+  const comoEra = cb_fecha_cobro === antes.cb_fecha_cobro;
+  una.poner({ pestana: 0, cb_fecha_cobro, leidas: antes.leidas && comoEra });
 }
 
 async function salir(): Promise<void> {
