@@ -108,4 +108,10 @@ test('the store loads what a login could not, and says so when it cannot either'
   await pagina.goto(catalogo);
   await enVista(pagina, 'CUI0007');
   expect(await pagina.evaluate(() => localStorage.QS_CLI)).toBe(cliente);
+
+  // That the server has none is an answer too.
+  app.kiv3.averias.push({ en: /PRICELIST/, respuesta: [], veces: 1 });
+  await pagina.evaluate(() => localStorage.removeItem('QS_LISTP'));
+  await pagina.reload();
+  await pagina.getByText('Lista de precios de cliente predeterminado no asignada').waitFor();
 });

@@ -43,17 +43,15 @@ export const zonas = (): Promise<Zona[] | undefined> =>
   );
 
 /** The branch's default customer, and its default warehouses separated by ";". */
-export async function valoresSucursal(): Promise<{ cliente: string; bodegas: string } | undefined> {
-  const filas = await leerTabla(
+export const valoresSucursal = (): Promise<{ cliente: string; bodegas: string }[] | undefined> =>
+  leerTabla(
     { cliente: texto('CodigoCliente'), bodegas: texto('CodigosBodegasDefault') },
     sentencia`FROM SIST_Lista_3 WHERE [GROUP CATEGORY] = 'ALMAC' AND CORP = ${sesion.leer('id_emp_kiv')}
       AND CODE = ${sesion.leer('id_suc_kiv')}`,
     callada,
   );
-  return filas?.[0];
-}
 
-/** The price list of a customer; empty when it has none. */
+/** The price list of a customer, empty when it has none; the last one that was known where the server doesn't find him. */
 export async function listaPrecios(cliente: string): Promise<string | undefined> {
   const filas = await leerTabla(
     { lista: entero('PRICELIST') },
@@ -61,8 +59,8 @@ export async function listaPrecios(cliente: string): Promise<string | undefined>
       AND CODIGO_CLIENTE = ${cliente} AND TEMP_MODIFY = FALSE`,
     callada,
   );
-  const lista = filas?.[0]?.lista;
-  return lista === undefined ? undefined : String(lista || '');
+  if (!filas?.[0]) return filas && sesion.leer('QS_LISTP');
+  return String(filas[0].lista || '');
 }
 
 /** The company's GS1 prefix and its first currency. */

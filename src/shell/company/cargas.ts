@@ -3,7 +3,7 @@ import { filaConfiguracion } from '../configuracion.ts';
 import { edicionActual } from '../ediciones.ts';
 import { direccionFoto } from '../record/imagenes.ts';
 import { arbolZonas } from '../record/zonas.ts';
-import type { ValoresSesion } from '../sesion.ts';
+import { sesion, type ValoresSesion } from '../sesion.ts';
 import {
   fotoUsuario,
   listaPrecios,
@@ -87,16 +87,17 @@ async function arbol(): Promise<ValoresSesion> {
 
 const foto = async (): Promise<ValoresSesion> => ({ foto_kiv: await fotoUsuario() });
 
-/** What the branch sells with where no customer is chosen: customer, warehouse and price list. */
+/**
+ * What the branch sells with where no customer is chosen: customer, warehouse and price list. What the server has no row for
+ * stays as it was.
+ */
 export async function predeterminados(): Promise<ValoresSesion> {
-  const suyos = await valoresSucursal();
-  if (!suyos) return {};
-  const { cliente, bodegas } = suyos;
-  return {
-    QS_CLI: cliente,
-    QS_BOG: bodegas.split(';')[2] ?? '',
-    QS_LISTP: cliente && (await listaPrecios(cliente)),
-  };
+  const filas = await valoresSucursal();
+  if (!filas) return {};
+  const [suyos] = filas;
+  const QS_CLI = suyos?.cliente ?? sesion.leer('QS_CLI');
+  const QS_BOG = suyos ? (suyos.bodegas.split(';')[2] ?? '') : sesion.leer('QS_BOG');
+  return { QS_CLI, QS_BOG, QS_LISTP: QS_CLI && (await listaPrecios(QS_CLI)) };
 }
 
 async function parametros(): Promise<ValoresSesion> {
