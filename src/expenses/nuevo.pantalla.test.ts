@@ -207,10 +207,10 @@ test('an unfinished expense that was corrected in its list is finished as it was
   app.kiv3.averias.push({ en: 'Secuencial', respuesta: [{ GST_Secuencial: codigo }], veces: 1 });
   await tocar(pagina, 'Ingresar otro gasto');
   await pagina.locator('#valor:focus').waitFor();
-  await pagina.getByLabel('Comentario').fill('Propina');
+  await pagina.getByLabel('Comentario').fill('Peaje de vuelta');
   await tocar(pagina, 'Guardar');
   await dice(pagina, `Se guardó el gasto ${codigo}`);
-  expect(guardados('Propina')).toHaveLength(1);
+  expect(guardados('Peaje de vuelta')).toHaveLength(1);
 });
 
 test('a receipt that was taken back doesn’t stay with the expense, whether or not it had arrived', async () => {
