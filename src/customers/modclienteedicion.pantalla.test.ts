@@ -143,6 +143,10 @@ test('what the server does not take stays in the form, and an answer that got lo
   await guardar(pagina);
   await pagina.locator('#modcli_d_rfc').getByText('NUEVO').waitFor();
 
+  // By then nothing that got no answer can be under way any more.
+  await pagina.clock.install();
+  await pagina.clock.fastForward(20_000);
+
   // What was written outlives the session that it was written in.
   await pagina.getByRole('button', { name: 'Editar' }).click();
   await pagina.fill('#eclirfc', 'DESPUES');
