@@ -295,6 +295,7 @@ test('the assistant opens what the page has', async () => {
   await enDisco(pagina);
   for (const comando of ['PendientCobro', 'NuevoCobro']) {
     await pagina.goto(`${direccion}?Cambio=${comando}`);
+    await pagina.getByText(/Sigue donde te quedaste: \w+/).waitFor();
     if (comando === 'PendientCobro') {
       await pagina.locator('#v_pedidos_pendientes').getByText('Sin registros').waitFor();
       await tocar(pagina, 'Volver');

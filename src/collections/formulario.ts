@@ -284,6 +284,7 @@ export async function puedePerderse(): Promise<boolean> {
 }
 
 const enCurso = documentoEnCurso(guardados, formulario, {
+  para: ({ pn_cliente }) => pn_cliente?.nombre,
   empezado: ({ pn_cliente, cb_valor, pn_observaciones, ...pago }) =>
     Boolean(pn_cliente || cb_valor || pn_observaciones) ||
     Object.keys(camposPago).some((campo) => pago[campo as CampoPago]),

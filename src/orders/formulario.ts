@@ -94,6 +94,7 @@ async function cargar(una: Abierto, encabezado: Promise<unknown>): Promise<void>
 }
 
 const enCurso = documentoEnCurso(guardados, formulario, {
+  para: ({ cliente }) => cliente?.nombre,
   empezado: ({ cliente, contacto, observaciones, lineas }) =>
     Boolean(cliente || contacto || observaciones || lineas.length),
   cambiado: hayCambios,

@@ -14,6 +14,8 @@ interface ConLugar {
 }
 
 interface OpcionesEnCurso<E> {
+  /** Whom it's for, if that is known yet. */
+  para(estado: E): string | undefined;
   /** Whether there is anything in the form. */
   empezado(estado: E): boolean;
   /** Whether it was changed since the document left last. */
@@ -35,7 +37,7 @@ export const hayEnCurso = <C extends string>(guardados: Guardados<C>): Promise<b
 export function documentoEnCurso<E extends ConLugar, C extends string>(
   guardados: Guardados<C>,
   vista: Vista<E>,
-  { empezado, cambiado }: OpcionesEnCurso<E>,
+  { para, empezado, cambiado }: OpcionesEnCurso<E>,
 ) {
   const enCurso = borradorDe<E, C>(guardados).mantener(vista, (estado) =>
     empezado(estado) ? estado : undefined,
@@ -73,8 +75,12 @@ export function documentoEnCurso<E extends ConLugar, C extends string>(
       const antes = await enCurso.retomar();
       if (!antes || vista.actual()) return undefined;
       const ahora = await revisar(antes);
-      if (ahora) modmensajes.fn.mensaje('Sigue donde te quedaste', 'var(--bien)', 4000);
-      else await enCurso.soltar();
+      if (!ahora) {
+        await enCurso.soltar();
+        return undefined;
+      }
+      const nombre = para(ahora);
+      modmensajes.fn.mensaje(`Sigue donde te quedaste${nombre ? `: ${nombre}` : ''}`, 'var(--bien)', 4000);
       return ahora;
     },
   };
