@@ -1,3 +1,4 @@
+import { sinPalabras } from './escritura.reglas.ts';
 import type { Escritura } from './escritura.ts';
 
 /** What its user calls a write; a removal goes without a name. */
@@ -8,6 +9,10 @@ const hecho = (una: Dicha) => (una.hace === 'eliminar' ? 'lo eliminó' : `guard�
 
 export const noGuardo = (una: Dicha): string =>
   `El servidor no ${hecho(una)}. Inténtalo de nuevo en un momento.`;
+
+/** The same with the server's own words, where it has any. */
+export const conNombre = (una: Dicha, motivo: string): string =>
+  noGuardo(una) + (motivo === sinPalabras ? '' : `\n${motivo}`);
 
 export const sinSaber = (una: Dicha): string => `No se pudo comprobar si el servidor ${hecho(una)}.
 Vuelve a intentarlo cuando haya conexión: antes se comprobará si ya está.`;

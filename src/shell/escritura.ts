@@ -16,10 +16,18 @@ import {
   type Salida,
   siguiente,
   sinConexion,
-  sinPalabras,
   type Visto,
 } from './escritura.reglas.ts';
-import { aunNo, enDuda, noGuardo, sinBuscar, sinLoUltimo, sinSaber, yaHayUno } from './escritura.textos.ts';
+import {
+  aunNo,
+  conNombre,
+  enDuda,
+  noGuardo,
+  sinBuscar,
+  sinLoUltimo,
+  sinSaber,
+  yaHayUno,
+} from './escritura.textos.ts';
 import { conEspera, diciendo, esperaVisible } from './espera.ts';
 import { rechazo } from './filas.ts';
 import { direccionServidor } from './servidores.ts';
@@ -125,13 +133,13 @@ export async function enviarCambio({
 }
 
 /** Looks until the server has the write, or can't be at it any more. Nothing when it couldn't be asked. */
-async function averiguar<M>(
-  { esta }: Pick<Escritura<M>, 'esta'>,
+async function averiguar(
+  { esta }: Escritura,
   { marca }: Salida,
   hasta: number,
 ): Promise<boolean | undefined> {
   for (let mudas = 0; ; await sleep(2000)) {
-    const llego = await esta?.(marca as M);
+    const llego = await esta?.(marca);
     if (llego || (llego === false && Date.now() >= hasta)) return llego;
     if (llego === undefined && mudas++) return undefined;
   }
@@ -157,6 +165,13 @@ export function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
   return turno;
 }
 
+/** A write whose turn it is, with the place of its notes. */
+interface Turno {
+  una: Escritura;
+  clave: string;
+  nueva: Nueva;
+}
+
 /**
  * Has a server store something, and finds out by itself what became of it. What left without a clear answer is looked up,
  * at once and again before the record is written the next time, also after the app was ended meanwhile.
@@ -164,7 +179,7 @@ export function enTurno<T>(clave: string, hacer: () => Promise<T>): Promise<T> {
 export function intentar<M>(una: Escritura<M>): Promise<Fin> {
   const clave = huella(`${direccionServidor()} ${sesion.leer('id_kiv')} ${una.registro}`);
   return enTurno(clave, async () => {
-    const { hace, formulario, unaVez = false } = una;
+    const { hace, formulario, unaVez = false, repetida } = una;
     const nueva: Nueva = {
       huella: huella(una.contenido),
       hace,
@@ -173,14 +188,44 @@ export function intentar<M>(una: Escritura<M>): Promise<Fin> {
       buscable: Boolean(una.esta),
       corregible: Boolean(una.corregir),
     };
-    const perdida = una.repetida ? { hace, formulario, huella: '', marca: {}, hasta: 0 } : undefined;
-    const antes = una.repetida === false ? undefined : ((await notas.leer(clave)) ?? perdida);
-    return antes ? continuar(una, clave, nueva, antes) : salir(una, clave, nueva);
+    const turno = { una: una as Escritura, clave, nueva };
+    const perdida = repetida ? { hace, formulario, huella: '', marca: {}, hasta: 0 } : undefined;
+    const antes = repetida === false ? undefined : ((await notas.leer(clave)) ?? perdida);
+    return antes ? continuar(turno, antes) : salir(turno);
   });
 }
 
+const guardado: Fin = { fin: 'guardado', texto: '' };
+
+/** Goes on after an earlier write of the record. */
+async function continuar(turno: Turno, antes: Salida): Promise<Fin> {
+  const { una, clave, nueva } = turno;
+  const visto = await mirar(una, antes, siguiente(antes, nueva));
+  switch (siguiente(antes, nueva, visto)) {
+    case 'sin saber':
+      return { fin: 'dudoso', motivo: sinSaber(una) };
+    case 'preguntar':
+      return { fin: 'dudoso', motivo: '' };
+    case 'sería otra':
+      await notas.poner(clave);
+      return { fin: 'rechazado', motivo: sinLoUltimo };
+    case 'corregir':
+      return corregir(turno, antes);
+    case 'esperar':
+      await esperarHasta(antes.hasta);
+      return salir(turno);
+    case 'preguntar por otra':
+      if (await confirmar(yaHayUno, 'Guardar otro', 'No')) return salir(turno);
+      break;
+    case 'enviar':
+      return salir(turno, antes.huella === nueva.huella ? antes : undefined);
+  }
+  await acabar(turno, antes, true, antes.varias ? antes : undefined);
+  return guardado;
+}
+
 /** Whether the earlier write has arrived, as the server says, or its user where nobody else can look. */
-async function mirar<M>(una: Escritura<M>, antes: Salida, paso: Paso): Promise<Visto | undefined> {
+async function mirar(una: Escritura, antes: Salida, paso: Paso): Promise<Visto | undefined> {
   if (paso === 'preguntar') {
     await esperarHasta(antes.hasta);
     const elegida = await hojaAcciones(enDuda(una), ['Enviar otra vez', 'Ya está en el KIV3']);
@@ -193,35 +238,9 @@ async function mirar<M>(una: Escritura<M>, antes: Salida, paso: Paso): Promise<V
   return llego === undefined ? 'sin respuesta' : llego ? 'está' : 'no está';
 }
 
-/** Goes on after an earlier write of the record. */
-async function continuar<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes: Salida): Promise<Fin> {
-  const visto = await mirar(una, antes, siguiente(antes, nueva));
-  switch (siguiente(antes, nueva, visto)) {
-    case 'sin saber':
-      return { fin: 'dudoso', motivo: sinSaber(una) };
-    case 'preguntar':
-      return { fin: 'dudoso', motivo: '' };
-    case 'sería otra':
-      await notas.poner(clave);
-      return { fin: 'rechazado', motivo: sinLoUltimo };
-    case 'corregir':
-      return corregir(una, clave, nueva, antes);
-    case 'esperar':
-      await esperarHasta(antes.hasta);
-      return salir(una, clave, nueva);
-    case 'preguntar por otra':
-      if (await confirmar(yaHayUno, 'Guardar otro', 'No')) return salir(una, clave, nueva);
-      break;
-    case 'enviar':
-      return salir(una, clave, nueva, antes.huella === nueva.huella ? antes : undefined);
-  }
-  await acabar(una, clave, antes, true, antes.varias ? antes : undefined);
-  return { fin: 'guardado', texto: '' };
-}
-
 /** Changes what differs in the record that an earlier attempt has made. */
-async function corregir<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes: Salida): Promise<Fin> {
-  const correccion = await una.corregir?.(antes.marca as M);
+async function corregir({ una, clave, nueva }: Turno, antes: Salida): Promise<Fin> {
+  const correccion = await una.corregir?.(antes.marca);
   if (!correccion) return { fin: 'dudoso', motivo: sinSaber(una) };
   const { cambio, mientras, despues } = correccion;
   const nota = { ...antes, hasta: Date.now(), fin: 'hecha' } as const;
@@ -231,20 +250,58 @@ async function corregir<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes
     if (fin.fin !== 'guardado') return fin;
   }
   await notas.poner(clave, { ...nota, huella: nueva.huella, marca: despues });
-  return { fin: 'guardado', texto: '' };
+  return guardado;
+}
+
+/** Sends a write, and finds out what became of it. `antes` is an equal one that may still be under way. */
+async function salir(turno: Turno, antes?: Salida): Promise<Fin> {
+  const { una, clave, nueva } = turno;
+  const { huella, hace, formulario } = nueva;
+  const marca = await una.marcar?.();
+  const otra = antes && antes.hasta > Date.now() ? antes : undefined;
+  const hasta = Math.max(Date.now() + enMarcha, otra?.hasta ?? 0);
+  const salida: Salida = { huella, hace, formulario, marca, hasta, varias: Boolean(otra) };
+  await Promise.all([notas.poner(clave, salida), borradoresAlDia()]);
+  if (!limpiadas) notas.limpiar().catch(() => {});
+  limpiadas = true;
+  const { solicitud, ...fin } = await enviarCambio(una);
+  if (sesionPerdida(solicitud.texto)) {
+    await acabar(turno, salida, false, otra);
+    return { fin: 'rechazado', motivo: '' };
+  }
+  if (fin.fin === 'rechazado') {
+    // Some servers do the work and answer with an error row all the same.
+    const negada = una.unaVez && marca !== undefined && rechazo(solicitud.texto) !== undefined;
+    if (negada) await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'negada' });
+    else await acabar(turno, salida, false, otra);
+    return una.nombre ? { ...fin, motivo: conNombre(una, fin.motivo) } : fin;
+  }
+  const respondio = fin.fin === 'guardado' ? fin.porVer : fin.respondio;
+  const llego = respondio && marca !== undefined ? await una.esta?.(marca) : undefined;
+  if (llego === undefined && fin.fin === 'dudoso')
+    return buscar(turno, { ...salida, hasta: puedeLlegarHasta(hasta, solicitud) });
+  await acabar(turno, salida, llego !== false, otra);
+  if (llego !== false) return fin.fin === 'guardado' ? fin : guardado;
+  const motivo = fin.fin === 'dudoso' ? fin.motivo : '';
+  return { fin: 'rechazado', motivo: motivo || noGuardo(una), sinVer: !motivo };
+}
+
+/** Looks for a write of which nobody knows anything, as long as its user may wait for that. */
+async function buscar(turno: Turno, salida: Salida): Promise<Fin> {
+  const { una, clave } = turno;
+  await notas.poner(clave, salida);
+  if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(una) };
+  const llego = await averiguar(una, salida, Date.now() + 4000);
+  if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(una) };
+  await acabar(turno, salida, true, salida.varias ? salida : undefined);
+  return guardado;
 }
 
 /**
  * Notes what is left to know of a write that the server has, or surely doesn't. `otra`: an equal one that may still be
  * under way.
  */
-async function acabar(
-  una: Escritura,
-  clave: string,
-  salida: Salida,
-  hecha: boolean,
-  otra?: Salida,
-): Promise<void> {
+async function acabar({ una, clave }: Turno, salida: Salida, hecha: boolean, otra?: Salida): Promise<void> {
   const queda = otra && otra.hasta > Date.now() ? otra : undefined;
   if (!hecha) await notas.poner(clave, queda);
   else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'hecha' });
@@ -265,58 +322,6 @@ async function cuandoSepa(clave: string, salida?: Salida): Promise<void> {
   await enTurno(clave, async () => {
     if (sabidas.get(clave) === sabida) await notas.poner(clave, salida);
   });
-}
-
-/** Sends a write. `antes` is an equal one that may still be under way. */
-async function salir<M>(una: Escritura<M>, clave: string, nueva: Nueva, antes?: Salida): Promise<Fin> {
-  const marca = await una.marcar?.();
-  const { huella, hace, formulario } = nueva;
-  const otra = antes && antes.hasta > Date.now() ? antes : undefined;
-  const salida: Salida = {
-    huella,
-    hace,
-    formulario,
-    marca,
-    hasta: Math.max(Date.now() + enMarcha, otra?.hasta ?? 0),
-    varias: Boolean(otra),
-  };
-  await Promise.all([notas.poner(clave, salida), borradoresAlDia()]);
-  if (!limpiadas) notas.limpiar().catch(() => {});
-  limpiadas = true;
-  const terminar = (hecha: boolean) => acabar(una, clave, salida, hecha, otra);
-  const { solicitud, ...fin } = await enviarCambio(una);
-  if (sesionPerdida(solicitud.texto)) {
-    await terminar(false);
-    return { fin: 'rechazado', motivo: '' };
-  }
-  const esta = marca === undefined ? undefined : una.esta;
-  if (fin.fin === 'rechazado') {
-    // Some servers do the work and answer with an error row all the same.
-    if (esta && una.unaVez && rechazo(solicitud.texto) !== undefined)
-      await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'negada' });
-    else await terminar(false);
-    if (!una.nombre) return fin;
-    const dicho = fin.motivo === sinPalabras ? '' : `\n${fin.motivo}`;
-    return { ...fin, motivo: noGuardo(una) + dicho };
-  }
-  const respondio = fin.fin === 'guardado' ? fin.porVer : fin.respondio;
-  const llego = respondio ? await esta?.(marca as M) : undefined;
-  if (llego === false) {
-    await terminar(false);
-    const motivo = fin.fin === 'dudoso' ? fin.motivo : '';
-    return { fin: 'rechazado', motivo: motivo || noGuardo(una), sinVer: !motivo };
-  }
-  if (llego || fin.fin === 'guardado') {
-    await terminar(true);
-    return fin.fin === 'guardado' ? fin : { fin: 'guardado', texto: '' };
-  }
-  const pendiente = { ...salida, hasta: puedeLlegarHasta(salida.hasta, solicitud) };
-  await notas.poner(clave, pendiente);
-  if (!esta) return { fin: 'dudoso', motivo: sinBuscar(una) };
-  const aparece = await averiguar(una, salida, Date.now() + 4000);
-  if (!aparece) return { fin: 'dudoso', motivo: (aparece === undefined ? sinSaber : aunNo)(una) };
-  await acabar(una, clave, salida, true, salida.varias ? pendiente : undefined);
-  return { fin: 'guardado', texto: '' };
 }
 
 /** Tells the user why something wasn't stored, or that nobody knows. True when it was. */
