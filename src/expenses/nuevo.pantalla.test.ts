@@ -118,6 +118,8 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await dice(pagina, 'ha reiniciado el Servidor');
   await tocar(pagina, 'Ok');
   await entrar(pagina);
+  // The device may lose its notes of what has left.
+  await pagina.evaluate(() => indexedDB.deleteDatabase('escrituras'));
   await pagina.goto(pagina.url().replace('inicio', 'news_gastos'));
   await dice(pagina, /GST\d+ no está completo/);
   await tocar(pagina, 'Guardar');
