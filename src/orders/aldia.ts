@@ -18,10 +18,11 @@ async function renovarPrecios(una: Abierto): Promise<string[] | undefined> {
     leerPrecios(filas, condiciones(una.estado), elegido(una.estado, 'moneda').nombre),
   );
   if (!hay || una.estado.lineas !== lineas) return undefined;
-  const precioDe = new Map(filas.map(({ codigo, precio }) => [codigo, precio]));
-  const nuevas = lineas.map((linea) => ({ ...linea, precio: precioDe.get(linea.codigo) || linea.precio }));
+  const conPrecio = filas.filter(({ precio }) => Number.isFinite(precio));
+  const precioDe = new Map(conPrecio.map(({ codigo, precio }) => [codigo, precio]));
+  const nuevas = lineas.map((linea) => ({ ...linea, precio: precioDe.get(linea.codigo) ?? linea.precio }));
   const otras = nuevas.filter(({ precio }, n) => precio !== lineas[n]?.precio);
-  const sinPrecio = lineas.filter(({ codigo }) => !precioDe.get(codigo));
+  const sinPrecio = lineas.filter(({ codigo }) => !precioDe.has(codigo));
   await cambiar(una, nuevas, { callada: true });
   const [unica, ...resto] = otras;
   return [

@@ -12,6 +12,7 @@ import {
   enviar,
   llenar,
   teclear,
+  texto,
 } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -430,6 +431,25 @@ test('what was added to an order that a colleague sent meanwhile comes back to i
   await pagina.tap('#pn_confirmar');
   await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
   expect(await pagina.getByText('no llegó respuesta').count(), 'it never left').toBe(0);
+});
+
+test('what was added to an order that another window sent meanwhile stays on its form', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await corregir(pagina, 'movil_ped', 'corte');
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await otra.tap('#tit_pendientes');
+  await otra.locator('.guardado').tap();
+  await esperarServidor(otra);
+  await tocar(otra, 'Enviar');
+  await tocar(otra, 'Enviar otra vez');
+  await expect.poll(() => cuentas(otra)).toEqual(['0', '1']);
+  await cerrar(otra);
+  await pagina.tap('#pn_confirmar');
+  await tocar(pagina, 'Enviar otra vez');
+  await pagina.getByText('como estaba antes de tus últimos cambios').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await texto(pagina, 'pn_articulos')).toBe('2');
 });
 
 test('an order that was corrected before it could be sent again waits once, and is compared by its user', async () => {

@@ -220,12 +220,13 @@ async function guardarCopia<C extends string>(
   }
 }
 
-const puedeExistir =
-  'Es posible que el servidor ya tenga el documento. Antes de enviarlo otra vez, búscalo en el KIV3.';
+const puedeExistir = 'Es posible que el servidor ya tenga el documento. Antes de enviarlo otra vez,';
 
-/** The word that goes with the question to keep a document that may have arrived. */
+/** The word that goes with the question to keep a document that may have arrived, or still be on its way. */
 export const avisoPosible = (envio: EnvioHecho): string =>
-  envio.fin === 'sin respuesta' && envio.pudoLlegar ? `\n\n${puedeExistir}` : '';
+  envio.fin === 'sin respuesta' && envio.pudoLlegar
+    ? `\n\n${puedeExistir} espera un momento y búscalo en el KIV3.`
+    : '';
 
 const esperando = (salio: string) =>
   `Esperando al servidor: todavía puede recibir el documento que se envió el ${salio}. En unos segundos podrás buscarlo en el KIV3.`;
@@ -277,7 +278,7 @@ export async function preguntarEnvio(
   const llego = await esperarServidor(enviado, buscar);
   if (llego !== false) return llego && 'ya llegó';
   const elegida = await hojaAcciones(
-    `Este documento se envió el ${momentoDe(enviado)} y no llegó respuesta. ${puedeExistir}\n\n${pregunta}`,
+    `Este documento se envió el ${momentoDe(enviado)} y no llegó respuesta. ${puedeExistir} búscalo en el KIV3.\n\n${pregunta}`,
     ['Enviar otra vez', 'Ya está en el KIV3'],
   );
   return elegida === undefined ? undefined : elegida === 0 ? 'enviar' : 'ya llegó';
