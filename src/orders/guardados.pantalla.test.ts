@@ -29,6 +29,17 @@ const enServidor = (cuantos: number) =>
     )
     .map(({ productos }) => productos);
 
+async function perderRed(pagina: Page): Promise<void> {
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+}
+
+/** Opens the only document that waits. */
+async function abrirPendiente(pagina: Page): Promise<void> {
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+}
+
 /** Sends an order whose answer is lost, and adds a product to it. */
 async function corregir(pagina: Page, servicio: string, falla: Averia['falla']): Promise<void> {
   await llenar(pagina);
@@ -56,8 +67,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await tocar(pagina, 'Volver');
   await llenar(pagina);
   const antes = recibidos();
-  await pagina.evaluate(() => window.aparato.conectar(false));
-  await tocar(pagina, 'Omitir');
+  await perderRed(pagina);
   await pagina.tap('#tab0');
   await pagina.fill('#pn_descuento_porc', '5');
   await pagina.getByText('No se pudieron calcular los precios').waitFor();
@@ -82,8 +92,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
   await pagina.reload();
   await pagina.getByText('para un servidor que ya no está en tu lista').waitFor();
   await tocar(pagina, 'Es el mismo');
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
+  await abrirPendiente(pagina);
   await pagina.locator('#pd_geo').waitFor();
   await pagina.getByRole('button', { name: 'Enviar', exact: true }).evaluate((boton: HTMLElement) => {
     boton.click();
@@ -98,8 +107,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
 test('an order whose quantity was changed without a signal leaves later with its free units', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);
-  await pagina.evaluate(() => window.aparato.conectar(false));
-  await tocar(pagina, 'Omitir');
+  await perderRed(pagina);
   await pagina.tap('#tab1');
   await pagina.locator('#pn_productos button.cantidad').tap();
   await teclear(pagina, '12');
@@ -111,8 +119,7 @@ test('an order whose quantity was changed without a signal leaves later with its
   await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
 
   await pagina.evaluate(() => window.aparato.conectar(true));
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
+  await abrirPendiente(pagina);
   await tocar(pagina, 'Enviar');
   await pagina.getByText('¿Está seguro de confirmar el pedido?').waitFor();
   expect(await pagina.getByText('sin impuestos ni unidades gratis').count()).toBe(0);
@@ -142,14 +149,12 @@ test('a product that was blocked since then leaves neither the form nor the devi
   await tocar(pagina, 'Ok');
 
   // Nobody can tell him now, and he keeps his order.
-  await pagina.evaluate(() => window.aparato.conectar(false));
-  await tocar(pagina, 'Omitir');
+  await perderRed(pagina);
   await enviar(pagina);
   await tocar(pagina, 'OK');
   await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
   await pagina.evaluate(() => window.aparato.conectar(true));
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
+  await abrirPendiente(pagina);
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'OK');
   await pagina.getByText('Mientras lo esté, no se puede enviar el pedido').waitFor();
@@ -189,8 +194,7 @@ test('an order whose answer is lost is never repeated without a word', async () 
   await pagina.getByText('Espera en "Pedidos pendientes"').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
+  await abrirPendiente(pagina);
   await tocar(pagina, 'Enviar');
   await aviso.waitFor();
   await tocar(pagina, 'Ya está en el KIV3');
@@ -207,8 +211,7 @@ test('an order that nobody wants any more is dropped by a user who knows that th
   await tocar(pagina, 'Cancelar');
   await pagina.evaluate(() => window.aparato.atras());
   await tocar(pagina, 'Ok');
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
+  await abrirPendiente(pagina);
   await eliminarUltimo(pagina, 'puede que el KIV3 lo tenga');
 });
 
@@ -416,8 +419,7 @@ test('what was added to an order that a colleague sent meanwhile comes back to i
     await pagina.goto(pagina.url().replace(/1\.html/, 'pedidos.html'));
   };
   await entrar('99');
-  await pagina.tap('#tit_pendientes');
-  await pagina.locator('.guardado').tap();
+  await abrirPendiente(pagina);
   await esperarServidor(pagina);
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Enviar otra vez');
@@ -438,8 +440,7 @@ test('what was added to an order that another window sent meanwhile stays on its
   await corregir(pagina, 'movil_ped', 'corte');
   const otra = await pagina.context().newPage();
   await otra.goto(pagina.url());
-  await otra.tap('#tit_pendientes');
-  await otra.locator('.guardado').tap();
+  await abrirPendiente(otra);
   await esperarServidor(otra);
   await tocar(otra, 'Enviar');
   await tocar(otra, 'Enviar otra vez');
@@ -455,8 +456,7 @@ test('what was added to an order that another window sent meanwhile stays on its
 test('an order that was corrected before it could be sent again waits once, and is compared by its user', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await corregir(pagina, 'movil_ped', 'a medias');
-  await pagina.evaluate(() => window.aparato.conectar(false));
-  await tocar(pagina, 'Omitir');
+  await perderRed(pagina);
   await pagina.tap('#pn_confirmar');
   await tocar(pagina, 'Enviar otra vez');
   await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
