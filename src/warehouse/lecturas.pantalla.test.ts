@@ -36,6 +36,11 @@ test('boxes that are read behind a question or without a network count, also whe
   expect(await recibidas()).toBe('2');
   pagina = await reabrir(pagina);
   await expect.poll(recibidas).toBe('3');
+  // Whoever leaves hears what he has read meanwhile.
+  await tocar(pagina, 'Volver');
+  await escanear(pagina, caja('D'));
+  await tocar(pagina, 'OK');
+  await pagina.getByText(/Códigos leídos que no se contaron:\s+011750123400001421D/).waitFor();
 });
 
 test('each box that does not count is told, with its reason, in one notice that takes in the next ones', async () => {

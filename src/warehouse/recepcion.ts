@@ -332,24 +332,21 @@ const cabeceraRecepcion = (uno: Recepcion): CabeceraRecepcion => ({
   cod_sup: uno.supervisor,
 });
 
-/** What was counted or typed is lost only when the user says so. */
-const puedePerderse = async (): Promise<boolean> => {
-  const una = vista.actual();
-  return !una || !hayCambios(una.estado) || dejarCambios();
-};
-
 /** What was counted outlives the app and the session that it was counted in. */
 const enCurso = borrador<Recepcion>('recepcion', 'id_emp_kiv', 'id_suc_kiv').mantener(vista);
 
+/** Closes the document. What was counted or typed is lost only when the user says so. */
 async function atras(): Promise<boolean> {
   const una = vista.actual();
-  if (!(await puedePerderse())) return false;
-  if (una) {
-    const { documento, lineas, enviado, salio } = una.estado;
-    if (lineas) await dudosas.anotar(claveDe(documento), enviado && salio ? { enviado, salio } : undefined);
-  }
-  await enCurso.soltar();
-  await avisarPerdidos(una?.estado.porContar);
+  if (!una) return true;
+  if (hayCambios(una.estado) && !(await dejarCambios())) return false;
+  const { documento, lineas, enviado, salio, porContar } = una.estado;
+  // It closes at once: a code that is read now would count for nobody.
+  await Promise.all([
+    lineas && dudosas.anotar(claveDe(documento), enviado && salio ? { enviado, salio } : undefined),
+    enCurso.soltar(),
+  ]);
+  await avisarPerdidos(porContar);
   return true;
 }
 
