@@ -1,3 +1,5 @@
+import { enMarcha } from '../shell/escritura.reglas.ts';
+
 /** A quantity that left and got no answer: the server may have it, or may still take it until then. */
 export interface Suelta {
   cantidad: string;
@@ -9,6 +11,18 @@ export interface Saldo {
   /** What it took last. Before that, what it had when the document was opened; missing where it didn't tell. */
   tiene?: string | undefined;
   sueltas: readonly Suelta[];
+}
+
+/**
+ * What has to be known of a line when its document is opened again. With changes that its user gave up, the server may be at
+ * them as long as at one that the app gave up.
+ */
+export function alDejar(
+  { tiene, sueltas, cambios }: Saldo & { cambios: readonly unknown[] },
+  ahora = Date.now(),
+): Saldo {
+  const alMenos = cambios.length ? ahora + 2 * enMarcha : 0;
+  return { tiene, sueltas: sueltas.map((una) => ({ ...una, hasta: Math.max(una.hasta, alMenos) })) };
 }
 
 /**

@@ -57,19 +57,20 @@ test('whoever waits for the server is let go when it does not answer, and what i
     vacias(1),
     async () => {
       enviados++;
-      return { hasta: 0 };
+      return {};
     },
     () => {},
     20,
   );
   cola.cambiar(0, sumar(1));
   expect([await cola.terminar(), cola.sinRespuesta, cola.porEnviar]).toEqual([false, true, 1]);
-  cola.cerrar();
+  expect(cola.lineas[0]?.sueltas, 'it never got there').toEqual([]);
+  cola.detener();
   await luego(50);
   expect(enviados).toBe(1);
 });
 
-test('whoever waits hears that something was refused once the server has the rest', async () => {
+test('whoever waits learns what was refused once the server has the rest', async () => {
   const enviar = async (linea: number) => {
     if (!linea) return { motivo: 'No cabe' };
     await luego(20);
@@ -77,13 +78,11 @@ test('whoever waits hears that something was refused once the server has the res
   };
   const cola = new Cola(vacias(2), enviar, () => {});
   for (const linea of [0, 1]) cola.cambiar(linea, sumar(1));
-  expect([await cola.terminar(), cola.porEnviar]).toEqual([false, 0]);
+  expect([await cola.terminar(), cola.negados]).toEqual([true, 1]);
 });
 
 test('before a document ends, the server gets the totals again where something else may have come', async () => {
-  const tiene = ['0', '0', '0', '7', '5'];
-  const rechazos: string[] = [];
-  const asentar = () => cola.asentar((linea, motivo) => rechazos.push(`${linea}: ${motivo}`));
+  const tiene = ['0', '0', '0', '7', '5', '8'];
   let respuesta: Respuesta = { hasta: Date.now() + 60_000 };
   const enviados: [number, string][] = [];
   const enviar = async (linea: number, cantidad: string) => {
@@ -92,7 +91,8 @@ test('before a document ends, the server gets the totals again where something e
     return respuesta;
   };
   const abiertas = tiene.map((una) => ({ cantidad: '0', tiene: una, sueltas: [] }));
-  const cola = new Cola(abiertas, enviar, () => {}, 1);
+  const dejada = { cantidad: '0', tiene: '6', sueltas: [{ cantidad: '8', hasta: 0 }] };
+  const cola = new Cola([...abiertas.slice(0, -1), dejada], enviar, () => {}, 1);
   for (const linea of [0, 1, 3]) cola.cambiar(linea, sumar(1));
   await cola.terminar();
   respuesta = { motivo: '' };
@@ -106,17 +106,22 @@ test('before a document ends, the server gets the totals again where something e
   // The requests without an answer are done now.
   Object.assign(tiene, ['1', '1']);
   enviados.length = 0;
-  expect(await asentar()).toBe(true);
+  expect(await cola.asentar()).toEqual([]);
   expect([tiene, enviados]).toEqual([
-    ['10', '0', '3', '1', '5'],
+    ['10', '0', '3', '1', '5', '6'],
     [
       [0, '10'],
       [1, '0'],
+      [5, '6'],
     ],
   ]);
+  const contadas = cola.lineas.map(({ cantidad }) => cantidad);
+  expect(contadas, 'nobody has counted the last ones').toEqual(['10', '0', '3', '1', '0', '0']);
   respuesta = { motivo: 'No cabe' };
-  expect(await asentar()).toBe(false);
-  expect(rechazos).toEqual(['0: No cabe', '1: No cabe']);
+  expect(await cola.asentar()).toEqual([
+    [0, 'No cabe'],
+    [1, 'No cabe'],
+  ]);
 });
 
 test('what was on its way when the app ended may still come', async () => {

@@ -2,11 +2,13 @@ import { enMarcha } from '../shell/escritura.reglas.ts';
 import { alTomar, conSuelta, dudosaHasta, type Saldo } from './cola.reglas.ts';
 import { masCantidad } from './ingreso.reglas.ts';
 
-/**
- * What became of a quantity: why the server refuses it, with the empty text when it took it, or until when it may still
- * take it where no answer came.
- */
-export type Respuesta = { motivo: string } | { hasta: number };
+/** What became of a quantity. */
+export interface Respuesta {
+  /** Why the server refuses it, empty when it took it. Without an answer there is none. */
+  motivo?: string;
+  /** Until when it may take it all the same, where nobody knows whether it did. */
+  hasta?: number;
+}
 
 /** Sends the whole quantity of a line. */
 export type Envio = (linea: number, cantidad: string) => Promise<Respuesta>;
@@ -47,15 +49,16 @@ export class Cola {
   readonly #alCambiar: () => void;
   readonly #pausa: number;
   #enCamino = 0;
-  #cerrada = false;
   #detenida = false;
   /** Wakes those that wait to send again. */
   #dormidas: (() => void)[] = [];
-  #esperan: ((respondio: boolean) => void)[] = [];
-  #negados = 0;
+  #esperan: (() => void)[] = [];
 
   /** The last attempt got no answer. */
   sinRespuesta = false;
+
+  /** How many changes the server has refused. */
+  negados = 0;
 
   constructor(
     lineas: Omit<LineaEnCola, 'cambios' | 'quedara'>[],
@@ -90,6 +93,11 @@ export class Cola {
     return this.#lineas.reduce((suma, { cambios }) => suma + cambios.length, 0);
   }
 
+  /** Until when the server may get another quantity than it is to have. */
+  get dudosaHasta(): number {
+    return Math.max(0, ...this.#lineas.map((linea) => dudosaHasta(linea) ?? 0));
+  }
+
   /** Changes a line. The result is why the server refuses it, or the empty text. */
   cambiar(linea: number, cambio: Cambio): Promise<string> {
     return new Promise((listo) => {
@@ -99,40 +107,35 @@ export class Cola {
     });
   }
 
-  /** Until when the server may get another quantity than it is to have. */
-  get dudosaHasta(): number {
-    return Math.max(0, ...this.#lineas.map((linea) => dudosaHasta(linea) ?? 0));
-  }
-
-  /**
-   * Sends once more what the server is to have of each line where something else may have taken its place. False when it
-   * refuses something, which `alRechazar` is told, or doesn't answer.
-   */
-  async asentar(alRechazar: (linea: number, motivo: string) => void): Promise<boolean> {
-    if (!(await this.terminar())) return false;
-    for (const [n, linea] of this.#lineas.entries()) {
-      if (dudosaHasta(linea) === undefined) continue;
-      this.cambiar(n, { total: linea.tiene ?? '' }).then((motivo) => motivo && alRechazar(n, motivo));
-    }
-    return this.terminar();
-  }
-
-  /**
-   * Waits until the server has everything. False when it refused some of it, and as soon as it doesn't answer: only then
-   * is there something left to send.
-   */
+  /** Waits until the server knows of everything, or doesn't answer. True when there is nothing left to send. */
   async terminar(): Promise<boolean> {
-    if (this.#cerrada) return false;
-    if (!this.porEnviar) return true;
-    this.#despertar();
-    const antes = this.#negados;
-    const respondio = await new Promise<boolean>((listo) => this.#esperan.push(listo));
-    return respondio && this.#negados === antes;
+    if (this.porEnviar && !this.#detenida) {
+      this.#despertar();
+      await new Promise<void>((listo) => this.#esperan.push(listo));
+    }
+    return !this.porEnviar;
   }
 
-  /** Keeps back what hasn't left, until it may go on. */
+  /**
+   * Sends once more what the server is to have of each line where something else may have taken its place. The result is
+   * what it refuses, with the line; nothing when it doesn't answer.
+   */
+  async asentar(): Promise<[linea: number, motivo: string][] | undefined> {
+    const negadas: [number, string][] = [];
+    for (const [n, linea] of this.#lineas.entries()) {
+      if (linea.tiene === undefined || dudosaHasta(linea) === undefined) continue;
+      const motivo = await this.#mandar(linea, n, linea.tiene);
+      if (motivo === undefined) return undefined;
+      if (motivo) negadas.push([n, motivo]);
+    }
+    return negadas;
+  }
+
+  /** Keeps back what the server doesn't have yet, until it may go on. */
   detener(): void {
     this.#detenida = true;
+    this.#despertar();
+    this.#avisar();
   }
 
   seguir(): void {
@@ -140,24 +143,17 @@ export class Cola {
     this.#seguir();
   }
 
-  /** Gives up what the server doesn't have yet. */
-  cerrar(): void {
-    this.#cerrada = true;
-    this.#despertar();
-    this.#avisar(false);
-  }
-
   #despertar(): void {
     for (const seguir of this.#dormidas.splice(0)) seguir();
   }
 
-  #avisar(respondio: boolean): void {
-    for (const listo of this.#esperan.splice(0)) listo(respondio);
+  #avisar(): void {
+    for (const listo of this.#esperan.splice(0)) listo();
   }
 
   #seguir(): void {
     for (const [n, linea] of this.#lineas.entries()) {
-      if (this.#cerrada || this.#detenida || this.#enCamino === lineasLibres) return;
+      if (this.#detenida || this.#enCamino === lineasLibres) return;
       if (linea.enCamino || !linea.cambios.length) continue;
       linea.enCamino = true;
       this.#enCamino++;
@@ -171,37 +167,43 @@ export class Cola {
 
   async #llevar(linea: Linea, n: number): Promise<void> {
     let deUnoEnUno = false;
-    while (linea.cambios.length && !this.#cerrada && !this.#detenida) {
+    while (linea.cambios.length && !this.#detenida) {
       const tanda = linea.cambios.slice(0, deUnoEnUno ? 1 : undefined);
       const cantidad = aplicar(tanda, linea.cantidad);
-      const { sueltas } = linea;
-      const salio = Date.now();
-      // Whoever comes back after the device ended the app must know that it left.
-      linea.sueltas = conSuelta(sueltas, cantidad, salio + enMarcha);
-      this.#alCambiar();
-      const respuesta = await this.#enviar(n, cantidad);
-      const motivo = 'motivo' in respuesta ? respuesta.motivo : undefined;
-      linea.sueltas = 'hasta' in respuesta ? conSuelta(sueltas, cantidad, respuesta.hasta) : sueltas;
-      // A document that is being annulled may refuse it for that alone.
-      if (this.#cerrada || (this.#detenida && motivo)) return;
+      const motivo = await this.#mandar(linea, n, cantidad);
+      // Its document was left, or is being annulled and may refuse it for that alone.
+      if (this.#detenida) return;
       this.sinRespuesta = motivo === undefined;
       if (motivo === undefined) await this.#descansar();
       // Some of them may fit without the others.
       else if (motivo && tanda.length > 1) deUnoEnUno = true;
       else {
         linea.cambios.splice(0, tanda.length);
-        if (motivo) this.#negados++;
-        else Object.assign(linea, { cantidad }, alTomar(linea, cantidad, salio));
+        if (motivo) this.negados++;
+        else linea.cantidad = cantidad;
         for (const { listo } of tanda) listo(motivo);
-        if (!this.porEnviar) this.#avisar(true);
+        if (!this.porEnviar) this.#avisar();
         this.#alCambiar();
       }
     }
   }
 
+  /** The result is why the server refuses a quantity, the empty text when it took it, and nothing without an answer. */
+  async #mandar(linea: Linea, n: number, cantidad: string): Promise<string | undefined> {
+    const { sueltas } = linea;
+    const salio = Date.now();
+    // Whoever comes back after the device ended the app must know that it left.
+    linea.sueltas = conSuelta(sueltas, cantidad, salio + enMarcha);
+    this.#alCambiar();
+    const { motivo, hasta } = await this.#enviar(n, cantidad);
+    linea.sueltas = hasta === undefined ? sueltas : conSuelta(sueltas, cantidad, hasta);
+    if (motivo === '') Object.assign(linea, alTomar(linea, cantidad, salio));
+    return motivo;
+  }
+
   async #descansar(): Promise<void> {
     this.#alCambiar();
-    this.#avisar(false);
+    this.#avisar();
     await new Promise<void>((seguir) => {
       this.#dormidas.push(seguir);
       setTimeout(() => this.#despertar(), this.#pausa);

@@ -62,11 +62,10 @@ export async function ST_ManejoCantidad(vRecNum_ST: string, vCantidad_ST: string
     lugar: servicioKiv('ST_ManejoCantidad', { ...sucursal(), vRecNum_ST, vCantidad_ST }),
     leer: leerDicho((respuesta) => respuesta.startsWith('Q=')),
   });
-  if (fin.fin === 'dudoso' && !fin.respondio) return { hasta: puedeLlegarHasta(hasta, solicitud) };
-  // It isn't at the server, or the server is done with it.
-  if (fin.fin === 'dudoso' || sesionPerdida(solicitud.texto)) return { hasta: 0 };
   if (fin.fin === 'guardado') return { motivo: '' };
-  return fin.motivo === sinConexion ? { hasta: 0 } : { motivo: fin.motivo };
+  // A server that has answered is done with it.
+  if (fin.fin === 'dudoso') return { hasta: fin.respondio ? 0 : puedeLlegarHasta(hasta, solicitud) };
+  return sesionPerdida(solicitud.texto) || fin.motivo === sinConexion ? {} : { motivo: fin.motivo };
 }
 
 /** Whether the server has ended a document; nothing when it doesn't say. What has ended isn't listed any more. */

@@ -4,13 +4,14 @@ import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { conAviso, esperarHasta } from '../shell/escritura.ts';
+import { acabaPronto } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
-import { alAbrir, type Saldo } from './cola.reglas.ts';
+import { alAbrir, alDejar, type Saldo } from './cola.reglas.ts';
 import { type Cambio, Cola } from './cola.ts';
 import { dejados } from './dejados.ts';
 import {
@@ -129,12 +130,12 @@ function empezar(una: Abierto, productos: Producto[], lineas: Ingreso['lineas'])
 
 /** Changes a quantity while the user goes on, who is told only when the server refuses it. */
 async function cambiar(una: Abierto, linea: number, cambio: Cambio): Promise<void> {
-  const motivo = await cola?.cambiar(linea, cambio);
-  if (motivo) avisarRechazo(una, linea, motivo);
+  avisarRechazo(una, linea, await cola?.cambiar(linea, cambio));
 }
 
-const avisarRechazo = (una: Abierto, linea: number, motivo: string): Promise<void> =>
-  avisarSinContar([motivo, una.estado.productos?.[linea]?.nombre ?? '']);
+function avisarRechazo({ estado: { productos } }: Abierto, linea: number, motivo?: string): void {
+  if (motivo) avisarSinContar([motivo, productos?.[linea]?.nombre ?? '']);
+}
 
 /** Asks how much of a product has come, and asks again what the server refuses. */
 async function cantidades(
@@ -147,15 +148,13 @@ async function cantidades(
   if (numero === undefined || !cola) return;
   const cantidad = redondear(numero, 2);
   const cambio = cola.cambiar(linea, { total: cantidad });
-  const resultado = await una.esperar(Promise.race([cambio, cola.terminar()]));
-  if (resultado === false) {
-    // It goes on by itself, and the user with his work.
-    const motivo = await cambio;
-    if (motivo) avisarRechazo(una, linea, motivo);
-  } else if (resultado && resultado !== true) {
-    await alerta(resultado);
-    if (una.visible()) await cantidades(una, linea, cantidad);
-  }
+  const tarda = acabaPronto(cola.terminar()).then(() => undefined);
+  const motivo = await una.esperar(Promise.race([cambio, tarda]));
+  // It goes on by itself, and the user with his work.
+  if (motivo === undefined) return avisarRechazo(una, linea, await cambio);
+  if (!motivo) return;
+  await alerta(motivo);
+  if (una.visible()) await cantidades(una, linea, cantidad);
 }
 
 /** The labels of boxes that have come. They wait while the products are on their way, or the document ends. */
@@ -184,25 +183,28 @@ function sumar(una: Abierto, leida: number, cantidad: number): void {
   cambiar(una, leida, { mas: cantidad });
 }
 
-/** Waits until no quantity is on its way any more. False when the server refuses one, or doesn't answer. */
-async function nadaEnCamino(cola: Cola): Promise<boolean> {
-  const respondio = await cola.terminar();
-  if (respondio) await esperarHasta(cola.dudosaHasta);
-  return respondio;
-}
-
 /** Whether the server has all that was counted, and nothing else can come. If not, the user knows. */
 async function todoEnviado(una: Abierto): Promise<boolean> {
   if (!cola) return true;
-  if (await nadaEnCamino(cola)) {
-    // What was read while the user waited counts too. The next codes wait.
-    una.poner({ terminando: true });
-    await nadaEnCamino(cola);
-    if (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo))) return true;
-  }
-  const { porEnviar } = cola;
-  if (porEnviar)
-    alerta(`El servidor no responde. Cantidades por enviar: ${porEnviar}. Inténtalo de nuevo en un momento.`);
+  const { negados } = cola;
+  let hasta: number;
+  // What is read while the user waits counts too.
+  do {
+    if (!(await cola.terminar())) return noResponde(cola);
+    hasta = cola.dudosaHasta;
+    await esperarHasta(hasta);
+  } while (cola.porEnviar || cola.dudosaHasta > hasta);
+  if (cola.negados > negados) return false;
+  // The next codes wait.
+  una.poner({ terminando: true });
+  const rechazos = await cola.asentar();
+  for (const [linea, motivo] of rechazos ?? []) avisarRechazo(una, linea, motivo);
+  return rechazos ? !rechazos.length : noResponde(cola);
+}
+
+function noResponde({ porEnviar }: Cola): false {
+  const faltan = porEnviar ? ` Cantidades por enviar: ${porEnviar}.` : '';
+  alerta(`El servidor no responde.${faltan} Inténtalo de nuevo en un momento.`);
   return false;
 }
 
@@ -248,8 +250,8 @@ const enCurso = borrador<Ingreso>('transferencia', 'id_emp_kiv', 'id_suc_kiv').m
 /** What has to be known of the document when it's opened again. */
 function sinAsentar({ productos = [], lineas }: Ingreso): Record<string, Saldo> | undefined {
   const unas = productos.flatMap(({ registro }, n) => {
-    const { tiene, sueltas = [] } = lineas[n] ?? {};
-    return sueltas.length ? [[registro, { tiene, sueltas }] as const] : [];
+    const linea = lineas[n];
+    return linea?.sueltas.length ? [[registro, alDejar(linea)] as const] : [];
   });
   return unas.length ? Object.fromEntries(unas) : undefined;
 }
@@ -257,19 +259,30 @@ function sinAsentar({ productos = [], lineas }: Ingreso): Record<string, Saldo> 
 /** Closes the document, if it may be left: the server has all that was counted, or the user gives up the rest. */
 export async function dejar(): Promise<boolean> {
   const una = vista.actual();
-  if (una && cola && !(await una.esperar(cola.terminar())) && cola.porEnviar) {
-    const pregunta = `El servidor no responde. Cantidades por enviar: ${cola.porEnviar}. Si sales, no contarán.`;
-    if (!(await preguntar(pregunta, 'Salir'))) return false;
+  if (!una) return true;
+  if (cola) {
+    await una.esperar(acabaPronto(cola.terminar()));
+    // What he gives up mustn't leave behind the question.
+    cola.detener();
+    const { porEnviar } = cola;
+    const pregunta = `El servidor no responde. Cantidades por enviar: ${porEnviar}. Si sales, no contarán.`;
+    if (porEnviar && !(await preguntar(pregunta, 'Salir'))) {
+      cola.seguir();
+      return false;
+    }
   }
-  cola?.cerrar();
-  if (una?.estado.productos) await dudosas.anotar(una.estado.documento.numero, sinAsentar(una.estado));
-  await enCurso.soltar();
-  await avisarPerdidos(una?.estado.porContar);
+  const { documento, productos, porContar } = una.estado;
+  // It closes at once: a code that is read now would count for nobody.
+  await Promise.all([
+    productos && dudosas.anotar(documento.numero, sinAsentar(una.estado)),
+    enCurso.soltar(),
+  ]);
+  await avisarPerdidos(porContar);
   return true;
 }
 
 /** The server forgot the session: nothing more is sent until the user is back. */
-export const interrumpir = (): void => cola?.cerrar();
+export const interrumpir = (): void => cola?.detener();
 
 async function darPorTerminado({ estado: { documento, porContar } }: Abierto): Promise<void> {
   await enCurso.soltar();

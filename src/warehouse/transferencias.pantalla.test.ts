@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { boton, tocar } from '../../tests/manos.ts';
+import { boton, listo, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
 import { cortar, retener } from '../../tests/retener.ts';
 
@@ -221,10 +221,16 @@ test('a document is confirmed with what was counted, though the server gets to a
   await pagina.getByText('Esperando a que el servidor termine').waitFor();
   await llegar();
   expect([enServidor(3302)[0], estado(3302)]).toEqual([1, 'abierta']);
-  await leer(pagina, [caja('43', 6)]);
+  await leer(pagina, [caja('43', 9999), caja('43', 6)]);
   await pagina.clock.runFor(20_000);
+  // What was read meanwhile counts too, as far as it fits. Its user decides about the rest.
+  await pagina.getByText('en la bodega de origen hay').waitFor();
+  await tocar(pagina, 'Ok');
+  await listo(pagina);
+  expect([enServidor(3302)[1], estado(3302)]).toEqual([6, 'abierta']);
+  await confirmar(pagina);
   await pagina.getByText('Confirmación Finalizada').waitFor();
-  expect(enServidor(3302), 'what was read meanwhile counts too').toEqual([4, 6]);
+  expect(enServidor(3302)).toEqual([4, 6]);
 });
 
 test.each(['before', 'after'])(
@@ -238,8 +244,11 @@ test.each(['before', 'after'])(
     await escribir(pagina, 0, '7');
     await pagina.getByText('1 por enviar').waitFor();
     await tocar(pagina, 'Volver');
+    await boton(pagina, 'Salir').waitFor();
+    await leer(pagina, [caja('43', 3)]);
     await tocar(pagina, 'Salir');
-    await pagina.locator('#datos_listaIngresos .ficha').first().waitFor();
+    await pagina.getByText(/Códigos leídos que no se contaron:\s+0117501234000434 373/).waitFor();
+    await tocar(pagina, 'Ok');
     if (cuando === 'before') await llegar();
     await pagina.reload();
     await elegir(pagina, '3302');
@@ -253,6 +262,19 @@ test.each(['before', 'after'])(
     expect(enServidor(3302)).toEqual([5, 2]);
   },
 );
+
+test('a silent server holds nobody who counts, or wants to leave', async () => {
+  const pagina = await abrir('3302');
+  await pagina.clock.install();
+  await pagina.tap('#tab_ing1');
+  app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'silencio' });
+  await escribir(pagina, 0, '7');
+  await pagina.clock.runFor(5000);
+  await listo(pagina);
+  await tocar(pagina, 'Volver');
+  await pagina.clock.runFor(5000);
+  await pagina.getByText('Si sales, no contarán').waitFor();
+});
 
 test('a document that was ended while the device ended the app is not taken up again', async () => {
   let pagina = await abrir('3303');
