@@ -10,8 +10,12 @@ import { modo } from './modo.ts';
 
 const enumerar = new Intl.ListFormat('es');
 
+const avisar = async (dia: string, cambios: string[]): Promise<void> => {
+  if (cambios.length) await alerta(`${modo.documento} del ${dia}: ${enumerar.format(cambios)}.`);
+};
+
 /** Gives the lines what their products cost now. The result says what that changed; nothing when no prices came. */
-async function renovarPrecios(una: Abierto): Promise<string[] | undefined> {
+async function valorarHoy(una: Abierto): Promise<string[] | undefined> {
   const { lineas } = una.estado;
   const filas = lineas.map(({ codigo }) => ({ codigo, precio: Number.NaN, moneda: '' }));
   const hay = await una.esperar(
@@ -23,6 +27,7 @@ async function renovarPrecios(una: Abierto): Promise<string[] | undefined> {
   const nuevas = lineas.map((linea) => ({ ...linea, precio: precioDe.get(linea.codigo) ?? linea.precio }));
   const otras = nuevas.filter(({ precio }, n) => precio !== lineas[n]?.precio);
   const sinPrecio = lineas.filter(({ codigo }) => !precioDe.has(codigo));
+  una.poner({ preciosDe: undefined });
   await cambiar(una, nuevas, { callada: true });
   const [unica, ...resto] = otras;
   return [
@@ -32,9 +37,15 @@ async function renovarPrecios(una: Abierto): Promise<string[] | undefined> {
   ];
 }
 
+/** Asks once more for the prices that didn't come when the document was taken up again. */
+export async function renovarPrecios(una: Abierto): Promise<void> {
+  const { preciosDe } = una.estado;
+  if (preciosDe) await avisar(preciosDe, (await valorarHoy(una)) ?? []);
+}
+
 /**
- * Gives a document that was begun on another day what holds today, and tells its user in one sentence what that changed.
- * Without a connection its prices stay, and are asked for again the next time.
+ * Gives a document that is taken up again on another day what holds today, and tells its user in one sentence what that
+ * changed. Without a connection its prices stay.
  */
 export async function ponerAlDia(una: Abierto): Promise<void> {
   const ahora = new Date();
@@ -42,14 +53,13 @@ export async function ponerAlDia(una: Abierto): Promise<void> {
   const dia = diaDe(una.estado);
   // What may have arrived is looked for as it left.
   if (dia === hoy || (una.estado.enviado && !hayCambios(una.estado))) return;
+  const { lineas, preciosDe = dia } = una.estado;
   const fechas = fechasDeHoy(una.estado, ahora);
-  una.poner(fechas);
-  const precios = una.estado.lineas.length ? await renovarPrecios(una) : [];
-  if (precios) una.poner({ dia: hoy });
-  const cambios = [
+  una.poner({ ...fechas, dia: hoy, preciosDe: lineas.length ? preciosDe : undefined });
+  const precios = lineas.length ? await valorarHoy(una) : [];
+  await avisar(preciosDe, [
     ...(fechas.fecha_pedido ? ['lleva la fecha de hoy'] : []),
-    ...(precios ?? (Object.keys(fechas).length ? ['conserva los precios de ese día'] : [])),
+    ...(precios ?? ['conserva los precios de ese día']),
     ...(fechas.fecha_entrega === '' ? ['hay que elegir otra vez la fecha de entrega'] : []),
-  ];
-  if (cambios.length) await alerta(`${modo.documento} del ${dia}: ${enumerar.format(cambios)}.`);
+  ]);
 }

@@ -55,7 +55,7 @@ export const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulari
   vBod: bodega,
 });
 
-/** The day that its dates and prices are of. Forms of earlier versions didn't note it. */
+/** The day on which it was written last. Forms of earlier versions didn't note it. */
 export const diaDe = ({ dia, fecha_pedido }: Formulario): string => dia ?? fecha_pedido;
 
 /** What becomes of its dates on another day: nobody orders for the past, and the user chooses a new delivery. */

@@ -33,8 +33,9 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   promociones: boolean;
   /** When it was begun, which tells it from others. */
   inicio?: number;
-  /** The day that its dates and prices are of, dd/mm/yyyy. */
+  /** The day on which it was begun or taken up again, dd/mm/yyyy, and that of its prices while they are older. */
   dia?: string;
+  preciosDe?: string | undefined;
   /** When and where the form was opened. */
   hora: string;
   geo_inicio?: Lugar | undefined;

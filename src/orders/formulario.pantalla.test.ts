@@ -226,3 +226,21 @@ test('an order that comes back on another day has what holds then, and says what
   const cabeza = enviados.at(-1)?.valores.get('vData')?.split('|') ?? [];
   expect(cabeza.filter((campo) => campo.includes('/'))).toEqual([dias[1], dias[1]]);
 });
+
+test('an order that stays open overnight asks for its delivery before it leaves', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await pagina.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 86_400_000;
+    window.aparato.reanudar();
+  });
+  await pagina.getByText('lleva la fecha de hoy y hay que elegir otra vez la fecha de entrega').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#pn_confirmar');
+  await pagina.locator('.falta #pn_fecha_entrega').tap();
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
+});

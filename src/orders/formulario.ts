@@ -19,7 +19,7 @@ import { sesion } from '../shell/sesion.ts';
 import { restaFechas, tiempo } from '../shell/tiempo.ts';
 import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
-import { ponerAlDia } from './aldia.ts';
+import { ponerAlDia, renovarPrecios } from './aldia.ts';
 import { diaDe, porcentaje } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
 import {
@@ -120,6 +120,12 @@ export async function seguir(porNuevo = false): Promise<boolean> {
   return true;
 }
 
+/** The app was left open, and its user is back. */
+export async function reanudar(): Promise<void> {
+  const una = formulario.actual();
+  if (una) await ponerAlDia(una);
+}
+
 /** A document with products is lost only when the user says so. */
 export async function puedePerderse(): Promise<boolean> {
   const una = formulario.actual();
@@ -141,7 +147,7 @@ export async function atras(): Promise<void> {
 export async function resumen(): Promise<void> {
   const una = formulario.actual();
   if (!una) return;
-  await ponerAlDia(una);
+  await renovarPrecios(una);
   if (!totalesDe(una.estado)) await calcular(una, { callada: true });
 }
 
@@ -149,7 +155,7 @@ export async function resumen(): Promise<void> {
 export const confirmar = sinRepetir(async () => {
   const una = formulario.actual();
   if (!una) return;
-  await ponerAlDia(una);
+  await renovarPrecios(una);
   if (una.estado.fecha_entrega) await enviar(una, formulario.cerrar);
   else if (aux.tabs(0)) completo(una);
 });

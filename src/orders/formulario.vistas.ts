@@ -10,9 +10,8 @@ import { hayLectorCamara } from '../shell/lector.ts';
 import { divisas, sumar } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { campo, ligado } from '../shell/record/formulario.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import { cabe, dato } from '../shell/vistas.ts';
-import { diaDe, elegido, porcentaje } from './documento.reglas.ts';
+import { elegido, porcentaje } from './documento.reglas.ts';
 import { type Abierto, type Formulario, type Lista, type Pagina, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
@@ -130,10 +129,8 @@ function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
 }
 
 /** Said while its prices aren't those of today. */
-const notaPrecios = (uno: Formulario) =>
-  uno.lineas.length && diaDe(uno) !== tiempo.fecha(new Date())
-    ? html`<p class="de-otro-dia">Precios del ${diaDe(uno)}</p>`
-    : nothing;
+const notaPrecios = ({ lineas, preciosDe }: Formulario) =>
+  lineas.length && preciosDe ? html`<p class="de-otro-dia">Precios del ${preciosDe}</p>` : nothing;
 
 function productos(una: Abierto, a: AccionesFormulario): TemplateResult {
   const uno = una.estado;

@@ -1,3 +1,4 @@
+import { alEvento } from '../platform/dispositivo.ts';
 import { porId } from '../shell/fragmento.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
@@ -13,6 +14,7 @@ async function init(opciones: Partial<Opciones> = {}): Promise<void> {
   document.addEventListener('click', ({ target }) => {
     if (!(target as Element).closest('#pn_toggle')) porId('pn_droplist')?.classList.remove('show');
   });
+  alEvento('reanudar', formulario.reanudar);
   alSalir(opciones.puedeSalir ?? formulario.puedePerderse);
   // Wherever it is read in the form, a code is a product to add.
   alLeerEn('v_pedido_nuevo', (codigo) => formulario.aux.buscar_item(codigo));
