@@ -151,11 +151,14 @@ export async function retomarFoto(): Promise<void> {
   const { pedido, nombre } = esperada;
   const imagen = await fotoPendiente(inicioDe(pedido, nombre)).catch((error) => console.info('foto:', error));
   try {
-    if (imagen) await escribir(pedido, nombre, direccionFoto(imagen));
+    if (imagen) {
+      await escribir(pedido, nombre, direccionFoto(imagen));
+      // The device gives it once. Nobody may read later that it's missing.
+      await enCamara.tomar();
+      return await alerta(`La foto del pedido # ${pedido} se guardó entre sus comprobantes.`);
+    }
     await alerta(
-      imagen
-        ? `La foto del pedido # ${pedido} se guardó entre sus comprobantes.`
-        : `El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto para el pedido # ${pedido}, tómala otra vez.`,
+      `El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto para el pedido # ${pedido}, tómala otra vez.`,
     );
   } catch (error) {
     console.warn('comprobantes:', error);

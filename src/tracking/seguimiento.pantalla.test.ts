@@ -145,7 +145,8 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
   });
   await tomar();
   await pagina.getByText('se guardó entre sus comprobantes').waitFor();
-  await tocar(pagina, 'Ok');
+  pagina = await cargada(await reabrir(pagina));
+  expect(await pagina.getByRole('dialog').count(), 'it is there').toBe(0);
   await abrirComprobantes(pagina, 0);
   await pagina.locator('#foto_galery1_delete').waitFor();
 });
