@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { abrirAlDiaSiguiente, reabrir, usarApp } from '../../tests/app.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
-import { esperarServidor, tocar } from '../../tests/manos.ts';
+import { esperarServidor, listo, tocar } from '../../tests/manos.ts';
 import { cuentas, eliminarUltimo, enviar, teclear, texto } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -168,17 +168,24 @@ test.each([
   ['was only being written is of today, and so is what its customer owes', false],
 ])('a collection of yesterday that %s', async (_, guardado) => {
   const hoy = tiempo.fecha(new Date());
+  const pagar = (valor: number) =>
+    app.kiv3.ejecutar(`UPDATE CLNT_Ficha_Principal SET balance = balance - ${valor}`);
   let pagina = await abrir();
   await llenarCobro(pagina, '300');
+  const saldo = await pagina.inputValue('#cb_saldo');
   if (guardado) await guardarSinRed(pagina);
   const [primera] = app.kiv3.filas(
     `SELECT BALANCE - 250 resto FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = 'C0002-01' AND BALANCE > 0`,
   );
   const cobrado = guardado ? 0 : Number(primera?.resto);
   cobrar(cobrado);
+  pagar(10);
   pagina = await sinPausas(await abrirAlDiaSiguiente(pagina));
   const dia = await pagina.inputValue('#cb_fecha_cobro');
   expect(dia === hoy).toBe(guardado);
+  await listo(pagina);
+  await expect.poll(async () => (await pagina.inputValue('#cb_saldo')) === saldo).toBe(guardado);
+  pagar(-10);
   await pagina.tap('#tab2');
   if (!guardado) {
     await pagina.getByText('¡La diferencia debe ser igual a 0!').waitFor();

@@ -47,3 +47,13 @@ export const columnasCuota = {
 /** What a customer can pay, by the code with the company. */
 export const leerCuotas = (cliente: string, opciones?: OpcionesDatos) =>
   leerTabla(columnasCuota, deCuotasAbiertas(cliente), opciones);
+
+/** The balance of a customer, by the same code. Nobody is told when the server doesn't say it. */
+export const leerSaldo = async (cliente: string): Promise<number | undefined> => {
+  const filas = await leerTabla(
+    { saldo: real('balance') },
+    sentencia`FROM CLNT_Ficha_Principal WHERE CODIGO_CLIENTE_EMPRESA = ${cliente}`,
+    { callada: true },
+  );
+  return filas?.[0]?.saldo;
+};

@@ -23,7 +23,7 @@ import { cambioDesde, diaDe, enviar, hayCambios, soltar } from './envio.ts';
 import { type Abierto, type Formulario, formularioVacio } from './estado.ts';
 import { conCantidad, conPagos, diferencia, type Factura, porElTotal } from './facturas.reglas.ts';
 import { type CampoPago, type CodigoForma, camposPago, formaDe } from './formas.ts';
-import { columnasCuota, leerCobradores, leerCuotas, leerSubtipos } from './formulario.datos.ts';
+import { columnasCuota, leerCobradores, leerCuotas, leerSaldo, leerSubtipos } from './formulario.datos.ts';
 import { vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
 import { aux as contadores } from './guardados.ts';
@@ -138,7 +138,7 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   if (!cliente) return;
   una.poner({ leidas: false });
   const cuotas = await una.esperar(leerCuotas(cliente.clave));
-  if (una.estado.pn_cliente !== cliente) return;
+  if (una.estado.pn_cliente?.clave !== cliente.clave) return;
   const nombreDe = (moneda: string) =>
     una.estado.monedas?.find(({ id }) => id === moneda)?.nombre ?? sesion.leer('nombre_moneda1');
   const { facturas } = una.estado;
@@ -309,6 +309,16 @@ export async function retomar(): Promise<void> {
   const cb_fecha_cobro = diaDe(antes);
   const comoEra = cb_fecha_cobro === antes.cb_fecha_cobro;
   una.poner({ pestana: 0, cb_fecha_cobro, leidas: antes.leidas && comoEra });
+  if (!comoEra) ponerSaldo(una);
+}
+
+/** Shows what the customer owes by now. Out of reach the balance of before stays. */
+async function ponerSaldo(una: Abierto): Promise<void> {
+  const { pn_cliente: cliente } = una.estado;
+  if (!cliente) return;
+  const saldo = await leerSaldo(cliente.clave);
+  if (saldo !== undefined && una.estado.pn_cliente === cliente)
+    una.poner({ pn_cliente: { ...cliente, saldo } });
 }
 
 async function salir(): Promise<void> {
