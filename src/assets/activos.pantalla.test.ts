@@ -128,6 +128,28 @@ test('only what was changed is stored, and what the server refuses stays in the 
   await pagina.locator('#activos_edicion').waitFor({ state: 'hidden' });
 });
 
+test('a list that is read anew after a change stays where its user has come back to', async () => {
+  const pagina = await app.abrir('activosfijosproceso', { usuario: 'demo', alto: 600 });
+  await tocar(pagina, 'Ver todos');
+  const fila = pagina.locator('#activos_lista .ficha', { hasText: 'A0009' });
+  const altura = async () => (await fila.boundingBox())?.y;
+  await fila.tap();
+  await tocar(pagina, 'Editar');
+  await pagina.getByLabel('Nombre').fill('Báscula nueva');
+  let soltar = () => {};
+  const hasta = new Promise<void>((listo) => {
+    soltar = listo;
+  });
+  app.kiv3.averias.push({ en: /FROM ACTV_Ficha_Principal.*LIMIT/s, hasta, veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, 'Báscula nueva');
+  await tocar(pagina, 'Volver');
+  const antes = await altura();
+  soltar();
+  await fila.getByText('Báscula nueva').waitFor();
+  expect(await altura()).toBe(antes);
+});
+
 test('a value that may have been stored goes out again, and a code read meanwhile leads to the next asset', async () => {
   const pagina = await editar('A0003');
   const color = activo('A0003').color as string;

@@ -110,7 +110,7 @@ export function crearActivos(editar?: (uno: Detalle) => void) {
     },
 
     /** Reads the rows anew while the user looks at one of them. */
-    releer: () => listado.releer(),
+    releer: () => listado.releer(({ codigo }) => codigo),
 
     /** Reads a sticker with the camera. */
     async barras(): Promise<void> {

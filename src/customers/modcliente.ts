@@ -129,7 +129,7 @@ export const modcliente = {
     },
 
     /** Reads the rows anew while the user looks at one of them. */
-    releer: () => listado?.releer(),
+    releer: () => listado?.releer(({ codigo }) => codigo),
 
     /** Lists all customers. */
     async listado(): Promise<void> {

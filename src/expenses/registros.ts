@@ -57,7 +57,7 @@ export function crearRegistros<F extends { codigo: string }, D extends object>(
       },
 
       /** Reads the rows anew while the user looks at one of them, who needn't wait for it. */
-      buscar: () => listado.releer(),
+      buscar: () => listado.releer(({ codigo }) => codigo),
 
       detalles(codigo: string): void {
         detalle.abrir(codigo, vars.edicion !== 0);

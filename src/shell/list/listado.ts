@@ -273,11 +273,32 @@ export class Listado<F extends object> {
     return filas && this.filas;
   }
 
-  /** Loads anew what was asked for last, while its user looks at one of the records. Without an answer the rows stay. */
-  async releer(): Promise<void> {
+  /**
+   * Loads anew what was asked for last, while its user looks at one of the records. Without an answer the rows stay, and
+   * with the same records each stays where it is: he finds his place again, or has it under his finger by now. `clave`
+   * tells a record from the others.
+   */
+  async releer(clave: (fila: F) => string): Promise<void> {
     const vigente = this.#carga.abrir();
     const filas = await this.#fuente?.();
-    if (filas && vigente()) this.poner(this.#enOrden(filas));
+    if (!filas || !vigente()) return;
+    const { filas: antes = [] } = this;
+    const { juntas, fila: dibujar } = this.#aspecto;
+    const nuevas = new Map(filas.map((fila) => [clave(fila), fila]));
+    if (juntas || filas.length !== antes.length || !antes.every((fila) => nuevas.has(clave(fila))))
+      return this.poner(this.#enOrden(filas));
+    const cambiadas = new Set<F>();
+    for (const fila of antes) {
+      const nueva = nuevas.get(clave(fila));
+      if (JSON.stringify(nueva) !== JSON.stringify(fila)) cambiadas.add(Object.assign(fila, nueva));
+    }
+    for (const dibujada of this.#lista.querySelectorAll<ElementoFila<F>>('.tanda > *')) {
+      if (!cambiadas.has(dibujada.datos)) continue;
+      const otra = elemento(dibujar(dibujada.datos));
+      dibujada.className = otra.className;
+      dibujada.replaceChildren(...otra.childNodes);
+      vigilarMiniaturas(dibujada.parentElement as Element);
+    }
   }
 
   #enOrden(filas: F[]): F[] {
