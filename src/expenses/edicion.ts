@@ -99,7 +99,7 @@ export function crearEditor<E extends Edicion>({
     if (valida && !valida(una)) return;
     const porHacer = pasos(una);
     if (!porHacer.length && nadaQueHacer) return alerta(nadaQueHacer);
-    if (porHacer.length) una.poner({ enviado: true } as Partial<E>);
+    una.poner({ enviado: true } as Partial<E>);
     if (await guardarEnOrden(una, ...porHacer)) edicion.cerrar(una);
   }
 

@@ -102,8 +102,11 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   const pagina = await abrir('Listado_presupuestos', 'PRE000001');
   const editor = pagina.locator('#modclienteedicion');
   cambios();
+  app.kiv3.ejecutar(
+    `UPDATE Movil_presupuesto_Informe SET comentarios = 'De un colega' WHERE Doc_id_Corp = 'PRE000001'`,
+  );
   await tocar(pagina, 'Guardar');
-  await editor.waitFor({ state: 'hidden' });
+  await pagina.locator('#modclidetal').getByText('De un colega').waitFor();
   expect(cambios()).toEqual([]);
 
   await tocar(pagina, 'Editar');
