@@ -149,7 +149,7 @@ const edicion = crearEdicion(formulario, {
   nombre: 'evento',
   formulario: ({ id, guardado }) => ({ registro: id, titulo: `Evento ${guardado.asunto || 'sin asunto'}` }),
   cambios(estado) {
-    const cambios = cambiosDe<Entradas>(estado, nombresEntradas);
+    const cambios = cambiosDe(estado, nombresEntradas);
     return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
   },
 });
@@ -162,10 +162,10 @@ const alta = crearEdicion(formulario, {
   nombre: nombreNuevos,
   formulario: ({ formulario }) => ({ registro: String(formulario), titulo: 'Evento nuevo' }),
   cambios(estado) {
-    const { asunto, texto, asistentes } = cambiosDe<Entradas>(estado, nombresEntradas);
+    const { asunto, texto, asistentes } = cambiosDe(estado, nombresEntradas);
     // A day and an hour alone are soon chosen again.
     if (asunto === undefined && texto === undefined && asistentes === undefined) return {};
-    return { ...valoresDe<Entradas>(estado, nombresEntradas), formulario: estado.formulario };
+    return { ...valoresDe(estado, nombresEntradas), formulario: estado.formulario };
   },
 });
 
@@ -201,8 +201,7 @@ async function guardar(una: Abierto): Promise<void> {
   const [inicio, fin] = [leer(dia, hora), leer(diaFin, horaFin)];
   // One that came without a subject may stay so.
   if (!exigir(una, { ...(!id && { asunto }), horaFin: fin >= inicio, asistentes })) return;
-  const entradas = valoresDe<Entradas>(una.estado, nombresEntradas);
+  const entradas = valoresDe(una.estado, nombresEntradas);
   const enviar = () => guardarEvento({ ...una.estado, inicio, fin });
-  if (await una.guardar(() => enviarValores<Entradas>(una, entradas, enviar)))
-    formaDe(una.estado).cerrar(una);
+  if (await una.guardar(() => enviarValores(una, entradas, enviar))) formaDe(una.estado).cerrar(una);
 }

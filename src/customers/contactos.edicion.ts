@@ -53,7 +53,7 @@ const formulario = crearVista<Formulario>('modcliedicontactos', (uno) => {
       <form id="modcontactform" class="contenido" @submit=${(envio: Event) => envio.preventDefault()}>
         <div class="datos-registro">${campos.map(([nombre, etiqueta, id, forma]) =>
           editable({
-            ...conGuardado<Contacto, typeof nombre>(uno, nombre),
+            ...conGuardado(uno, nombre),
             id,
             forma,
             etiqueta,
@@ -72,7 +72,7 @@ const edicion = crearEdicion(formulario, {
     titulo: `Contacto del cliente ${cliente}`,
   }),
   cambios(estado) {
-    const cambios = cambiosDe<Contacto>(estado, nombres);
+    const cambios = cambiosDe(estado, nombres);
     return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
   },
   refrescar: ({ alCambiar }) => alCambiar(),
@@ -106,13 +106,14 @@ async function enviar(uno: Abierto, cambio: () => Promise<boolean>): Promise<boo
 
 async function guardar(uno: Abierto): Promise<void> {
   const { cliente, numero, formulario: desde } = uno.estado;
-  const nuevo = numero === undefined;
-  if (!Object.keys(cambiosDe<Contacto>(uno.estado, nombres)).length)
-    return nuevo ? alerta('Sin datos para crear.') : edicion.cerrar(uno);
-  const contacto = valoresDe<Contacto>(uno.estado, nombres);
-  const escribir = () =>
-    nuevo ? crearContacto(cliente, contacto, desde) : cambiarContacto(cliente, numero, contacto);
-  await enviar(uno, () => enviarValores(uno, contacto, escribir));
+  if (!Object.keys(cambiosDe(uno.estado, nombres)).length)
+    return numero === undefined ? alerta('Sin datos para crear.') : edicion.cerrar(uno);
+  const contacto = valoresDe(uno.estado, nombres);
+  await enviar(uno, () =>
+    numero === undefined
+      ? crearContacto(cliente, contacto, desde)
+      : enviarValores(uno, contacto, () => cambiarContacto(cliente, numero, contacto)),
+  );
 }
 
 async function eliminar(uno: Abierto): Promise<void> {

@@ -265,14 +265,20 @@ test('contacts are added, changed and removed, each by its own number, whatever 
   const lista = pagina.locator('#g_modcliedicioncontactos');
   await lista.getByText('Sin registros').waitFor();
   await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
-  await pagina.getByRole('button', { name: 'Crear contacto' }).click();
+  const crear = () => pagina.getByRole('button', { name: 'Crear contacto' }).click();
+  await pagina.fill('#modcontactnombre', 'Errata');
+  app.kiv3.averias.push({ en: /^INSERT INTO com_Contacts/, falla: 'rechazo', veces: 1 });
+  await crear();
+  await aviso(pagina, 'El servidor no aceptó');
+  await pagina.fill('#modcontactnombre', '');
+  await crear();
   await aviso(pagina, 'Sin datos para crear.');
   await volver(pagina, 'modcliedicontactos');
   for (const nombre of ['Ana', 'Eva']) {
     await pagina.getByRole('button', { name: 'Agregar contacto' }).click();
     await pagina.fill('#modcontactnombre', nombre);
     await pagina.fill('#modcontactapellido', "D'Luna");
-    await pagina.getByRole('button', { name: 'Crear contacto' }).click();
+    await crear();
     await lista.getByText(`${nombre} D'Luna`).waitFor();
   }
   expect(contactos('C0008')[0]).toMatchObject({

@@ -100,7 +100,6 @@ async function actualizar(uno: Editor): Promise<void> {
     return alerta(`No se pudieron leer ${listasQueFaltan[falta]}. Intenta guardar de nuevo en un momento.`);
   if (!Object.keys(cambios(uno.estado)).length && !fotoPorEnviar(uno.estado))
     return alerta('Nada que actualizar.');
-  uno.poner({ enviado: true });
   const pasos = () => Promise.all([guardarValores(uno), fotoPorEnviar(uno.estado) ? guardarFoto(uno) : true]);
   if (await uno.guardar(async () => !(await pasos()).includes(false))) edicion.cerrar(uno);
 }

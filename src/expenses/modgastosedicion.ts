@@ -85,7 +85,7 @@ function elegirCategoria(una: Editor, categoria: string): void {
 
 function informacion(una: Editor) {
   const { codigo, gasto, usuario, departamento, catalogo, categoria } = una.estado;
-  const campo = (nombre: keyof Valores) => conGuardado<Valores, keyof Valores>(una, nombre);
+  const campo = (nombre: keyof Valores) => conGuardado(una, nombre);
   const categorias = conPropia(
     opcionesCategoria(catalogo),
     gasto.categoria,
@@ -151,7 +151,7 @@ const editor = crearEditor<EdicionGasto>({
   anexo: ({ codigo, gasto }) => [codigo, importe(gasto.valor)],
   valida: (una) => {
     const { valor, categoria, tipo, gasto } = una.estado;
-    const cambios = cambiosDe<Valores>(una.estado, campos);
+    const cambios = cambiosDe(una.estado, campos);
     return exigir(una, {
       categoria: categoria || !gasto.categoria,
       tipo: tipo || !gasto.tipo,
@@ -159,7 +159,7 @@ const editor = crearEditor<EdicionGasto>({
     });
   },
   cambios: ({ nueva, fotoEnviada, ...estado }) => ({
-    ...cambiosDe<Valores>(estado, campos),
+    ...cambiosDe(estado, campos),
     ...(nueva && { nueva, fotoEnviada }),
   }),
   async alAbrir(una) {
@@ -167,7 +167,7 @@ const editor = crearEditor<EdicionGasto>({
     if (nueva) una.poner({ nueva });
   },
   pasos(una) {
-    const cambios = cambiosDe<Valores>(una.estado, campos);
+    const cambios = cambiosDe(una.estado, campos);
     return [
       ...(Object.keys(cambios).length ? [() => guardarValores(una, cambios)] : []),
       ...(fotoPorEnviar(una.estado) ? [() => guardarFoto(una)] : []),

@@ -2,7 +2,7 @@ import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { cambiosDe, sinEnviar } from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, enviarValores } from '../shell/record/edicion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { type Cambiable, guardarEdicion, leerEdicion } from './casos.datos.ts';
+import { guardarEdicion, leerEdicion } from './casos.datos.ts';
 import { type Edicion, vistaEdicion } from './casos.edicion.vistas.ts';
 
 const editor = crearVista<Edicion>('editar', (una) =>
@@ -12,7 +12,7 @@ const editor = crearVista<Edicion>('editar', (una) =>
 const edicion = crearEdicion(editor, {
   nombre: 'edicion-caso',
   formulario: ({ caso }) => ({ registro: caso, titulo: `Cambios del ticket ${caso}` }),
-  cambios: (estado) => cambiosDe<Cambiable>(estado, ['area', 'usuario', 'prioridad', 'enfoque']),
+  cambios: (estado) => cambiosDe(estado, ['area', 'usuario', 'prioridad', 'enfoque']),
   pregunta: () => dejarCambios(),
   refrescar: ({ alCambiar }) => alCambiar(),
 });
@@ -29,5 +29,5 @@ async function guardaredicion(una: Abierta<Edicion>): Promise<void> {
   // Whoever left the name alone didn't choose among those who share it.
   const elegido = usuarioDudoso && usuario === guardado.usuario ? undefined : usuario;
   const guardar = () => guardarEdicion(caso, { ...valores, usuario: elegido });
-  if (await una.guardar(() => enviarValores<Cambiable>(una, valores, guardar))) edicion.cerrar(una);
+  if (await una.guardar(() => enviarValores(una, valores, guardar))) edicion.cerrar(una);
 }

@@ -21,7 +21,7 @@ export function vistaEdicion(
   const { listas, enfoque } = una.estado;
   const lista = (id: string, nombre: 'area' | 'usuario' | 'prioridad', etiqueta: string, de: Opcion[]) =>
     editable({
-      ...conGuardado<Cambiable, typeof nombre>(una, nombre),
+      ...conGuardado(una, nombre),
       id,
       etiqueta,
       forma: 'lista',
@@ -37,7 +37,7 @@ export function vistaEdicion(
           ${lista('eusuario', 'usuario', 'Usuario asignado', listas.usuarios)}
           ${lista('eprioridad', 'prioridad', 'Prioridad', listas.prioridades)}
           ${editable({
-            ...conGuardado<Cambiable, 'enfoque'>(una, 'enfoque'),
+            ...conGuardado(una, 'enfoque'),
             id: 'eenfoque',
             etiqueta: 'Enfoque',
             forma: 'bandera',

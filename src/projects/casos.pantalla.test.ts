@@ -195,7 +195,10 @@ test('only the manager of an open ticket changes it, and nothing that he could n
 
   await editar.tap();
   await campo(pagina, 'Área de solución').selectOption('Logística');
-  // A colleague changes the rest meanwhile.
+  app.kiv3.averias.push({ en: /UPDATE CRM_CASOS/, falla: 'rechazo', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await tocar(pagina, 'Ok');
+  // A colleague changes the rest meanwhile, which went along with it.
   app.kiv3.ejecutar(`UPDATE CRM_CASOS SET USER_ASIG = 5, Prioridad_Gerencia = '2' WHERE ID_CASO = 2043`);
   pagina = await reabrir(pagina);
   editar = pagina.getByRole('button', { name: 'Editar', exact: true });

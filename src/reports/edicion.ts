@@ -74,7 +74,7 @@ const guardarTotal =
   };
 
 export const camposCambiados = (estado: EdicionRegistro): Partial<Campos> =>
-  cambiosDe<Campos>(estado, ['comentario', 'valor']);
+  cambiosDe(estado, ['comentario', 'valor']);
 
 const guardarCampos = (una: Editor, cambios: Partial<Campos>): Promise<boolean> =>
   enviarValores(una, cambios, () => {
@@ -184,7 +184,7 @@ export function paginaInformacion(
         <h2 class="titulo-seccion">Comentario</h2>
         <div class="datos-registro">
           ${editable({
-            ...conGuardado<Campos, 'comentario'>(una, 'comentario'),
+            ...conGuardado(una, 'comentario'),
             forma: 'parrafo',
             etiqueta: 'Comentario',
             bajoTitulo: true,

@@ -35,7 +35,7 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>({
       valores: html`
         <div class="datos-registro">
           ${editable({
-            ...conGuardado<EdicionRegistro['guardado'], 'valor'>(una, 'valor'),
+            ...conGuardado(una, 'valor'),
             forma: 'numero',
             etiqueta: 'Valor Presupuesto',
             motivo: motivoImporte,

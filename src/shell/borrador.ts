@@ -211,7 +211,9 @@ export function conBorrador<E extends object>(nombre: string) {
         escrito = entradas;
         seguir();
       }
-      if (!entradas && clave !== abierto) dejar();
+      if (entradas || clave === abierto) return;
+      dejar();
+      vigilados.delete(clave);
     };
     const dejar = alCambiarVistas(revisar);
     vigilados.set(clave, dejar);

@@ -34,7 +34,6 @@ import {
   ubicarParadas,
 } from './seguimiento.datos.ts';
 import {
-  type Direccion,
   type ParadaAbierta,
   type Ruta,
   vistaMapaRuta,
@@ -284,7 +283,7 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
   }),
 );
 
-const cambiada = (estado: ParadaAbierta): boolean => 'linea' in cambiosDe<Direccion>(estado, ['linea']);
+const cambiada = (estado: ParadaAbierta): boolean => 'linea' in cambiosDe(estado, ['linea']);
 
 const edicion = crearEdicion(detalle, {
   nombre: 'direccion',
@@ -337,7 +336,7 @@ async function guardarDireccion(una: Abierta<ParadaAbierta>): Promise<void> {
   if (!cambiada(una.estado)) return una.poner({ editando: false });
   const cambiar = async () => {
     const guardar = () => guardarLinea(codigoCliente, linea);
-    if (!(await enviarValores<Direccion>(una, { linea }, guardar))) return false;
+    if (!(await enviarValores(una, { linea }, guardar))) return false;
     una.poner({ parada: { ...parada, linea }, editando: false });
     const pagina = ruta.actual();
     if (!pagina) return true;

@@ -19,16 +19,25 @@ export const conGuardado = <V extends object, N extends keyof V & string>(
   guardado: una.estado.inciertos.includes(nombre) ? undefined : una.estado.guardado[nombre],
 });
 
-/** Sends values of the form, and notes what the server has of them. True when it has them all. */
+/**
+ * Sends values of the form, and notes what the server has of them. True when it has them all. What only goes along as it
+ * was is in no doubt: a colleague may change it meanwhile.
+ */
 export async function enviarValores<V extends object>(
   una: Abierta<Editado<V>>,
   valores: Partial<V>,
   escribir: () => Promise<boolean>,
 ): Promise<boolean> {
-  const otros = una.estado.inciertos.filter((nombre) => !(nombre in valores));
-  una.poner({ inciertos: [...otros, ...Object.keys(valores)], enviado: true });
+  const { guardado, inciertos } = una.estado;
+  const nombres = Object.keys(valores) as (keyof V & string)[];
+  const cambiados = nombres.filter((nombre) => valores[nombre] !== guardado[nombre]);
+  una.poner({ inciertos: [...new Set([...inciertos, ...cambiados])], enviado: true });
   const hecho = await escribir();
-  if (hecho) una.poner({ guardado: { ...una.estado.guardado, ...valores }, inciertos: otros });
+  if (hecho)
+    una.poner({
+      guardado: { ...guardado, ...valores },
+      inciertos: inciertos.filter((nombre) => !(nombre in valores)),
+    });
   return hecho;
 }
 
