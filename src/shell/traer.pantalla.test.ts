@@ -61,3 +61,16 @@ test('a chart whose kit did not come is drawn when it is opened again', async ()
   await pagina.getByText('Valor dinero cobrado').tap();
   await pagina.locator('#grafico_dinero canvas').waitFor();
 });
+
+test('a menu that did not come is there with the first tap on its button', async () => {
+  const pagina = await app.abrir('vista.muestra', { usuario: 'demo' });
+  await pagina.route(`${new URL(pagina.url()).origin}/`, cortar);
+  await pagina.route(/modmenu.vistas/, cortar);
+  await pagina.goto(pagina.url().replace('vista.muestra', 'cobros_clnt'));
+  await pagina.getByText('No se pudo cargar una parte de la página').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.unroute(/modmenu.vistas/);
+  await tocar(pagina, 'Menú');
+  await pagina.locator('#modmenu.abierto').waitFor();
+  expect(await pagina.locator('#modmenu').count()).toBe(1);
+});

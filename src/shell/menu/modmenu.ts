@@ -9,13 +9,20 @@ import { accesos, puedeSalir, ranurasDeSesion } from './accesos.ts';
 import { mensajes, ofrecerEnvio } from './mensajes.ts';
 import { reglasVisibilidad } from './menu.reglas.ts';
 
+/** Brings the menu that didn't come, and opens it. */
+let reintentar: (() => Promise<void>) | undefined;
+
 /**
  * Builds the side menu with the numbered section marked and open. It returns at once and the menu follows, so a
  * screen finds no element of the menu right after the call.
  */
 async function iniciar(seccion: number): Promise<void> {
+  reintentar = undefined;
   const vistas = await traer(() => import('./modmenu.vistas.ts'), { velo: false });
-  if (!vistas) return;
+  if (!vistas) {
+    reintentar = () => iniciar(seccion).then(menu);
+    return;
+  }
   const edicion = edicionActual();
   const usuario = {
     foto: sesion.leer('foto_kiv'),
@@ -43,7 +50,7 @@ async function iniciar(seccion: number): Promise<void> {
   if (![1, 5, 19].includes(seccion)) (actual?.querySelector('a[role=button]') as HTMLElement | null)?.click();
   accesos();
   ofrecerEnvio();
-  await mensajes();
+  mensajes();
 }
 
 /** Opens or closes a section; only one is open. */
@@ -82,7 +89,10 @@ let anterior: Element | null = null;
 function menu(): void {
   const cajon = porId('modmenu');
   const fondo = porId('modmenu_modal');
-  if (!cajon || !fondo) return;
+  if (!cajon || !fondo) {
+    reintentar?.();
+    return;
+  }
   const abrir = !menuAbierto();
   if (abrir) anterior = document.activeElement;
   cajon.classList.toggle('abierto', abrir);
