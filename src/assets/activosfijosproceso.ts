@@ -5,13 +5,18 @@ import { alLeerEn, leerConCamara } from '../shell/lector.ts';
 import { modcache } from '../shell/list/modcache.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import type { OpcionesDatos } from '../shell/peticiones.ts';
-import { cambiosDe, fotoPorEnviar, sinEnviar, sinFotoNueva } from '../shell/record/edicion.reglas.ts';
+import {
+  cambioFoto,
+  cambiosDe,
+  fotoPorEnviar,
+  sinEnviar,
+  sinFotoNueva,
+} from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { guardarEnOrden, verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { nombresCampos } from './activos.campos.ts';
 import {
   cambiarActivo,
   leerComponentes,
@@ -56,10 +61,7 @@ const formulario = ({ codigo, guardado }: Edicion) => ({
 const edicion = crearEdicion(editor, {
   nombre: 'activo',
   formulario,
-  cambios: ({ nueva, fotoEnviada, ...estado }) => ({
-    ...cambiosDe(estado, nombresCampos),
-    ...(nueva && { nueva, fotoEnviada }),
-  }),
+  cambios: (estado) => ({ ...cambiosDe(estado), ...cambioFoto(estado) }),
   refrescar({ codigo }) {
     activos_edit.releer();
     activos_edit.detalles(codigo);
@@ -131,7 +133,7 @@ let guardando: Promise<boolean> | undefined;
 /** Stores what was changed. The form closes only when the server has the values and the photo. */
 async function actualizar(uno: Editor): Promise<void> {
   const { codigo } = uno.estado;
-  const cambios = cambiosDe(uno.estado, nombresCampos);
+  const cambios = cambiosDe(uno.estado);
   const guardarValores = () => enviarValores(uno, cambios, () => cambiarActivo(codigo, cambios));
   const pasos = [
     ...(Object.keys(cambios).length ? [guardarValores] : []),

@@ -133,8 +133,6 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
   `;
 });
 
-const nombresEntradas = ['asunto', 'texto', 'dia', 'hora', 'diaFin', 'horaFin', 'asistentes'] as const;
-
 const comun = {
   pregunta: () => dejarCambios(),
   refrescar({ alCambiar, inciertos, guardado: { dia, hora, asistentes } }: Formulario) {
@@ -149,7 +147,7 @@ const edicion = crearEdicion(formulario, {
   nombre: 'evento',
   formulario: ({ id, guardado }) => ({ registro: id, titulo: `Evento ${guardado.asunto || 'sin asunto'}` }),
   cambios(estado) {
-    const cambios = cambiosDe(estado, nombresEntradas);
+    const cambios = cambiosDe(estado);
     return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
   },
 });
@@ -162,10 +160,10 @@ const alta = crearEdicion(formulario, {
   nombre: nombreNuevos,
   formulario: ({ formulario }) => ({ registro: String(formulario), titulo: 'Evento nuevo' }),
   cambios(estado) {
-    const { asunto, texto, asistentes } = cambiosDe(estado, nombresEntradas);
+    const { asunto, texto, asistentes } = cambiosDe(estado);
     // A day and an hour alone are soon chosen again.
     if (asunto === undefined && texto === undefined && asistentes === undefined) return {};
-    return { ...valoresDe(estado, nombresEntradas), formulario: estado.formulario };
+    return { ...valoresDe(estado), formulario: estado.formulario };
   },
 });
 
@@ -201,7 +199,7 @@ async function guardar(una: Abierto): Promise<void> {
   const [inicio, fin] = [leer(dia, hora), leer(diaFin, horaFin)];
   // One that came without a subject may stay so.
   if (!exigir(una, { ...(!id && { asunto }), horaFin: fin >= inicio, asistentes })) return;
-  const entradas = valoresDe(una.estado, nombresEntradas);
+  const entradas = valoresDe(una.estado);
   const enviar = () => guardarEvento({ ...una.estado, inicio, fin });
   if (await una.guardar(() => enviarValores(una, entradas, enviar))) formaDe(una.estado).cerrar(una);
 }

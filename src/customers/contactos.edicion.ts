@@ -23,8 +23,7 @@ const campos = [
   ['faxdirecto', 'Fax directo', 'modcontactfaxdirecto', 'tel'],
 ] as const;
 
-const nombres = campos.map(([nombre]) => nombre);
-const vacio = Object.fromEntries(nombres.map((nombre) => [nombre, ''])) as unknown as Contacto;
+const vacio = Object.fromEntries(campos.map(([nombre]) => [nombre, ''])) as unknown as Contacto;
 
 /** The form of one contact of one customer. */
 interface Formulario extends Contacto, Editado<Contacto>, ConFaltas {
@@ -72,7 +71,7 @@ const edicion = crearEdicion(formulario, {
     titulo: `Contacto del cliente ${cliente}`,
   }),
   cambios(estado) {
-    const cambios = cambiosDe(estado, nombres);
+    const cambios = cambiosDe(estado);
     return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
   },
   refrescar: ({ alCambiar }) => alCambiar(),
@@ -106,9 +105,9 @@ async function enviar(uno: Abierto, cambio: () => Promise<boolean>): Promise<boo
 
 async function guardar(uno: Abierto): Promise<void> {
   const { cliente, numero, formulario: desde } = uno.estado;
-  if (!Object.keys(cambiosDe(uno.estado, nombres)).length)
+  if (!Object.keys(cambiosDe(uno.estado)).length)
     return numero === undefined ? alerta('Sin datos para crear.') : edicion.cerrar(uno);
-  const contacto = valoresDe(uno.estado, nombres);
+  const contacto = valoresDe(uno.estado);
   await enviar(uno, () =>
     numero === undefined
       ? crearContacto(cliente, contacto, desde)

@@ -1,6 +1,6 @@
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { modcache } from '../shell/list/modcache.ts';
-import { fotoPorEnviar, sinFotoNueva } from '../shell/record/edicion.reglas.ts';
+import { cambioFoto, fotoPorEnviar, sinFotoNueva } from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
@@ -119,9 +119,8 @@ const edicion = crearEdicion(editor, {
   nombre: 'cliente',
   formulario,
   cambios(estado) {
-    const { nueva, fotoEnviada } = estado;
     const escrito = sinGuardar(estado);
-    return nueva || Object.keys(escrito).length ? { escrito, nueva, fotoEnviada } : {};
+    return { ...(Object.keys(escrito).length && { escrito }), ...cambioFoto(estado) };
   },
   refrescar({ codigo }) {
     lista.fn.releer();

@@ -2,6 +2,7 @@ import { html } from 'lit-html';
 import { modcache } from '../shell/list/modcache.ts';
 import { importe } from '../shell/numeros.ts';
 import {
+  cambioFoto,
   cambiosDe,
   type Editado,
   type FotoEditada,
@@ -32,8 +33,7 @@ import { enInforme, formasPago, leerImporte, motivoImporte } from './gastos.regl
 import { cambiarTotal } from './presupuestos.datos.ts';
 import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
-const campos = ['valor', 'forma', 'categoria', 'tipo', 'comentario'] as const;
-type Valores = Record<(typeof campos)[number], string>;
+type Valores = Record<'valor' | 'forma' | 'categoria' | 'tipo' | 'comentario', string>;
 
 interface EdicionGasto extends Edicion, Valores, Editado<Valores>, FotoEditada {
   gasto: Gasto;
@@ -151,23 +151,20 @@ const editor = crearEditor<EdicionGasto>({
   anexo: ({ codigo, gasto }) => [codigo, importe(gasto.valor)],
   valida: (una) => {
     const { valor, categoria, tipo, gasto } = una.estado;
-    const cambios = cambiosDe(una.estado, campos);
+    const cambios = cambiosDe(una.estado);
     return exigir(una, {
       categoria: categoria || !gasto.categoria,
       tipo: tipo || !gasto.tipo,
       valor: !('valor' in cambios) || !Number.isNaN(leerImporte(valor)),
     });
   },
-  cambios: ({ nueva, fotoEnviada, ...estado }) => ({
-    ...cambiosDe(estado, campos),
-    ...(nueva && { nueva, fotoEnviada }),
-  }),
+  cambios: (estado) => ({ ...cambiosDe(estado), ...cambioFoto(estado) }),
   async alAbrir(una) {
     const nueva = await reciboInterrumpido(formularioDe(una.estado));
     if (nueva) una.poner({ nueva });
   },
   pasos(una) {
-    const cambios = cambiosDe(una.estado, campos);
+    const cambios = cambiosDe(una.estado);
     return [
       ...(Object.keys(cambios).length ? [() => guardarValores(una, cambios)] : []),
       ...(fotoPorEnviar(una.estado) ? [() => guardarFoto(una)] : []),

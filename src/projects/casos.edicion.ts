@@ -12,7 +12,7 @@ const editor = crearVista<Edicion>('editar', (una) =>
 const edicion = crearEdicion(editor, {
   nombre: 'edicion-caso',
   formulario: ({ caso }) => ({ registro: caso, titulo: `Cambios del ticket ${caso}` }),
-  cambios: (estado) => cambiosDe(estado, ['area', 'usuario', 'prioridad', 'enfoque']),
+  cambios: cambiosDe,
   pregunta: () => dejarCambios(),
   refrescar: ({ alCambiar }) => alCambiar(),
 });

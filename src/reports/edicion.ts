@@ -73,9 +73,6 @@ const guardarTotal =
     return true;
   };
 
-export const camposCambiados = (estado: EdicionRegistro): Partial<Campos> =>
-  cambiosDe(estado, ['comentario', 'valor']);
-
 const guardarCampos = (una: Editor, cambios: Partial<Campos>): Promise<boolean> =>
   enviarValores(una, cambios, () => {
     const valor = cambios.valor && String(leerImporte(cambios.valor));
@@ -85,7 +82,7 @@ const guardarCampos = (una: Editor, cambios: Partial<Campos>): Promise<boolean> 
 /** What a save has to do. A report's total follows its expenses; a budget has none. */
 const pasos = (una: Editor, conTotal: boolean): Paso[] => {
   const { agregados, quitados } = una.estado;
-  const cambios = camposCambiados(una.estado);
+  const cambios = cambiosDe(una.estado);
   return [
     ...(conTotal || agregados.length || quitados.length ? [moverGastos(una)] : []),
     ...(conTotal ? [guardarTotal(una)] : []),
@@ -251,7 +248,7 @@ export function crearEditorRegistro<E extends EdicionRegistro>({
     cambios(estado) {
       const { quitados, agregados, movido } = estado;
       const reunidos = (movido || quitados.length || agregados.length) && { quitados, agregados, movido };
-      return { ...camposCambiados(estado), ...reunidos } as Partial<E>;
+      return { ...cambiosDe(estado), ...reunidos } as Partial<E>;
     },
     pasos: (una) => pasos(una, conTotal),
   });

@@ -3,18 +3,13 @@ import type { Registro } from '../expenses/detalle.ts';
 import type { Lista } from '../expenses/edicion.ts';
 import { leerImporte, motivoImporte } from '../expenses/gastos.reglas.ts';
 import { importe } from '../shell/numeros.ts';
+import { cambiosDe } from '../shell/record/edicion.reglas.ts';
 import { conGuardado } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato } from '../shell/vistas.ts';
-import {
-  camposCambiados,
-  crearEditorRegistro,
-  type EdicionRegistro,
-  edicionDe,
-  paginaInformacion,
-} from './edicion.ts';
+import { crearEditorRegistro, type EdicionRegistro, edicionDe, paginaInformacion } from './edicion.ts';
 import type { DatosPresupuesto } from './modpresu.ts';
 import type { Linea } from './registros.datos.ts';
 import { lineasPlaneadas } from './registros.vistas.ts';
@@ -52,7 +47,7 @@ const abrir = crearEditorRegistro<EdicionPresupuesto>({
   },
   conTotal: false,
   valida: (una) => {
-    const cambios = camposCambiados(una.estado);
+    const cambios = cambiosDe(una.estado);
     return exigir(una, { valor: !('valor' in cambios) || !Number.isNaN(leerImporte(una.estado.valor)) });
   },
 });

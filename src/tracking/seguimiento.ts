@@ -283,7 +283,7 @@ const detalle = crearVista<ParadaAbierta>('modprepdetal', (una) =>
   }),
 );
 
-const cambiada = (estado: ParadaAbierta): boolean => 'linea' in cambiosDe(estado, ['linea']);
+const cambiada = (estado: ParadaAbierta): boolean => 'linea' in cambiosDe(estado);
 
 const edicion = crearEdicion(detalle, {
   nombre: 'direccion',

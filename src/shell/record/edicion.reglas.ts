@@ -15,21 +15,17 @@ export interface Editado<V extends object> extends Enviado {
 /** How such a form begins. */
 export const sinEnviar: Enviado = { inciertos: [], enviado: false };
 
-/** Values of the state without what else it holds. */
-export const valoresDe = <V extends object>(estado: V, nombres: readonly (keyof V)[]): V =>
-  Object.fromEntries(nombres.map((nombre) => [nombre, estado[nombre]])) as V;
+/** The values as they stand in the form. */
+export const valoresDe = <V extends object>(estado: V & Editado<V>): V =>
+  Object.fromEntries(Object.keys(estado.guardado).map((nombre) => [nombre, estado[nombre as keyof V]])) as V;
 
 /** The values that a save has to write: those that the server lacks, or may lack. */
-export const cambiosDe = <V extends object>(
-  estado: V & Editado<V>,
-  nombres: readonly (keyof V & string)[],
-): Partial<V> =>
-  valoresDe<Partial<V>>(
-    estado,
-    nombres.filter(
-      (nombre) => estado[nombre] !== estado.guardado[nombre] || estado.inciertos.includes(nombre),
+export const cambiosDe = <V extends object>(estado: V & Editado<V>): Partial<V> =>
+  Object.fromEntries(
+    Object.entries(valoresDe(estado)).filter(
+      ([nombre, valor]) => valor !== estado.guardado[nombre as keyof V] || estado.inciertos.includes(nombre),
     ),
-  );
+  ) as Partial<V>;
 
 /** The picture of a record in its form, in base64. */
 export interface FotoEditada {
@@ -46,3 +42,7 @@ export const sinFotoNueva = { nueva: '', fotoEnviada: false };
 /** The picture that the server is to have: a new one, or the old one again where a new one may have taken its place. */
 export const fotoPorEnviar = ({ nueva, imagen, fotoEnviada }: FotoEditada): string =>
   nueva || (fotoEnviada && imagen) || '';
+
+/** A picture that is still to be stored. */
+export const cambioFoto = ({ nueva, fotoEnviada }: FotoEditada): Partial<FotoEditada> =>
+  nueva ? { nueva, fotoEnviada } : {};
