@@ -86,7 +86,11 @@ test('changed fields go to the server in one step, and what is typed back is no 
 });
 
 test('another country empties state and city, and the stored one brings them back', async () => {
+  app.kiv3.peticiones.length = 0;
+  app.kiv3.averias.push({ en: /'PAIS' INTO/, espera: 300 });
   const pagina = await editar('C0004');
+  await pagina.locator('#eclipais option').nth(2).waitFor({ state: 'attached' });
+  expect(sentencias(/'PAIS' INTO/), 'a slow list is asked for once').toHaveLength(1);
   const { Codigo_estado, Codigo_ciudad, CODIGO_SECTOR } = cliente('C0004') ?? {};
   await pestana(pagina, 1);
   const zonas = () =>

@@ -127,7 +127,8 @@ const edicion = crearEdicion(editor, {
     lista.fn.detalles(codigo);
   },
   async alAbrir(uno) {
-    leerZonas(uno);
+    // Where he was moved to before an interruption there is something else to choose from.
+    if (Object.keys(uno.estado.escrito).length) leerZonas(uno);
     const nueva = await fotoInterrumpida({ para: formulario(uno.estado) });
     if (nueva) uno.poner({ nueva });
   },
