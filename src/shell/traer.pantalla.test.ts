@@ -35,9 +35,17 @@ test.each([
   await pagina.locator('#modcli_bus').waitFor();
 });
 
-test('where the browser does not fetch it again, the page begins anew with what was written', async () => {
+test.each([
+  ['fetch it again', cortar],
+  ['say that it never comes', () => {}],
+])('where the browser does not %s, the page begins anew with what was written', async (_, fallar) => {
   const pagina = await escribirCobro();
-  await pagina.route(/assets/, cortar);
+  await pagina.evaluate(() => {
+    const { setTimeout } = window;
+    window.setTimeout = ((hacer: () => void, espera = 0) =>
+      setTimeout(hacer, espera === 15_000 ? 500 : espera)) as typeof setTimeout;
+  });
+  await pagina.route(/assets/, fallar);
   await pagina.tap('#pn_cliente');
   await pagina.getByText('hay que abrir la página de nuevo').waitFor();
   await enDisco(pagina);
