@@ -227,6 +227,12 @@ test("a customer's address stays open until the server has it, and shows at once
   await cargada(pagina);
   await abrirParada();
   await expect.poll(() => pagina.inputValue('#clidir1')).toBe("Calle O'Higgins 5");
+  // The map shows what is typed, but the way doesn't lead there yet.
+  await tocar(pagina, 'Mapa');
+  await tocar(pagina, 'Ruta');
+  await pagina.getByText('la ruta lleva a la anterior').waitFor();
+  await pagina.keyboard.press('Escape');
+  await tocar(pagina, 'Volver');
   await tocar(pagina, 'Guardar dirección');
   await pagina.locator('#edit_direccion').waitFor();
   await tocar(pagina, 'Volver');

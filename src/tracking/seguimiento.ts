@@ -252,8 +252,10 @@ async function marker(): Promise<void> {
   if (!una) return;
   const { paradas = [], tramos } = una.estado;
   const sinDireccion = paradas.filter(({ status, linea }) => status === 'entregar' && !linea.trim());
+  const abierta = detalle.actual()?.estado;
   const respuesta = await dialogo(
     html`<p>¿Desea iniciar la ruta en GOOGLE MAPS?</p>
+      ${abierta && cambiada(abierta) ? html`<p>No guardaste la nueva dirección de ${abierta.parada.cliente}: la ruta lleva a la anterior.</p>` : nothing}
       ${tramos.length ? nothing : html`<p>No hay una ruta calculada: las paradas van en el orden de la lista.</p>`}
       ${sinDireccion.length ? html`<p>Sin dirección, no van: ${sinDireccion.map(({ numero }) => cifra(numero)).join(', ')}</p>` : nothing}
       <div class="botones"><button value="otros">Otros...</button><button value="ok">OK</button></div>`,
