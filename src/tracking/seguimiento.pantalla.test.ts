@@ -347,6 +347,16 @@ test('the run is still there when the app begins anew without a signal', async (
   await listo(pagina);
   expect(await pagina.locator('.parada').count()).toBeGreaterThan(impresas);
   expect(await pagina.getByRole('radio', { name: 'Todos' }).isChecked()).toBe(true);
+
+  // One tap leads back from a search.
+  const impresa = pagina.getByText('Hoja impresa');
+  await impresa.tap();
+  await listo(pagina);
+  await pagina.fill('#modconteo_bus', (await pagina.locator('.parada dd').first().textContent()) ?? '');
+  await pagina.press('#modconteo_bus', 'Enter');
+  await expect.poll(() => pagina.locator('.parada').count()).toBe(1);
+  await impresa.tap();
+  await expect.poll(() => pagina.locator('.parada').count()).toBe(impresas);
 });
 
 test('an order that was delivered from a search is so when the app begins anew without a signal', async () => {

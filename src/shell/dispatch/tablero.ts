@@ -47,9 +47,7 @@ export function crearTablero<F extends Pedido>(opciones: OpcionesTablero<F>): Li
   }
 
   function listarTodos(): void {
-    const todos = tablero.vista.querySelector<HTMLInputElement>('label:last-child > [name=modprepped_radio]');
-    if (todos?.checked) tablero.listar();
-    else todos?.click();
+    tablero.vista.querySelector<HTMLInputElement>('label:last-child > [name=modprepped_radio]')?.click();
   }
 
   async function buscar(): Promise<void> {

@@ -156,7 +156,7 @@ interface Conmutador {
   alElegir(cual: number): void;
 }
 
-/** Lets the user choose one of a few, all of them in sight. */
+/** Lets the user choose one of a few, all of them in sight. The chosen one again leads back to it, such as from a search. */
 export const conmutador = ({
   id,
   nombre,
@@ -167,7 +167,7 @@ export const conmutador = ({
   <div id=${id} class="conmutador" role="radiogroup" aria-label=${nombre}>
     ${opciones.map(
       (texto, n) =>
-        html`<label><input type="radio" name=${id} .checked=${live(n === elegida)} @change=${() => alElegir(n)} />${texto}</label>`,
+        html`<label><input type="radio" name=${id} .checked=${live(n === elegida)} @click=${() => alElegir(n)} />${texto}</label>`,
     )}
   </div>
 `;
