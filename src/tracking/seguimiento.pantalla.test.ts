@@ -199,8 +199,10 @@ test("a delivery's picture waits until its user is back in the company of the or
     await pagina.goto(ruta);
     await dice(pagina, /Sin registros|Fuera de la ruta/);
     await listo(pagina);
+    const suya = pagina.getByRole('dialog').getByText('se guardó entre sus comprobantes');
+    if (empresa === '01') await suya.waitFor();
+    else expect(await pagina.getByRole('dialog').count(), 'the order of another company').toBe(0);
   }
-  await dice(pagina, 'se guardó entre sus comprobantes');
 });
 
 test("a customer's address stays open until the server has it, and shows at once in his order", async () => {
