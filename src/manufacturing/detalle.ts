@@ -31,9 +31,9 @@ const vista = crearVista<OrdenAbierta>('ordenes_detalles', (una) =>
   vistaOrden(una.estado, {
     volver: () => vista.cerrar(),
     reintentar() {
-      const { id, edicion, orden } = una.estado;
+      const { orden } = una.estado;
       if (orden) leerPartes(una, orden);
-      else renderitem(id, edicion);
+      else cargar(una);
     },
     elegir: (pestana) => una.poner({ pestana, editando: false }),
     editar: () => edit(una),
@@ -45,6 +45,9 @@ const vista = crearVista<OrdenAbierta>('ordenes_detalles', (una) =>
 
 /** The writes of each order that are on their way or wait for their turn. */
 const colas = new Map<number, Promise<unknown>>();
+
+/** The last opening of each order: its user may have left it and come back while something was on its way. */
+const ultimas = new Map<number, Detalle>();
 
 /** Writes leave one after the other, as the user made them, so that the last one counts. */
 function enCola<T>({ estado: { id } }: Detalle, escribir: () => Promise<T>): Promise<T> {
@@ -58,45 +61,53 @@ function enCola<T>({ estado: { id } }: Detalle, escribir: () => Promise<T>): Pro
   return turno;
 }
 
-const preguntaEspera = html`<p>El servidor no contesta, y falta guardar lo que elegiste. Si lo dejas para después, se te preguntará al abrir la orden.</p>
-  <div class="botones"><button value="dejar">Dejar para después</button><button value="" autofocus>Esperar</button></div>`;
-
 /**
- * Waits for the choices that are on their way: the page takes them along otherwise. True when it may be left. A user who
- * has waited for long may leave them for later.
+ * Waits for choices that are on their way. A user who has waited for long may go on without them; false when he does.
+ * `aviso` says what becomes of what he leaves.
  */
-export async function puedeDejarse(): Promise<boolean> {
-  const todo = (async () => {
-    while (colas.size) await Promise.all(colas.values());
-  })();
+async function terminan(elegidas: Promise<unknown>, aviso: string): Promise<boolean> {
   const fin = new AbortController();
-  todo.then(() => fin.abort());
-  while (!(await conAviso(() => acabaPronto(todo))))
-    if (
-      (await dialogo(preguntaEspera, 'alerta', { mensaje: true, firme: true, hasta: fin.signal })) === 'dejar'
-    )
-      return true;
+  elegidas.then(() => fin.abort());
+  while (!(await conAviso(() => acabaPronto(elegidas)))) {
+    const pregunta = html`<p>El servidor no contesta, y falta guardar lo que elegiste. ${aviso}</p>
+      <div class="botones"><button value="dejar">Dejar para después</button><button value="" autofocus>Esperar</button></div>`;
+    const respuesta = await dialogo(pregunta, 'alerta', { mensaje: true, firme: true, hasta: fin.signal });
+    if (respuesta === 'dejar') return false;
+  }
+  return true;
+}
+
+/** Waits for all choices before the page is left, which takes them along otherwise. */
+export async function puedeDejarse(): Promise<true> {
+  const todas = async () => {
+    while (colas.size) await Promise.all(colas.values());
+  };
   // One may have been refused.
-  await alertasLeidas();
+  if (await terminan(todas(), 'Si lo dejas para después, se te preguntará al abrir la orden.'))
+    await alertasLeidas();
   return true;
 }
 
 const solo = (cambios: Cambios, vale: (campo: Escrita, valor: string) => boolean): Cambios =>
   Object.fromEntries(Object.entries(cambios).filter(([campo, valor]) => vale(campo as Escrita, valor)));
 
+const esEleccion = (campo: Escrita): boolean => elecciones.includes(campo);
+
 const recuperar = conBorrador<Cambios>('orden');
 
 /** Shows an open order, over the view in sight. With `edicion` it can be changed. */
-export async function renderitem(id: number, edicion: boolean): Promise<void> {
+export function renderitem(id: number, edicion: boolean): void {
+  const antes = ultimas.get(id)?.estado;
   const una = vista.abrir({
     id,
     edicion,
     pestana: 0,
     editando: false,
     leido: false,
-    escrito: {},
-    dejado: {},
+    escrito: solo(antes?.escrito ?? {}, esEleccion),
+    dejado: antes?.dejado ?? {},
   });
+  ultimas.set(id, una);
   const recuperado =
     edicion &&
     recuperar({
@@ -104,19 +115,25 @@ export async function renderitem(id: number, edicion: boolean): Promise<void> {
       titulo: `Orden ${id}`,
       leer() {
         const { escrito, dejado } = una.estado;
-        const pendiente = una === vista.actual() || colas.has(id);
-        const entradas = { ...dejado, ...(pendiente && escrito) };
+        // Choices go on without their user, what he wrote doesn't.
+        const suyo = una === vista.actual() ? escrito : solo(escrito, esEleccion);
+        const entradas = { ...dejado, ...suyo };
         return Object.keys(entradas).length ? entradas : undefined;
       },
       poner(entradas) {
-        // What this page has still on its way needs no answer.
-        if (colas.has(id)) return una.poner({ escrito: entradas });
+        // Of what this page has begun itself it knows more.
+        if (antes) return;
         una.poner({
-          escrito: solo(entradas, (campo) => !elecciones.includes(campo)),
-          dejado: solo(entradas, (campo) => elecciones.includes(campo)),
+          escrito: solo(entradas, (campo) => !esEleccion(campo)),
+          dejado: solo(entradas, esEleccion),
         });
       },
     });
+  cargar(una, recuperado);
+}
+
+async function cargar(una: Detalle, recuperado?: unknown): Promise<void> {
+  una.poner({ leido: false });
   const listas = cargarListas(una);
   await una.esperar(leer(una));
   una.poner({ leido: true });
@@ -174,11 +191,7 @@ function edit(una: Detalle): void {
   leer(una);
 }
 
-/** The order as it is open by now: its user may have left it and come back while something was on its way. */
-function abierta(una: Detalle): Detalle {
-  const actual = vista.actual();
-  return actual?.estado.id === una.estado.id ? actual : una;
-}
+const abierta = (una: Detalle): Detalle => ultimas.get(una.estado.id) ?? una;
 
 /** Stores changes, reads the order again and says what went wrong. */
 async function guardar(una: Detalle, cambios: Cambios): Promise<Fin> {
@@ -223,9 +236,11 @@ async function grabar(una: Detalle, campos: Escrita[]): Promise<void> {
   const { orden, escrito } = una.estado;
   if (!orden) return;
   const cambios = Object.fromEntries(campos.map((campo) => [campo, escrito[campo] ?? orden[campo]]));
-  const escribir = async () => (await enCola(una, () => guardar(una, cambios))).fin === 'guardado';
-  if (await una.guardar(() => conAviso(escribir)))
-    una.poner({ escrito: sin(una.estado.escrito, cambios), editando: false });
+  const anteriores = Promise.resolve(colas.get(una.estado.id));
+  const escribir = async () =>
+    (await terminan(anteriores, 'Lo que escribiste sigue aquí.')) &&
+    (await conAviso(() => enCola(una, () => guardar(una, cambios)))).fin === 'guardado';
+  if (await una.guardar(escribir)) una.poner({ escrito: sin(una.estado.escrito, cambios), editando: false });
 }
 
 const refrescar = (una: Detalle) => grabar(una, textosDocumento);

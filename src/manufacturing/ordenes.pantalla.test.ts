@@ -98,6 +98,20 @@ test('a choice that was stored is forgotten, also when its user had gone on to a
   await tocar(pagina, 'Editar');
   await expect.poll(() => pagina.getByLabel('Estatus').inputValue()).toBe('F');
   expect(orden(506).STATUS_PROCESO_PROD).toBe('F');
+
+  // Or had only looked once more at this one.
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 1500, veces: 1 });
+  await pagina.getByLabel('Estatus').selectOption('Planificado');
+  await tocar(pagina, 'Volver');
+  await ficha(pagina, 506).tap();
+  await tocar(pagina, 'Volver');
+  await expect.poll(() => orden(506).STATUS_PROCESO_PROD).toBe('PL');
+  await tocar(pagina, 'Menú');
+  await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
+  await pagina.waitForURL(/inicio/);
+  await pagina.goto(pagina.url().replace('inicio', 'manufactura_edicion'));
+  await ficha(pagina, 506).tap();
+  await expect.poll(() => pagina.locator('#estatus').textContent()).toBe('Planificado');
 });
 
 test('nobody is held by choices that a silent server doesn’t take, and they don’t undo what a colleague chose later', async () => {
@@ -108,11 +122,16 @@ test('nobody is held by choices that a silent server doesn’t take, and they do
   app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, falla: 'corte', hasta: new Promise(() => {}) });
   await pagina.getByLabel('Prioridad').selectOption('Urgente');
   await pagina.getByLabel('Estatus').selectOption('Planificado');
+  await pagina.getByLabel('Lote').fill('L9');
+  await pagina.clock.install();
+  await tocar(pagina, 'Guardar');
+  await pagina.clock.fastForward(5000);
+  await tocar(pagina, 'Dejar para después');
+  expect(await pagina.getByLabel('Lote').inputValue()).toBe('L9');
   await tocar(pagina, 'Volver');
   await ficha(pagina, 507).tap();
   await expect.poll(() => pagina.locator('#estatus').textContent()).toBe('En Proceso');
   await tocar(pagina, 'Volver');
-  await pagina.clock.install();
   await tocar(pagina, 'Menú');
   await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
   await pagina.clock.fastForward(5000);
