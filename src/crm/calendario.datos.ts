@@ -76,9 +76,13 @@ const mismoEvento = (uno: Cambio, otro: Cambio): boolean =>
   dicenIgual(uno.asunto, otro.asunto) &&
   dicenIgual(uno.texto, otro.texto);
 
-/** Stores an event. True when the server has it; otherwise the user has been told. */
+/**
+ * Stores an event. True when the server has it; otherwise the user has been told. `primero` is what a new one said when it
+ * was first sent: it's looked for by that, also when another form says the same, and no other event waits for it.
+ */
 export function guardarEvento({
   formulario,
+  primero,
   id,
   asunto,
   texto,
@@ -86,7 +90,7 @@ export function guardarEvento({
   inicio,
   fin,
   recor,
-}: Cambio & { formulario: number }): Promise<boolean> {
+}: Cambio & { formulario: number; primero: string }): Promise<boolean> {
   const cambio = { id, asunto, texto, asistentes, inicio, fin, recor };
   const iguales = async (uno: Cambio) =>
     (await leerMes(uno.asistentes, uno.inicio, { callada: true }))?.filter((otro) => mismoEvento(uno, otro));
@@ -105,7 +109,7 @@ export function guardarEvento({
         v_recor: recor,
       },
       {
-        registro: id ? `evento ${id}` : `evento nuevo ${formulario}`,
+        registro: id ? `evento ${id}` : `evento nuevo ${primero}`,
         formulario,
         ...(id
           ? {

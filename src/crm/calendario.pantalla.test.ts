@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { tocar } from '../../tests/manos.ts';
+import { esperarServidor, tocar } from '../../tests/manos.ts';
 import { tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
@@ -131,9 +131,13 @@ test('an unfinished event is named and led to, and leaves the next one alone', a
   // Who only chose an hour has nothing to finish.
   await tocar(pagina, 'Nuevo evento a las 17:00');
   await pagina.getByLabel('Hora de fin').selectOption('19:00');
+  app.kiv3.averias.push({ en: 'w_cal/ls_users', falla: 'error 500', veces: 1 });
   pagina = await reabrir(pagina);
+  await tocar(pagina, 'Ok');
   await expect.poll(() => dejados(pagina)).toEqual([`Comida con Ana, ${tiempo.fecha(hoy)} 08:30`]);
   await tocar(pagina, /Comida con Ana/);
+  // It opens as soon as those who may attend are known.
+  await tocar(pagina, 'Reintentar');
   await expect.poll(() => pagina.getByLabel('Asunto').inputValue()).toBe('Comida con Ana');
   await tocar(pagina, 'Guardar');
   await pagina.getByRole('button', { name: /Comida con Ana/ }).waitFor();
@@ -148,6 +152,31 @@ test('an unfinished event is named and led to, and leaves the next one alone', a
   pagina = await reabrir(pagina);
   await pagina.getByRole('button', { name: /Comida con Ana/ }).waitFor();
   expect(await dejados(pagina)).toEqual([]);
+});
+
+test('an event that may have arrived is asked about when another form says the same, and holds up no other one', async () => {
+  const pagina = await app.abrir('calendario', { usuario: 'demo' });
+  await pagina.locator('.evento').first().waitFor();
+  const crear = async (asunto: string) => {
+    await tocar(pagina, 'Nuevo evento');
+    await pagina.getByLabel('Asunto').fill(asunto);
+    await tocar(pagina, 'Guardar');
+  };
+  app.kiv3.averias.push(
+    { en: 'w_cal/new_event', falla: 'a medias', veces: 1 },
+    { en: 'w_cal/ls_events', falla: 'error 500', veces: 1 },
+  );
+  await crear('Corte de mes');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'OK');
+  await crear('Otra cosa');
+  await pagina.getByRole('button', { name: /Otra cosa/ }).waitFor({ timeout: 10_000 });
+  await esperarServidor(pagina);
+  await crear('Corte de mes');
+  await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.locator('#modeventoedicion').waitFor({ state: 'hidden' });
+  expect(app.kiv3.filas(`SELECT 1 FROM SRV_Agenda WHERE ASUNTO = 'Corte de mes'`)).toHaveLength(1);
 });
 
 test('a user without a calendar is told so', async () => {

@@ -118,6 +118,12 @@ function alCambiar(guardado?: Pick<Evento, 'inicio' | 'asistentes'>): void {
   recargar();
 }
 
+let alEstarListo = (): void => {};
+/** Settles once it's known who has a calendar, also when that had to be asked for again. */
+const listo = new Promise<void>((hecho) => {
+  alEstarListo = hecho;
+});
+
 async function empezar(): Promise<void> {
   const una = vista.actual();
   const propia = await una?.esperar(cargarAgendas());
@@ -125,16 +131,17 @@ async function empezar(): Promise<void> {
   una?.poner({ fallo: false, listo: propia !== '' });
   if (!propia) return void alerta('Usuario YEK sin configurar.');
   usuarios = propia;
+  alEstarListo();
   cargarMeses();
 }
 
 pantalla(html``, () => {
   const dia = aMedianoche(new Date());
   vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
-  const empezado = empezar();
+  empezar();
   alRetomarEvento(async (formulario) => {
-    await empezado;
-    if (usuarios) nuevoEvento(new Date(), alCambiar, formulario);
+    await listo;
+    nuevoEvento(new Date(), alCambiar, formulario);
   });
   alEvento('reanudar', alVolver);
 });

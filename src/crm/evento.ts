@@ -68,6 +68,8 @@ interface Entradas {
 interface Formulario extends Entradas, Editado<Entradas>, ConFaltas, Pick<Cambio, 'id' | 'recor'> {
   /** When it was begun. */
   formulario: number;
+  /** What it said when it was first sent. */
+  primero?: string;
   alCambiar: AlCambiar;
 }
 
@@ -163,7 +165,8 @@ const alta = crearEdicion(formulario, {
     const { asunto, texto, asistentes } = cambiosDe(estado);
     // A day and an hour alone are soon chosen again.
     if (asunto === undefined && texto === undefined && asistentes === undefined) return {};
-    return { ...valoresDe(estado), formulario: estado.formulario };
+    const { formulario, primero } = estado;
+    return { ...valoresDe(estado), formulario, ...(primero && { primero }) };
   },
 });
 
@@ -200,6 +203,8 @@ async function guardar(una: Abierto): Promise<void> {
   // One that came without a subject may stay so.
   if (!exigir(una, { ...(!id && { asunto }), horaFin: fin >= inicio, asistentes })) return;
   const entradas = valoresDe(una.estado);
-  const enviar = () => guardarEvento({ ...una.estado, inicio, fin });
+  const { primero = JSON.stringify(entradas) } = una.estado;
+  una.poner({ primero });
+  const enviar = () => guardarEvento({ ...una.estado, primero, inicio, fin });
   if (await una.guardar(() => enviarValores(una, entradas, enviar))) formaDe(una.estado).cerrar(una);
 }
