@@ -108,12 +108,11 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
   const tomados = salientesPara(codigo).filter(({ estado }) => estado === 'enviado');
   const leidos = await cht_leer(codigo, una.estado.mensajes?.at(-1)?.ref, callada);
   if (!leidos) return una.poner({ fallo: true });
-  const conocidos = new Set(una.estado.mensajes?.map(({ ref }) => ref));
-  const nuevos = leidos.filter((uno) => esPropio(uno) && !conocidos.has(uno.ref));
-  una.poner({ fallo: false, mensajes: unir(una.estado.mensajes ?? [], leidos) });
+  const mensajes = unir(una.estado.mensajes ?? [], leidos);
+  una.poner({ fallo: false, mensajes });
   yaMostrados(
     codigo,
-    nuevos,
+    mensajes.filter(esPropio),
     tomados.map(({ clave }) => clave),
   );
   await guardar(leidos);

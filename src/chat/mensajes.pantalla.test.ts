@@ -130,6 +130,19 @@ test('the first text to someone stands there once, although its answer was lost'
   await pagina.getByRole('button', { name: 'Sin confirmar' }).waitFor();
   await pagina.reload();
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Hola']);
+
+  // Another window is the first to read it, and the device keeps it from then on.
+  app.kiv3.averias.push(
+    { en: 'cht_esc', falla: 'a medias', veces: 1 },
+    { en: 'cht_leer', falla: 'error 500', veces: 1 },
+  );
+  await escribir(pagina, 'Adiós');
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await otra.locator('.bubble', { hasText: 'Adiós' }).waitFor();
+  await pagina.reload();
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Hola', 'Adiós']);
 });
 
 test('a text that a slow server takes late is there once, and one that never left goes out with the next attempt', async () => {
@@ -210,6 +223,34 @@ test('nobody is held by a silent server, and what he left waits in its conversat
   ]);
 });
 
+test('a text stands there once when the app ends while the next page takes it over', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=Ricardo', { usuario: 'brenda' });
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push({ en: 'cht_esc', falla: 'corte', hasta: new Promise(() => {}), veces: 1 });
+  for (const texto of ['Uno', 'Dos']) await escribir(pagina, texto);
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  // Only the first step gets to the disk.
+  await pagina.context().addInitScript(() => {
+    const { transaction } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = function (lugares, modo, ...resto) {
+      if (this.name !== 'mensajes' || modo !== 'readwrite' || sessionStorage.vive)
+        return transaction.call(this, lugares, modo, ...resto);
+      if (localStorage.ultima) throw new Error('The app has ended');
+      localStorage.ultima = 'si';
+      return transaction.call(this, lugares, modo, ...resto);
+    };
+  });
+  const cortada = await reabrir(pagina);
+  await tocar(cortada, 'Ahora no');
+  await cortada.evaluate(() => {
+    sessionStorage.vive = 'si';
+  });
+  await cortada.reload();
+  await expect
+    .poll(() => hilo(cortada))
+    .toEqual(['Hoy', 'Uno', 'Sin confirmar', 'Dos', 'Sin enviar', 'Eliminar', 'Enviar']);
+});
+
 test('a second window leaves alone what the first one is sending', async () => {
   const pagina = await app.abrir('mensajes?Nomb=joaqu%C3%ADn', { usuario: 'brenda' });
   await pagina.getByText('Sin registros').waitFor();
@@ -220,6 +261,11 @@ test('a second window leaves alone what the first one is sending', async () => {
   app.kiv3.averias.push({ en: 'cht_esc', hasta, veces: 1 });
   for (const texto of ['Primero', 'Segundo']) await escribir(pagina, texto);
   const otra = await pagina.context().newPage();
+  // Whoever answers is not asked again, though there was nothing left to send.
+  await otra.goto(pagina.url().replace(/mensajes.*/, 'inicio.html'));
+  await tocar(otra, 'Enviarlos');
+  await otra.waitForURL(/mensajes/);
+  await expect.poll(() => otra.evaluate(() => localStorage.msj_por_enviar)).toBe('');
   await otra.goto(pagina.url());
   await otra.locator('#mensajes_hilo').getByText('Sin registros').waitFor();
   await escribir(otra, 'Tercero');

@@ -62,7 +62,7 @@ pantalla(vistaListas(listas, tabs), async () => {
   const dejados = await recuperar();
   const nombre = parametro('Nomb');
   const lista = nombre ? filtrar(nombre) : init();
-  if (!dejados.length || !(await envioPedido())) return;
+  if (!(await envioPedido(dejados.length > 0))) return;
   await lista;
   enviarDejados(dejados);
 });

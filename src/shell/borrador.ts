@@ -49,11 +49,12 @@ function lugarDe<T extends object>(nombre: string) {
   return {
     leer: (clave: string): Promise<T | undefined> =>
       valores<T | undefined>('readonly', (lugar) => lugar.get(clave)).catch(() => undefined),
-    async escribir(clave: string, valor?: T): Promise<void> {
-      await valores(
-        'readwrite',
-        (lugar): IDBRequest => (valor ? lugar.put(valor, clave) : lugar.delete(clave)),
-      ).catch((error) => console.warn('borrador:', error));
+    /** `enLugarDe`: what goes away in the same step. */
+    async escribir(clave: string, valor?: T, enLugarDe: string[] = []): Promise<void> {
+      await valores('readwrite', (lugar): IDBRequest => {
+        for (const otra of enLugarDe) lugar.delete(otra);
+        return valor ? lugar.put(valor, clave) : lugar.delete(clave);
+      }).catch((error) => console.warn('borrador:', error));
     },
     claves: (): Promise<IDBValidKey[]> =>
       valores<IDBValidKey[]>('readonly', (lugar) => lugar.getAllKeys()).catch(() => []),
@@ -144,12 +145,11 @@ export function porVentana<T>(nombre: string, lista: () => T[]) {
       const dueno = duenoCon([]);
       propia = `${dueno}\n${Date.now()}`;
       await reservar(`${nombre}/${propia}`);
-      const dejadas: string[] = [];
-      for (const clave of (await claves()).map(String))
-        if (clave.split('\n')[0] === dueno && (await reservar(`${nombre}/${clave}`))) dejadas.push(clave);
+      const suyas = (await claves()).map(String).filter((clave) => clave.split('\n')[0] === dueno);
+      const libres = await Promise.all(suyas.map((clave) => reservar(`${nombre}/${clave}`)));
+      const dejadas = suyas.filter((_, n) => libres[n]);
       const valores = (await Promise.all(dejadas.map(leer))).flatMap((una) => una ?? []);
-      await escribir(propia, valores);
-      for (const clave of dejadas) await escribir(clave);
+      await escribir(propia, valores, dejadas);
       return valores;
     },
   };
@@ -268,7 +268,7 @@ export async function avisarSinTerminar(): Promise<void> {
         const { titulo = '', entradas } = (await formularios.leer(clave)) ?? {};
         const suelto = sueltos.get(clave.slice(dueno.length).split('\n')[0] ?? '');
         const abrir = suelto && (() => suelto.abrir(entradas as never));
-        return { clave, titulo: suelto ? suelto.titulo(entradas as never) : titulo, abrir };
+        return { clave, titulo: suelto && entradas ? suelto.titulo(entradas as never) : titulo, abrir };
       }),
     )
   ).filter(({ clave, titulo, abrir }) => titulo && (abrir || !sessionStorage.getItem(clave)));

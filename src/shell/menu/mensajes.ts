@@ -86,11 +86,14 @@ export function marcarLeidos(codigo: number): void {
 
 const preguntarEnvio = () => confirmar('Quedaron mensajes sin enviar.', 'Enviarlos', 'Ahora no');
 
-/** Whether texts that an earlier page left are to leave now. Their user is asked once; later each waits for his word. */
-export async function envioPedido(): Promise<boolean> {
+/**
+ * Whether texts that an earlier page left are to leave now, if there are any. Their user is asked once; later each waits for
+ * his word.
+ */
+export async function envioPedido(hay: boolean): Promise<boolean> {
   const dicho = sesion.leer('msj_por_enviar');
   sesion.escribir('msj_por_enviar', '');
-  return dicho === 'enviar' || (dicho !== '' && preguntarEnvio());
+  return hay && (dicho === 'enviar' || (dicho !== '' && preguntarEnvio()));
 }
 
 /** The same on every other page. They leave only from the page of the messages. */
