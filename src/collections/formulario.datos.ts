@@ -48,12 +48,12 @@ export const columnasCuota = {
 export const leerCuotas = (cliente: string, opciones?: OpcionesDatos) =>
   leerTabla(columnasCuota, deCuotasAbiertas(cliente), opciones);
 
-/** The balance of a customer, by the same code. Nobody is told when the server doesn't say it. */
-export const leerSaldo = async (cliente: string): Promise<number | undefined> => {
+/** The balance of a customer, by the same code; `NaN` without a word where the server doesn't say it. */
+export const leerSaldo = async (cliente: string): Promise<number> => {
   const filas = await leerTabla(
     { saldo: real('balance') },
     sentencia`FROM CLNT_Ficha_Principal WHERE CODIGO_CLIENTE_EMPRESA = ${cliente}`,
     { callada: true },
   );
-  return filas?.[0]?.saldo;
+  return filas?.[0]?.saldo ?? Number.NaN;
 };

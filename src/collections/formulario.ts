@@ -317,7 +317,7 @@ async function ponerSaldo(una: Abierto): Promise<void> {
   const { pn_cliente: cliente } = una.estado;
   if (!cliente) return;
   const saldo = await leerSaldo(cliente.clave);
-  if (saldo !== undefined && una.estado.pn_cliente === cliente)
+  if (!Number.isNaN(saldo) && una.estado.pn_cliente === cliente)
     una.poner({ pn_cliente: { ...cliente, saldo } });
 }
 
