@@ -47,7 +47,9 @@ export function crearTablero<F extends Pedido>(opciones: OpcionesTablero<F>): Li
   }
 
   function listarTodos(): void {
-    tablero.vista.querySelector<HTMLInputElement>('label:last-child > [name=modprepped_radio]')?.click();
+    const todos = tablero.vista.querySelector<HTMLInputElement>('label:last-child > [name=modprepped_radio]');
+    if (todos?.checked) tablero.listar();
+    else todos?.click();
   }
 
   async function buscar(): Promise<void> {
