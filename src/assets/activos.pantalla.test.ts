@@ -217,8 +217,6 @@ test('parts and custody records are added to the asset that the form was opened 
     veces: 1,
   });
   await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
-  await tocar(pagina, 'Guardar');
   await pagina
     .locator('#activos_edicion')
     .getByText(/ 09:30:00$/)

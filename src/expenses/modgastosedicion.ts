@@ -28,9 +28,9 @@ import {
 import { nombreCompleto, type Registro } from './detalle.ts';
 import { crearEditor, type Edicion, formularioDe, type Lista } from './edicion.ts';
 import { type DatosGasto, sinDatos, tituloGasto } from './gasto.ts';
-import { cambiarGasto, type Gasto, gastosDe, lugarRecibo } from './gastos.datos.ts';
-import { enInforme, formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
-import { cambiarTotal } from './presupuestos.datos.ts';
+import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
+import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
+import { seguirGasto } from './presupuestos.datos.ts';
 import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
 type Valores = Record<'valor' | 'forma' | 'categoria' | 'tipo' | 'comentario', string>;
@@ -52,19 +52,12 @@ const valoresDe = ({ valor, forma, categoria, tipo, comentario }: Gasto): Valore
   comentario,
 });
 
-/** Who pays by a report goes by its total. */
-async function seguirTotal(gasto: Gasto): Promise<boolean> {
-  if (!enInforme(gasto)) return true;
-  const gastos = await gastosDe(gasto.enlace);
-  return gastos !== undefined && cambiarTotal(gasto.enlace, gastos);
-}
-
 /** An amount counts as stored once the total of its report has followed. */
 const guardarValores = (una: Editor, cambios: Partial<Valores>): Promise<boolean> =>
   enviarValores(una, cambios, async () => {
     const { codigo, gasto } = una.estado;
     const valor = cambios.valor && String(leerImporte(cambios.valor));
-    return (await cambiarGasto(codigo, { ...cambios, valor })) && (!valor || seguirTotal(gasto));
+    return (await cambiarGasto(codigo, { ...cambios, valor })) && (!valor || seguirGasto(gasto));
   });
 
 const guardarFoto = (una: Editor): Promise<boolean> =>

@@ -165,12 +165,19 @@ test('an expense that is corrected while its receipt does not arrive stays one',
   await pagina.getByLabel('Comentario').fill('Taxi al puerto');
   await fotografiar(pagina);
   await intentar(/Web_SQL_Sist_Imagenes/, 'El servidor no guardó la foto');
+  // A report takes it as it is.
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = CASE Comentario WHEN 'Taxi al puerto' THEN 'INF000001' ELSE '' END`,
+  );
   await pagina.getByLabel('Valor').fill('85');
   await intentar(/UPDATE MOVIL_RegistroGastos/, 'El servidor no guardó el cambio');
   await intentar(/Web_SQL_Sist_Imagenes/, 'El servidor no guardó la foto');
   await tocar(pagina, 'Guardar');
   await dice(pagina, /Se guardó el gasto GST\d+/);
-  expect(guardados('Taxi al puerto')).toMatchObject([{ Valor: 85 }]);
+  expect(guardados('Taxi al puerto')).toMatchObject([{ Valor: 85, Codigo_Pres_Informe: 'INF000001' }]);
+  expect(
+    app.kiv3.filas(`SELECT Valor_Presupuesto FROM Movil_presupuesto_Informe WHERE Doc_id_Corp = 'INF000001'`),
+  ).toEqual([{ Valor_Presupuesto: 85 }]);
 });
 
 test('an unfinished expense that was corrected in its list is finished as it was corrected', async () => {

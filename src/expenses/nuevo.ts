@@ -11,11 +11,12 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.datos.ts';
 import { leerUsuario, verFoto } from './detalle.ts';
 import { elegirPresupuesto } from './elegirpresupuesto.ts';
-import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
+import { leerGasto, lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
 import { cuidar, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
+import { seguirGasto } from './presupuestos.datos.ts';
 import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
 const formulario = crearVista<Captura>('modnewgast', (una) => vistaCaptura(una, modnewgast));
@@ -46,6 +47,14 @@ const subirRecibo =
     if (!foto) return !fotoEnviada || quitarFoto(lugarRecibo(codigo));
     una.poner({ fotoEnviada: true });
     return subirFoto(lugarRecibo(codigo), 5000, foto);
+  };
+
+/** An expense that was left unfinished may be in a report by now. */
+const seguirInforme =
+  (una: Abierta<Captura>): Paso =>
+  async () => {
+    const leidos = await leerGasto(una.estado.codigo);
+    return leidos !== undefined && (!leidos[0] || seguirGasto(leidos[0]));
   };
 
 /** Records an expense with its receipt. */
@@ -116,14 +125,20 @@ const modnewgast = {
     const una = actual();
     if (!una.estado.catalogo) await cargarCatalogo(una);
     if (!una.estado.catalogo) return;
-    const { categoria, tipo, valor, comentario } = una.estado;
+    const { categoria, tipo, valor, comentario, enviado } = una.estado;
     const numero = leerImporte(valor);
     if (!exigir(una, { categoria, tipo, valor: !Number.isNaN(numero), comentario })) return;
     const valores = () => {
       const { forma, localizacion, enlace, fecha } = una.estado;
       return { categoria, tipo, valor: String(numero), forma, comentario, localizacion, enlace, fecha };
     };
-    if (!(await guardarNuevo(una, registrar(una, tablaGastos, valores), subirRecibo(una)))) return;
+    const guardado = await guardarNuevo(
+      una,
+      registrar(una, tablaGastos, valores),
+      ...(enviado ? [seguirInforme(una)] : []),
+      subirRecibo(una),
+    );
+    if (!guardado) return;
     const { codigo, forma, enlace } = una.estado;
     una.poner({ ...sinRegistrar, ...sinRecibo, inicio: { categoria, tipo, forma, valor, comentario } });
     await seguirCon(`Se guardó el gasto ${codigo}.`, 'Ingresar otro gasto', {

@@ -5,7 +5,8 @@ import { bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
 import { redondear, sumar } from '../shell/numeros.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import type { Gasto } from './gastos.datos.ts';
+import { type Gasto, gastosDe } from './gastos.datos.ts';
+import { enInforme } from './gastos.reglas.ts';
 import { propios, recientes, suyo } from './registro.datos.ts';
 
 const columnas = {
@@ -42,16 +43,27 @@ export const leerInformes = (codigo = ''): Promise<Presupuesto[] | undefined> =>
 export const leerPresupuesto = (codigo: string): Promise<Presupuesto[] | undefined> =>
   leer(sentencia`AND Doc_id_Corp = ${codigo}`);
 
-export const cambiarRegistro = (
-  codigo: string,
-  cambios: { valor?: string; comentario?: string },
-): Promise<boolean> => grabar(cambio({ tabla, columnas, valores: cambios, donde: suyo(codigo) }));
+type Cambios = { valor?: string; comentario?: string };
+
+const enRegistro = (codigo: string, valores: Cambios) =>
+  cambio({ tabla, columnas, valores, donde: suyo(codigo) });
+
+export const cambiarRegistro = (codigo: string, cambios: Cambios): Promise<boolean> =>
+  grabar(enRegistro(codigo, cambios));
 
 /** Has a report's amount follow its expenses. One that can't be read leaves it as it is, and the user is told. */
 export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Promise<boolean> {
   const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor)).map((uno) => uno.codigo);
-  if (!ilegibles.length)
-    return cambiarRegistro(codigo, { valor: redondear(sumar(...gastos.map(({ valor }) => valor)), 2) });
+  const valor = redondear(sumar(...gastos.map((uno) => uno.valor)), 2);
+  // It's written whether or not it has changed.
+  if (!ilegibles.length) return grabar({ ...enRegistro(codigo, { valor }), sinPrueba: true });
   await alerta(`No se pudo leer el valor de ${ilegibles.join(', ')}. El total quedó como estaba.`);
   return true;
+}
+
+/** Has the report of a changed expense follow it, if one holds it: who pays by a report goes by its total. */
+export async function seguirGasto({ enlace }: Pick<Gasto, 'enlace'>): Promise<boolean> {
+  if (!enInforme({ enlace })) return true;
+  const gastos = await gastosDe(enlace);
+  return gastos !== undefined && cambiarTotal(enlace, gastos);
 }

@@ -227,6 +227,8 @@ test('a signature goes below its own record, also when its text was changed mean
   await nuevoTrabajo(pagina);
   await llenarTrabajo(pagina, 'Visita de rutina');
   await firmar(pagina);
+  // The server stores it, and says that it didn't.
+  kiv3.averias.push({ en: /INSERT INTO/, alterar: () => [{ ERR: 'Registro en uso' }], veces: 1 });
   kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', falla: 'rechazo', veces: 1 });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');

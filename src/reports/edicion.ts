@@ -84,9 +84,9 @@ const pasos = (una: Editor, conTotal: boolean): Paso[] => {
   const { agregados, quitados } = una.estado;
   const cambios = cambiosDe(una.estado);
   return [
+    ...(Object.keys(cambios).length ? [() => guardarCampos(una, cambios)] : []),
     ...(conTotal || agregados.length || quitados.length ? [moverGastos(una)] : []),
     ...(conTotal ? [guardarTotal(una)] : []),
-    ...(Object.keys(cambios).length ? [() => guardarCampos(una, cambios)] : []),
   ];
 };
 

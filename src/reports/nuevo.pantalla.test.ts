@@ -117,15 +117,12 @@ test('a budget is stored once with each of its lines, whatever gets lost on the 
   await elegir(pagina, 'Agregar gastos', 'GST000005');
   await pagina.locator('.en-contra #valor_diferencia', { hasText: '-10.75' }).waitFor();
 
-  // The server stores the budget, and says that it didn't.
+  // The server stores the budget, and says that it didn't: the budget is there.
   app.kiv3.averias.push({
     en: /INSERT INTO Movil_presupuesto/,
     alterar: () => [{ ERR: 'Registro en uso' }],
     veces: 1,
   });
-  await tocar(pagina, 'Guardar');
-  await tocar(pagina, 'Ok');
-
   // A line that the server refuses can still be changed.
   app.kiv3.averias.push({ en: /INSERT INTO MOVIL_Detalle/, falla: 'rechazo', veces: 1 });
   await tocar(pagina, 'Guardar');

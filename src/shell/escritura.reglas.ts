@@ -75,10 +75,10 @@ export interface Salida extends Rasgos {
   marca: unknown;
   /** Until then the server may still be at it. */
   hasta: number;
-  /** It left more than once: that it is there says nothing of the others, which may still come. */
-  varias?: boolean;
-  /** `hecha`: the server has the record, and its form may go on. `negada`: it refused, which some do after the work. */
-  fin?: 'hecha' | 'negada';
+  /** That it is there doesn't say that it has arrived: it left more than once, or wrote what was there before. */
+  sinPrueba?: boolean | undefined;
+  /** The server has the record, and its form may go on. */
+  hecha?: true;
 }
 
 /** A write that is to leave. */
@@ -121,15 +121,15 @@ export function siguiente(antes: Salida | undefined, una: Nueva, visto?: Visto):
   if (antes.hace !== una.hace) return 'esperar';
   if (!una.unaVez) {
     // The same again changes nothing more; another one must come after it.
-    if (!buscable || (antes.varias && !igual)) return igual ? 'enviar' : 'esperar';
+    if (!buscable || (antes.sinPrueba && !igual)) return igual ? 'enviar' : 'esperar';
     if (!visto) return igual ? 'mirar' : 'vigilar';
     if (visto === 'sin respuesta') return 'sin saber';
     return igual && visto === 'está' ? 'hecha' : 'enviar';
   }
-  if (!mismoFormulario && (!igual || antes.fin === 'hecha')) return 'esperar';
-  if (antes.fin === 'hecha') return igual ? 'hecha' : 'corregir';
+  if (!mismoFormulario && (!igual || antes.hecha)) return 'esperar';
+  if (antes.hecha) return igual ? 'hecha' : 'corregir';
   if (!visto) return buscable ? 'vigilar' : 'preguntar';
-  if (visto === 'sin respuesta' && antes.fin !== 'negada') return 'sin saber';
+  if (visto === 'sin respuesta') return 'sin saber';
   if (visto !== 'está') return 'enviar';
   if (!mismoFormulario && buscable) return 'preguntar por otra';
   if (igual) return 'hecha';

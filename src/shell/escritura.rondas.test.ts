@@ -57,6 +57,7 @@ function servidor(azar: () => number) {
     if (suerte && suerte < 4) throw new TypeError('Failed to fetch');
     hacer();
     if (suerte === 6) throw new TypeError('Failed to fetch');
+    if (suerte === 9 && nueva) return new Response('[{"ERR":"No"}]');
     return new Response(suerte === 7 ? '' : 'OK', { status: suerte === 8 ? 502 : 200 });
   });
   return {
@@ -86,6 +87,12 @@ const cambio = (uno: Servidor, valores: Valores): Escritura<Valores> => ({
   esta: uno.tiene,
 });
 
+/** Written anew each time, whether or not it differs. */
+const total = (uno: Servidor, { valor }: Valores): Escritura<Valores> => ({
+  ...cambio(uno, { valor: String(Number(valor) % 2) }),
+  sinPrueba: true,
+});
+
 const alta = (uno: Servidor, valores: Valores): Escritura<Valores> => ({
   ...comun(valores, 'si'),
   unaVez: true,
@@ -109,11 +116,12 @@ async function ronda(semilla: number, escribir: typeof alta, inicial: Valores[])
   }
   // Whatever was still under way has come by then.
   await segundos(200);
-  return { quedan: uno.filas, valores: [valores] };
+  return { quedan: uno.filas, valores: [escribir(uno, valores).contenido] };
 }
 
 test.each([
   ['a changed record', cambio, [{ valor: 'antes' }]],
+  ['a total', total, [{ valor: '0' }]],
   ['a new record', alta, []],
 ])(
   '%s ends as it was saved last, however often it was corrected while the server was at it',
@@ -127,7 +135,10 @@ test.each([
         fin = hecha;
       });
       while (!fin) await vi.advanceTimersByTimeAsync(1000);
-      expect(fin.quedan, `round ${semilla}`).toEqual(fin.valores);
+      expect(
+        fin.quedan.map((fila) => JSON.stringify(fila)),
+        `round ${semilla}`,
+      ).toEqual(fin.valores);
     }
   },
 );

@@ -47,8 +47,14 @@ test.each<[string, Salida | undefined, Nueva, Visto | undefined, Paso]>([
   ['another change', antes, cambio, undefined, 'vigilar'],
   ['another change after the first has arrived', antes, cambio, 'está', 'enviar'],
   ['another change, and nobody knows of the first', antes, cambio, 'sin respuesta', 'sin saber'],
-  ['another change after two equal ones', { ...antes, varias: true }, cambio, undefined, 'esperar'],
-  ['the same for a third time', { ...antes, varias: true }, { ...cambio, huella: 'A' }, undefined, 'mirar'],
+  ['another change after two equal ones', { ...antes, sinPrueba: true }, cambio, undefined, 'esperar'],
+  [
+    'the same for a third time',
+    { ...antes, sinPrueba: true },
+    { ...cambio, huella: 'A' },
+    undefined,
+    'mirar',
+  ],
   ['another change where nobody can look', { ...antes, marca: undefined }, cambio, undefined, 'esperar'],
   ['a removal after a change', antes, { ...cambio, hace: 'eliminar' }, undefined, 'esperar'],
 
@@ -69,29 +75,20 @@ test.each<[string, Salida | undefined, Nueva, Visto | undefined, Paso]>([
     'preguntar por otra',
   ],
 
-  ['a stored record saved again', { ...antes, fin: 'hecha' }, { ...alta, huella: 'A' }, undefined, 'hecha'],
+  ['a stored record saved again', { ...antes, hecha: true }, { ...alta, huella: 'A' }, undefined, 'hecha'],
   [
     'a stored record that was changed',
-    { ...antes, fin: 'hecha' },
+    { ...antes, hecha: true },
     { ...alta, corregible: true },
     undefined,
     'corregir',
   ],
   [
     'one after a stored record',
-    { ...antes, fin: 'hecha' },
+    { ...antes, hecha: true },
     { ...alta, ...otroFormulario, huella: 'A' },
     undefined,
     'esperar',
-  ],
-  ['a refused record again', { ...antes, fin: 'negada' }, { ...alta, huella: 'A' }, undefined, 'vigilar'],
-  ['a refused record that is there', { ...antes, fin: 'negada' }, { ...alta, huella: 'A' }, 'está', 'hecha'],
-  [
-    'a refused record, and nobody knows',
-    { ...antes, fin: 'negada' },
-    { ...alta, huella: 'A' },
-    'sin respuesta',
-    'enviar',
   ],
 ])('%s', (_, previa, nueva, visto, paso) => {
   expect(siguiente(previa, nueva, visto)).toBe(paso);

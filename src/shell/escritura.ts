@@ -48,7 +48,7 @@ interface Peticion {
 }
 
 /** Something that a server is to store, and how to find out whether it has. */
-export interface Escritura<M = unknown> extends Peticion, Pick<Salida, 'hace' | 'formulario'> {
+export interface Escritura<M = unknown> extends Peticion, Pick<Salida, 'hace' | 'formulario' | 'sinPrueba'> {
   /** Names the record that it changes. Writes of one record never overlap. */
   registro: string;
   /** What it writes there, to know the same one again. */
@@ -136,11 +136,13 @@ export async function enviarCambio({
 async function averiguar(
   { esta }: Escritura,
   { marca }: Salida,
-  hasta: number,
+  durante: number,
 ): Promise<boolean | undefined> {
+  // Nobody waits for a clock that is set back meanwhile.
+  const hasta = performance.now() + durante;
   for (let mudas = 0; ; await sleep(2000)) {
     const llego = await esta?.(marca);
-    if (llego || (llego === false && Date.now() >= hasta)) return llego;
+    if (llego || (llego === false && performance.now() >= hasta)) return llego;
     if (llego === undefined && mudas++) return undefined;
   }
 }
@@ -220,7 +222,7 @@ async function continuar(turno: Turno, antes: Salida): Promise<Fin> {
     case 'enviar':
       return salir(turno, antes.huella === nueva.huella ? antes : undefined);
   }
-  await acabar(turno, antes, true, antes.varias ? antes : undefined);
+  await acabar(turno, antes, true, antes.sinPrueba ? antes : undefined);
   return guardado;
 }
 
@@ -232,9 +234,11 @@ async function mirar(una: Escritura, antes: Salida, paso: Paso): Promise<Visto |
     return elegida === undefined ? undefined : elegida ? 'está' : 'no está';
   }
   if (paso !== 'mirar' && paso !== 'vigilar') return undefined;
-  const llego = await (paso === 'mirar'
-    ? averiguar(una, antes, 0)
-    : trasLoAnterior(() => averiguar(una, antes, antes.hasta)));
+  const queda = paso === 'vigilar' ? antes.hasta - Date.now() : 0;
+  // Another change doesn't mind whether one has arrived that can't come any more.
+  if (paso === 'vigilar' && queda <= 0 && !una.unaVez) return 'no está';
+  const mirando = () => averiguar(una, antes, queda);
+  const llego = await (queda > 0 ? trasLoAnterior(mirando) : mirando());
   return llego === undefined ? 'sin respuesta' : llego ? 'está' : 'no está';
 }
 
@@ -243,7 +247,7 @@ async function corregir({ una, clave, nueva }: Turno, antes: Salida): Promise<Fi
   const correccion = await una.corregir?.(antes.marca);
   if (!correccion) return { fin: 'dudoso', motivo: sinSaber(una) };
   const { cambio, mientras, despues } = correccion;
-  const nota = { ...antes, hasta: Date.now(), fin: 'hecha' } as const;
+  const nota = { ...antes, hasta: Date.now(), hecha: true } as const;
   if (cambio) {
     await notas.poner(clave, { ...nota, huella: '', marca: mientras });
     const fin = await intentar(cambio);
@@ -260,7 +264,14 @@ async function salir(turno: Turno, antes?: Salida): Promise<Fin> {
   const marca = await una.marcar?.();
   const otra = antes && antes.hasta > Date.now() ? antes : undefined;
   const hasta = Math.max(Date.now() + enMarcha, otra?.hasta ?? 0);
-  const salida: Salida = { huella, hace, formulario, marca, hasta, varias: Boolean(otra) };
+  const salida: Salida = {
+    huella,
+    hace,
+    formulario,
+    marca,
+    hasta,
+    sinPrueba: una.sinPrueba || Boolean(otra),
+  };
   await Promise.all([notas.poner(clave, salida), borradoresAlDia()]);
   if (!limpiadas) notas.limpiar().catch(() => {});
   limpiadas = true;
@@ -269,21 +280,21 @@ async function salir(turno: Turno, antes?: Salida): Promise<Fin> {
     await acabar(turno, salida, false, otra);
     return { fin: 'rechazado', motivo: '' };
   }
-  if (fin.fin === 'rechazado') {
-    // Some servers do the work and answer with an error row all the same.
-    const negada = una.unaVez && marca !== undefined && rechazo(solicitud.texto) !== undefined;
-    if (negada) await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'negada' });
-    else await acabar(turno, salida, false, otra);
-    return una.nombre ? { ...fin, motivo: conNombre(una, fin.motivo) } : fin;
-  }
-  const respondio = fin.fin === 'guardado' ? fin.porVer : fin.respondio;
-  const llego = respondio && marca !== undefined ? await una.esta?.(marca) : undefined;
+  const llego = marca !== undefined && porVer(una, fin, solicitud) ? await una.esta?.(marca) : undefined;
   if (llego === undefined && fin.fin === 'dudoso')
     return buscar(turno, { ...salida, hasta: puedeLlegarHasta(hasta, solicitud) });
-  await acabar(turno, salida, llego !== false, otra);
-  if (llego !== false) return fin.fin === 'guardado' ? fin : guardado;
+  const hecha = llego ?? fin.fin === 'guardado';
+  await acabar(turno, salida, hecha, otra);
+  if (hecha) return fin.fin === 'guardado' ? fin : guardado;
+  if (fin.fin === 'rechazado') return una.nombre ? { ...fin, motivo: conNombre(una, fin.motivo) } : fin;
   const motivo = fin.fin === 'dudoso' ? fin.motivo : '';
   return { fin: 'rechazado', motivo: motivo || noGuardo(una), sinVer: !motivo };
+}
+
+/** Whether the record itself has to tell what an answer means. Some servers refuse what they have done. */
+function porVer({ unaVez }: Escritura, fin: Fin, { texto }: Desenlace): boolean | undefined {
+  if (fin.fin === 'guardado') return fin.porVer;
+  return fin.fin === 'dudoso' ? fin.respondio : unaVez && rechazo(texto) !== undefined;
 }
 
 /** Looks for a write of which nobody knows anything, as long as its user may wait for that. */
@@ -291,9 +302,9 @@ async function buscar(turno: Turno, salida: Salida): Promise<Fin> {
   const { una, clave } = turno;
   await notas.poner(clave, salida);
   if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(una) };
-  const llego = await averiguar(una, salida, Date.now() + 4000);
+  const llego = await averiguar(una, salida, 4000);
   if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(una) };
-  await acabar(turno, salida, true, salida.varias ? salida : undefined);
+  await acabar(turno, salida, true, salida.sinPrueba ? salida : undefined);
   return guardado;
 }
 
@@ -304,7 +315,7 @@ async function buscar(turno: Turno, salida: Salida): Promise<Fin> {
 async function acabar({ una, clave }: Turno, salida: Salida, hecha: boolean, otra?: Salida): Promise<void> {
   const queda = otra && otra.hasta > Date.now() ? otra : undefined;
   if (!hecha) await notas.poner(clave, queda);
-  else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), fin: 'hecha' });
+  else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), hecha: true });
   // Nobody can look for the other one when this one is there.
   else cuandoSepa(clave, queda && { ...queda, marca: undefined });
 }
