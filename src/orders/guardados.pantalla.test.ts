@@ -211,7 +211,12 @@ test('an order that nobody wants any more is dropped by a user who knows that th
   await tocar(pagina, 'Cancelar');
   await pagina.evaluate(() => window.aparato.atras());
   await tocar(pagina, 'Ok');
-  await abrirPendiente(pagina);
+  // However little room there is, its amount is in sight.
+  await pagina.setViewportSize({ width: 320, height: 200 });
+  await pagina.tap('#tit_pendientes');
+  const ficha = pagina.locator('.guardado');
+  expect(await ficha.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight)).toBe(0);
+  await ficha.tap();
   await eliminarUltimo(pagina, 'puede que el KIV3 lo tenga');
 });
 
@@ -224,10 +229,17 @@ test('a waiting order is sent by one window only, and goes with the form that is
   const salio = pagina.waitForRequest(/movil_ped/);
   await enviar(pagina);
   await salio;
-  await pagina.reload();
-  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
   const otra = await pagina.context().newPage();
   await otra.goto(pagina.url());
+  await abrirPendiente(otra);
+  await esperarServidor(otra);
+  // The first window still waits for its answer.
+  await tocar(otra, 'Enviar');
+  await otra.getByText('Esperando al servidor').waitFor();
+  for (const una of [pagina, otra]) {
+    await una.reload();
+    await una.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  }
   for (const una of [pagina, otra]) {
     await una.tap('#tit_pendientes');
     await una.locator('.guardado').tap();

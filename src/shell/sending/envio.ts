@@ -89,7 +89,10 @@ export async function entregar(
   leer: Lector,
   salida = momento(),
 ): Promise<Envio & { solicitud: Desenlace; enviado: string }> {
-  const { solicitud, ...fin } = await enviarCambio({ lugar, unaVez: true, leer });
+  const enCamino = enviarCambio({ lugar, unaVez: true, leer });
+  // Other windows know by this name that it is still under way. An address without https has no locks.
+  navigator.locks?.request(salida, () => enCamino).catch(() => {});
+  const { solicitud, ...fin } = await enCamino;
   const envio = comoEnvio(fin, leer(solicitud.texto));
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   const respondio = fin.fin === 'dudoso' && fin.respondio;
@@ -231,6 +234,12 @@ export const avisoPosible = (envio: EnvioHecho): string =>
 const esperando = (salio: string) =>
   `Esperando al servidor: todavía puede recibir el documento que se envió el ${salio}. En unos segundos podrás buscarlo en el KIV3.`;
 
+/** Whether a window still waits for the answer to what left then. */
+async function sigueEnCamino(salida: string): Promise<boolean> {
+  const nombres = await navigator.locks?.query().catch(() => undefined);
+  return nombres?.held?.some(({ name }) => name === salida) ?? false;
+}
+
 /** Looks whether the server has a document; nothing when it doesn't say. */
 type Buscar = () => Promise<boolean | undefined>;
 
@@ -240,14 +249,15 @@ type Buscar = () => Promise<boolean | undefined>;
  */
 async function esperarServidor(enviado: string, buscar?: Buscar): Promise<boolean | undefined> {
   // Nobody waits until a clock that was set back has caught up.
-  const falta = Math.min(limiteDe(enviado) - Date.now(), 2 * enMarcha);
-  if (falta <= 0) return false;
-  const hasta = performance.now() + falta;
+  const hasta = performance.now() + Math.min(limiteDe(enviado) - Date.now(), 2 * enMarcha);
+  const falta = () => hasta - performance.now();
+  const puedeLlegar = async () => falta() > 0 || (await sigueEnCamino(enviado));
+  if (!(await puedeLlegar())) return false;
   const fin = new AbortController();
   let llego: boolean | undefined;
   const esperar = async () => {
-    while (!llego && !fin.signal.aborted && performance.now() < hasta) {
-      await sleep(Math.min(2000, hasta - performance.now()));
+    while (!llego && !fin.signal.aborted && (await puedeLlegar())) {
+      await sleep(falta() > 0 ? Math.min(2000, falta()) : 2000);
       llego = await buscar?.();
     }
     fin.abort();
