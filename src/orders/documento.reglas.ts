@@ -58,6 +58,9 @@ export const condiciones = ({ cliente, fecha_pedido, moneda, bodega }: Formulari
 /** The day on which it was written last. Forms of earlier versions didn't note it. */
 export const diaDe = ({ dia, fecha_pedido }: Formulario): string => dia ?? fecha_pedido;
 
+/** Whether it was taken up again on another day than that of its beginning. */
+export const retomado = ({ inicio = 0, dia }: Formulario): boolean => tiempo.fecha(new Date(inicio)) !== dia;
+
 /** What becomes of its dates on another day: nobody orders for the past, and the user chooses a new delivery. */
 export function fechasDeHoy(uno: Formulario, ahora: Date): Partial<Formulario> {
   const hoy = tiempo.fecha(ahora);

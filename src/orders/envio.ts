@@ -57,8 +57,10 @@ export async function enviar(una: Abierto, salir: () => void): Promise<void> {
   if (!totalesDe(una.estado)) await calcular(una, { callada: true });
   const [bloqueado] = (await una.esperar(bloqueados)) ?? [];
   const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?`;
+  const { dia } = una.estado;
   const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
-  if (!respuesta) return;
+  // An app that was left open behind the question has given it the dates and prices of another day.
+  if (!respuesta || una.estado.dia !== dia) return;
   if (bloqueado && respuesta === 'enviar')
     return alerta(`Producto ${bloqueado} bloqueado. Quítalo para enviar ${modo.modulo_selec}.`);
   const cambiado = hayCambios(una.estado);

@@ -2,7 +2,15 @@ import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { listo, tocar } from '../../tests/manos.ts';
-import { abrirFormulario, agregar, elegirCliente, enviar, llenar, texto } from '../../tests/pedidos.ts';
+import {
+  abrirFormulario,
+  agregar,
+  elegirCliente,
+  enviar,
+  llenar,
+  teclear,
+  texto,
+} from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -191,8 +199,16 @@ test('an order that an earlier version left unfinished is sent with the lines th
 
 test('an order that comes back on another day has what holds then, and says what that changed', async () => {
   let pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await pagina.evaluate(() => localStorage.setItem('Modf_prom_User', '1'));
   await llenar(pagina);
   const nuevo = 2 * Number(await texto(pagina, 'pn_fact_9'));
+  // He has taken away one of the two free units that twelve bring.
+  await pagina.tap('#tab1');
+  for (const [lista, cantidad] of Object.entries({ pn_productos: '12', pn_productos_promo: '1' })) {
+    await pagina.locator(`#${lista} button.cantidad`).tap();
+    await teclear(pagina, cantidad);
+    await listo(pagina);
+  }
   app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = PRECIO * 2 WHERE PRODUCT_ID = 'ABA0005'");
   app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500' });
   await pagina.context().addInitScript(() => {
@@ -216,29 +232,39 @@ test('an order that comes back on another day has what holds then, and says what
 
   app.kiv3.averias.length = 0;
   await pagina.tap('#tab2');
-  await pagina.getByText(`cuesta ahora ${nuevo.toFixed(2)}`).waitFor();
+  await pagina
+    .getByText(`cuesta ahora ${nuevo.toFixed(2)} y cambiaron las unidades gratis de Lenteja`)
+    .waitFor();
   await tocar(pagina, 'Ok');
   await enviar(pagina);
   await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
-  const [linea] = app.kiv3.filas('SELECT * FROM SRV_Pedidos_Lineas ORDER BY CONTRATO_NUM DESC');
-  expect(linea).toMatchObject({ PRODUCT_ID: 'ABA0005', CANTIDAD: 1, PRECIO: nuevo });
-  const enviados = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_ped');
-  const cabeza = enviados.at(-1)?.valores.get('vData')?.split('|') ?? [];
+  const enviado = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_ped').at(-1)?.valores;
+  expect(JSON.parse(enviado?.get('vData2') ?? '')).toMatchObject([
+    { id_prod: 'ABA0005', cant: 12, precio_unit: nuevo, pr_preciovta_orig: nuevo },
+    { id_prod: 'ABA0005', cant: 2, precio_unit: nuevo, promo: '1' },
+  ]);
+  const cabeza = enviado?.get('vData')?.split('|') ?? [];
   expect(cabeza.filter((campo) => campo.includes('/'))).toEqual([dias[1], dias[1]]);
 });
 
 test('an order that stays open overnight asks for its delivery before it leaves', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);
+  await pagina.tap('#pn_confirmar');
+  await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
   await pagina.evaluate(() => {
     const { now } = Date;
     Date.now = () => now() + 86_400_000;
     window.aparato.reanudar();
   });
+  await tocar(pagina, 'OK');
   await pagina.getByText('lleva la fecha de hoy y hay que elegir otra vez la fecha de entrega').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.tap('#pn_confirmar');
   await pagina.locator('.falta #pn_fecha_entrega').tap();
+  await tocar(pagina, 'Aceptar');
+  // He may have taken the wrong day.
+  await pagina.tap('#pn_fecha_entrega');
   await tocar(pagina, 'Aceptar');
   await pagina.tap('#tab2');
   await enviar(pagina);

@@ -20,7 +20,7 @@ import { restaFechas, tiempo } from '../shell/tiempo.ts';
 import { traer } from '../shell/traer.ts';
 import { crearVista } from '../shell/vista.ts';
 import { ponerAlDia, renovarPrecios } from './aldia.ts';
-import { diaDe, porcentaje } from './documento.reglas.ts';
+import { diaDe, porcentaje, retomado } from './documento.reglas.ts';
 import { agregar_item, olvidarHallados } from './elegirproducto.ts';
 import {
   cargarDecimales,
@@ -285,9 +285,8 @@ export const aux = {
     const una = formulario.actual();
     if (!una) return;
     const deEntrega = div === 'pn_fecha_entrega';
-    // The one that it had may have passed.
-    const falta = deEntrega && !una.estado.fecha_entrega;
-    if (conLineas() && !falta) return mensaje();
+    // The delivery that it had may have passed. No price depends on it.
+    if (conLineas() && !(deEntrega && retomado(una.estado))) return mensaje();
     if (!deEntrega && sesion.leer('pedidos_fechas') === 'false') return;
     vars.div_fecha = div;
     let elegida = deEntrega ? una.estado.fecha_entrega : una.estado.fecha_pedido;
