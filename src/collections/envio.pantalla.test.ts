@@ -179,13 +179,14 @@ test.each([
   );
   const cobrado = guardado ? 0 : Number(primera?.resto);
   cobrar(cobrado);
-  pagar(10);
+  pagar(50_000);
   pagina = await sinPausas(await abrirAlDiaSiguiente(pagina));
   const dia = await pagina.inputValue('#cb_fecha_cobro');
   expect(dia === hoy).toBe(guardado);
   await listo(pagina);
-  await expect.poll(async () => (await pagina.inputValue('#cb_saldo')) === saldo).toBe(guardado);
-  pagar(-10);
+  // By now he has a credit.
+  await expect.poll(() => pagina.inputValue('#cb_saldo')).toMatch(guardado ? saldo : /^-/);
+  pagar(-50_000);
   await pagina.tap('#tab2');
   if (!guardado) {
     await pagina.getByText('¡La diferencia debe ser igual a 0!').waitFor();

@@ -1,7 +1,7 @@
 import type { FilaCliente } from '../customers/modcliente.datos.ts';
 import type { Lugar } from '../platform/posicion.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
-import { number_format } from '../shell/numeros.ts';
+import { divisas } from '../shell/numeros.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -74,6 +74,5 @@ export const formularioVacio = (): Formulario => ({
   puesto: '',
 });
 
-/** What the chosen customer owes, as the form shows it. */
-export const saldoDe = ({ pn_cliente }: Formulario): string =>
-  pn_cliente ? number_format(pn_cliente.saldo, 2) : '';
+/** What the chosen customer owes, as the form shows it. A credit is negative. */
+export const saldoDe = ({ pn_cliente }: Formulario): string => (pn_cliente ? divisas(pn_cliente.saldo) : '');
