@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { alAbrir, alTomar, dudosaHasta } from './cola.reglas.ts';
+import { alAbrir, alDejar, alTomar, dudosaHasta } from './cola.reglas.ts';
 import { Cola, type Respuesta } from './cola.ts';
 
 const sumar = (mas: number) => ({ mas });
@@ -170,6 +170,14 @@ test.each([
   ['of an unknown quantity nothing is known', Number.NaN, undefined, { sueltas: [] }],
 ])('a line is opened: %s', (_caso, anterior, dejado, saldo) => {
   expect(alAbrir(anterior, dejado, ahora)).toEqual(saldo);
+});
+
+test.each([
+  ['was given up', [{ mas: 1 }], 40_000],
+  ['went on without it', [], 1],
+])('a quantity without an answer may come for so long when its user %s', (_caso, cambios, falta) => {
+  const { sueltas } = alDejar({ tiene: '7', sueltas: [suelta('4')], cambios }, ahora);
+  expect(sueltas).toEqual([suelta('4', ahora + falta)]);
 });
 
 test.each([

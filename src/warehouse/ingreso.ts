@@ -191,10 +191,10 @@ async function todoEnviado(una: Abierto): Promise<boolean> {
   // What is read while the user waits counts too.
   do {
     if (!(await cola.terminar())) return noResponde(cola);
+    if (cola.negados > negados) return false;
     hasta = cola.dudosaHasta;
     await esperarHasta(hasta);
-  } while (cola.porEnviar || cola.dudosaHasta > hasta);
-  if (cola.negados > negados) return false;
+  } while (cola.porEnviar || cola.negados > negados || cola.dudosaHasta > hasta);
   // The next codes wait.
   una.poner({ terminando: true });
   const rechazos = await cola.asentar();
