@@ -161,9 +161,10 @@ test('a comment whose answer is lost is found although the server breaks its lin
   await comentar('Ya firmó');
   await pagina.getByText('hasta ahora no tiene').waitFor();
   app.kiv3.ejecutar('DROP TRIGGER propia');
-  expect(
-    app.kiv3.peticiones.map(({ valores }) => valores.get('vSQL') ?? '').filter((uno) => /^INSERT/.test(uno)),
-  ).not.toContainEqual(expect.stringMatching(/;$/));
+  const altas = app.kiv3.peticiones
+    .map(({ valores }) => valores.get('vSQL') ?? '')
+    .filter((una) => /^INSERT INTO CRM_\w+_Comenta/.test(una));
+  expect(altas.filter((una) => !/, '\d\d:\d\d'\)$/.test(una))).toEqual([]);
 });
 
 test('what was typed when the session ended waits for its record', async () => {
