@@ -172,7 +172,10 @@ const reenviar = (una: Abierta<Conversacion>, clave: number): Promise<void> =>
 
 /** Sends a text again that a reading of its conversation didn't find. */
 async function insistir(una: Abierta<Conversacion>, clave: number): Promise<void> {
-  const sigue = salientesPara(una.estado.usuario.codigo).some((uno) => uno.clave === clave);
+  // It may be on its way again by now, also by its user's own word.
+  const sigue = salientesPara(una.estado.usuario.codigo).some(
+    (uno) => uno.clave === clave && estaDetenido(uno),
+  );
   if (sigue && !una.estado.fallo && !enCamino(clave)) await reenviar(una, clave);
 }
 

@@ -185,6 +185,10 @@ test('texts that the device ended the app with are offered on the next page, and
   await tocar(otra, 'Enviarlos');
   // The first one may still arrive for a while.
   await expect.poll(() => hilo(otra)).toEqual(['Hoy', 'Dos', 'Tres', 'Uno', 'Sin confirmar']);
+  // Whoever can't wait and asks for it himself sends it once.
+  await tocar(otra, 'Sin confirmar');
+  await tocar(otra, 'Enviar de nuevo');
+  await otra.getByText('Comprobando si tu mensaje ya llegó').waitFor({ state: 'attached' });
   await otra.clock.fastForward(40_000);
   await expect.poll(() => hilo(otra)).toEqual(['Hoy', 'Dos', 'Tres', 'Uno']);
   expect(app.kiv3.filas('SELECT 1 FROM SRV_Mensajes WHERE DE = 7 AND PARA = 4')).toHaveLength(3);
