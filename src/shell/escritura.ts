@@ -220,9 +220,9 @@ async function continuar(turno: Turno, antes: Salida): Promise<Fin> {
       if (await confirmar(yaHayUno, 'Guardar otro', 'No')) return salir(turno);
       break;
     case 'enviar':
-      return salir(turno, antes.huella === nueva.huella ? antes : undefined);
+      return salir(turno, antes.huella === nueva.huella ? antes.hasta : 0);
   }
-  await acabar(turno, antes, true, antes.sinPrueba ? antes : undefined);
+  await acabar(turno, antes, true, antes.sinPrueba ? antes.hasta : 0);
   return guardado;
 }
 
@@ -257,20 +257,19 @@ async function corregir({ una, clave, nueva }: Turno, antes: Salida): Promise<Fi
   return guardado;
 }
 
-/** Sends a write, and finds out what became of it. `antes` is an equal one that may still be under way. */
-async function salir(turno: Turno, antes?: Salida): Promise<Fin> {
+/** Sends a write, and finds out what became of it. Until `otra` an equal one may still be under way. */
+async function salir(turno: Turno, otra = 0): Promise<Fin> {
   const { una, clave, nueva } = turno;
   const { huella, hace, formulario } = nueva;
   const marca = await una.marcar?.();
-  const otra = antes && antes.hasta > Date.now() ? antes : undefined;
-  const hasta = Math.max(Date.now() + enMarcha, otra?.hasta ?? 0);
+  const hasta = Math.max(Date.now() + enMarcha, otra);
   const salida: Salida = {
     huella,
     hace,
     formulario,
     marca,
     hasta,
-    sinPrueba: una.sinPrueba || Boolean(otra),
+    sinPrueba: una.sinPrueba || otra > Date.now(),
   };
   await Promise.all([notas.poner(clave, salida), borradoresAlDia()]);
   if (!limpiadas) notas.limpiar().catch(() => {});
@@ -304,20 +303,16 @@ async function buscar(turno: Turno, salida: Salida): Promise<Fin> {
   if (!una.esta || salida.marca === undefined) return { fin: 'dudoso', motivo: sinBuscar(una) };
   const llego = await averiguar(una, salida, 4000);
   if (!llego) return { fin: 'dudoso', motivo: (llego === undefined ? sinSaber : aunNo)(una) };
-  await acabar(turno, salida, true, salida.sinPrueba ? salida : undefined);
+  await acabar(turno, salida, true, salida.sinPrueba ? salida.hasta : 0);
   return guardado;
 }
 
-/**
- * Notes what is left to know of a write that the server has, or surely doesn't. `otra`: an equal one that may still be
- * under way.
- */
-async function acabar({ una, clave }: Turno, salida: Salida, hecha: boolean, otra?: Salida): Promise<void> {
-  const queda = otra && otra.hasta > Date.now() ? otra : undefined;
+/** Notes what is left to know of a write that the server has, or surely doesn't. Until `otra` an equal one may still come. */
+async function acabar({ una, clave }: Turno, salida: Salida, hecha: boolean, otra = 0): Promise<void> {
+  const queda = otra > Date.now() ? { ...salida, hasta: otra, sinPrueba: true } : undefined;
   if (!hecha) await notas.poner(clave, queda);
   else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), hecha: true });
-  // Nobody can look for the other one when this one is there.
-  else cuandoSepa(clave, queda && { ...queda, marca: undefined });
+  else cuandoSepa(clave, queda);
 }
 
 /**
