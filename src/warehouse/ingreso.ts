@@ -9,7 +9,7 @@ import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
 import { redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
-import { type Abierta, crearVista } from '../shell/vista.ts';
+import { type Abierta, alCambiarVistas, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
 import { alAbrir, alDejar, type Saldo } from './cola.reglas.ts';
 import { type Cambio, Cola } from './cola.ts';
@@ -256,21 +256,25 @@ function sinAsentar({ productos = [], lineas }: Ingreso): Record<string, Saldo> 
   return unas.length ? Object.fromEntries(unas) : undefined;
 }
 
-/** Closes the document, if it may be left: the server has all that was counted, or the user gives up the rest. */
+/** Whether the server has all that was counted, or the user gives up the rest. It may answer while he is asked. */
+async function puedeDejarse(una: Abierto, cola: Cola): Promise<boolean> {
+  await una.esperar(acabaPronto(cola.terminar()));
+  const { porEnviar } = cola;
+  if (!porEnviar) return true;
+  const enviado = new AbortController();
+  const dejarDeMirar = alCambiarVistas(() => cola.porEnviar || enviado.abort());
+  const pregunta = `El servidor no responde. Cantidades por enviar: ${porEnviar}. Si sales, no contarán.`;
+  const sale = await preguntar(pregunta, 'Salir', 'Cancelar', { hasta: enviado.signal });
+  dejarDeMirar();
+  return sale || enviado.signal.aborted;
+}
+
+/** Closes the document, if it may be left. */
 export async function dejar(): Promise<boolean> {
   const una = vista.actual();
   if (!una) return true;
-  if (cola) {
-    await una.esperar(acabaPronto(cola.terminar()));
-    // What he gives up mustn't leave behind the question.
-    cola.detener();
-    const { porEnviar } = cola;
-    const pregunta = `El servidor no responde. Cantidades por enviar: ${porEnviar}. Si sales, no contarán.`;
-    if (porEnviar && !(await preguntar(pregunta, 'Salir'))) {
-      cola.seguir();
-      return false;
-    }
-  }
+  if (cola && !(await puedeDejarse(una, cola))) return false;
+  cola?.detener();
   const { documento, productos, porContar } = una.estado;
   // It closes at once: a code that is read now would count for nobody.
   await Promise.all([

@@ -267,13 +267,17 @@ test('a silent server holds nobody who counts, or wants to leave', async () => {
   const pagina = await abrir('3302');
   await pagina.clock.install();
   await pagina.tap('#tab_ing1');
-  app.kiv3.averias.push({ en: 'ST_ManejoCantidad', falla: 'silencio' });
+  const responde = await retener(pagina, /ST_ManejoCantidad/);
   await escribir(pagina, 0, '7');
   await pagina.clock.runFor(5000);
   await listo(pagina);
   await tocar(pagina, 'Volver');
   await pagina.clock.runFor(5000);
   await pagina.getByText('Si sales, no contarán').waitFor();
+  // It answers after all, and there is nothing left to ask.
+  responde();
+  await pagina.locator('#datos_listaIngresos .ficha').first().waitFor();
+  expect(enServidor(3302)[0]).toBe(7);
 });
 
 test('a document that was ended while the device ended the app is not taken up again', async () => {

@@ -113,13 +113,13 @@ export async function confirmar(
   texto: string,
   si = 'Aceptar',
   no = 'Cancelar',
-  { alPaso = false } = {},
+  { alPaso = false, hasta }: Pick<OpcionesDialogo, 'hasta'> & { alPaso?: boolean } = {},
 ): Promise<boolean> {
   const respuesta = await dialogo(
     html`<p>${texto}</p>
       <div class="botones"><button value="">${no}</button><button value="si" autofocus>${si}</button></div>`,
     alPaso ? 'alerta aviso' : 'alerta',
-    { mensaje: true, firme: alPaso },
+    { mensaje: true, firme: alPaso, hasta },
   );
   return respuesta === 'si';
 }
