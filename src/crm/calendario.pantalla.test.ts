@@ -114,6 +114,18 @@ test('an event of which only the subject was changed stays where a colleague has
   expect(app.kiv3.filas(`SELECT INICIO, FIN FROM SRV_Agenda WHERE ASUNTO = 'Inventario completo'`)).toEqual([
     { INICIO: '16:00', FIN: '17:00' },
   ]);
+
+  // Whoever gave it another end did so for the hour that he saw.
+  await tocar(pagina, /Inventario completo/);
+  await tocar(pagina, 'Editar evento');
+  await pagina.getByLabel('Hora de fin').selectOption('18:00');
+  app.kiv3.ejecutar(`UPDATE SRV_Agenda SET INICIO = '15:00', FIN = '16:00' WHERE ASUNTO LIKE 'Inventario%'`);
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Entendido');
+  await tocar(pagina, /Inventario completo/);
+  await tocar(pagina, 'Editar evento');
+  await expect.poll(() => pagina.getByLabel('Hora de fin').inputValue()).toBe('18:00');
+  expect(await pagina.getByLabel('Hora de inicio').inputValue()).toBe('16:00');
 });
 
 test('an unfinished event is named and led to, and leaves the next one alone', async () => {

@@ -150,7 +150,12 @@ const edicion = crearEdicion(formulario, {
   formulario: ({ id, guardado }) => ({ registro: id, titulo: `Evento ${guardado.asunto || 'sin asunto'}` }),
   cambios(estado) {
     const cambios = cambiosDe(estado);
-    return Object.keys(cambios).length ? { ...cambios, formulario: estado.formulario } : {};
+    if (!Object.keys(cambios).length) return {};
+    const { dia, hora, diaFin, horaFin, formulario } = estado;
+    const momentos = { dia, hora, diaFin, horaFin };
+    // With one of them and the others of a colleague it would be an event of nobody's.
+    const otraHora = Object.keys(momentos).some((nombre) => nombre in cambios);
+    return { ...cambios, ...(otraHora && momentos), formulario };
   },
 });
 
