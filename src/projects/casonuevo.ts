@@ -40,15 +40,27 @@ const ofrecidas = ({ estado }: Nuevo, listas: { [N in keyof CasoNuevo]?: Opcion[
     ),
   );
 
+/** A ticket that was left unfinished comes back with its choices, once there is all that they were made from. */
 async function cargar(una: Nuevo): Promise<void> {
   una.poner({ leido: false });
-  const listas = await una.esperar(leerListas());
-  if (!listas) return una.poner({ leido: true });
-  const { productos, tipos, prioridades, patrones } = listas;
-  const sueltas = { producto: productos, tipo: tipos, prioridad: prioridades, patron: patrones };
-  una.poner({ leido: true, listas, ...ofrecidas(una, sueltas) });
   const { producto } = una.estado;
-  if (producto) await una.esperar(elegirProducto(una, producto));
+  const listas = await una.esperar(leerListas());
+  const elegido = listas?.productos.some(([codigo]) => codigo === producto);
+  const suyas = elegido ? await una.esperar(leerDeProducto(producto)) : undefined;
+  if (!listas || (elegido && !suyas)) return una.poner({ leido: true });
+  una.poner({
+    leido: true,
+    listas,
+    ...(suyas && { deProducto: { producto, ...suyas } }),
+    ...ofrecidas(una, {
+      producto: listas.productos,
+      modulo: suyas?.modulos ?? [],
+      version: suyas?.versiones ?? [],
+      tipo: listas.tipos,
+      prioridad: listas.prioridades,
+      patron: listas.patrones,
+    }),
+  });
 }
 
 /** Asks what a product has to choose from. When nobody knows, the form goes back to the product before. */
@@ -57,12 +69,8 @@ async function elegirProducto(una: Nuevo, producto: string): Promise<void> {
   una.poner({ producto, faltas: faltas?.filter((otra) => otra !== 'producto') });
   const leidas = await leerDeProducto(producto);
   if (una.estado.producto !== producto) return;
-  if (!leidas) return una.poner({ producto: antes?.producto ?? '' });
-  // A ticket that was left unfinished comes back with its choices.
-  const elegidas = antes
-    ? { modulo: '', version: '' }
-    : ofrecidas(una, { modulo: leidas.modulos, version: leidas.versiones });
-  una.poner({ deProducto: { producto, ...leidas }, ...elegidas });
+  if (leidas) una.poner({ deProducto: { producto, ...leidas }, modulo: '', version: '' });
+  else una.poner({ producto: antes?.producto ?? '' });
 }
 
 async function grabarcaso(una: Nuevo): Promise<void> {

@@ -305,7 +305,10 @@ test('an unfinished ticket is for the same product after the portal has listed a
     en: 'portalv2/listas_nuevo_caso',
     alterar: (filas) => (filas as Record<string, string>[]).map(alPrincipio),
   });
+  app.kiv3.averias.push({ en: 'portalv2/listas_modu_ver', falla: 'error 500', veces: 1 });
   const otra = await reabrir(pagina);
+  await tocar(otra, 'Ok');
+  await tocar(otra, 'Reintentar');
   await expect.poll(() => otra.locator('#modulo option:checked').innerText()).toBe('Ventas');
   await tocar(otra, 'Guardar');
   expect(await otra.locator('.falta .nombre').allInnerTexts()).toEqual([
