@@ -309,7 +309,8 @@ async function buscar(turno: Turno, salida: Salida): Promise<Fin> {
 
 /** Notes what is left to know of a write that the server has, or surely doesn't. Until `otra` an equal one may still come. */
 async function acabar({ una, clave }: Turno, salida: Salida, hecha: boolean, otra = 0): Promise<void> {
-  const queda = otra > Date.now() ? { ...salida, hasta: otra, sinPrueba: true } : undefined;
+  // Whoever looked for that one would find this one.
+  const queda = otra > Date.now() ? { ...salida, hasta: otra, marca: undefined } : undefined;
   if (!hecha) await notas.poner(clave, queda);
   else if (una.corregir) await notas.poner(clave, { ...salida, hasta: Date.now(), hecha: true });
   else cuandoSepa(clave, queda);
