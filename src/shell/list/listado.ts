@@ -285,7 +285,7 @@ export class Listado<F extends object> {
     const { filas: antes = [] } = this;
     const { juntas, fila: dibujar } = this.#aspecto;
     const nuevas = new Map(filas.map((fila) => [clave(fila), fila]));
-    if (juntas || filas.length !== antes.length || !antes.every((fila) => nuevas.has(clave(fila))))
+    if (juntas || nuevas.size !== antes.length || !antes.every((fila) => nuevas.has(clave(fila))))
       return this.poner(this.#enOrden(filas));
     const cambiadas = new Set<F>();
     for (const fila of antes) {
