@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { alAbrir, alDejar, alTomar, dudosaHasta } from './cola.reglas.ts';
-import { Cola, type Respuesta } from './cola.ts';
+import { type Cambio, Cola, type Respuesta } from './cola.ts';
 
 const sumar = (mas: number) => ({ mas });
 const luego = (milisegundos: number) => new Promise((listo) => setTimeout(listo, milisegundos));
@@ -70,7 +70,7 @@ test('whoever waits for the server is let go when it does not answer, and what i
   expect(enviados).toBe(1);
 });
 
-test('whoever waits learns what was refused once the server has the rest', async () => {
+test('whoever waits hears that something was refused once the server has the rest', async () => {
   const enviar = async (linea: number) => {
     if (!linea) return { motivo: 'No cabe' };
     await luego(20);
@@ -78,11 +78,13 @@ test('whoever waits learns what was refused once the server has the rest', async
   };
   const cola = new Cola(vacias(2), enviar, () => {});
   for (const linea of [0, 1]) cola.cambiar(linea, sumar(1));
-  expect([await cola.terminar(), cola.negados]).toEqual([true, 1]);
+  expect([await cola.reposar(async () => {}), cola.porEnviar]).toEqual([false, 0]);
 });
 
 test('before a document ends, the server gets the totals again where something else may have come', async () => {
   const tiene = ['0', '0', '0', '7', '5', '8'];
+  const rechazos: string[] = [];
+  const asentar = () => cola.asentar((linea, motivo) => rechazos.push(`${linea}: ${motivo}`));
   let respuesta: Respuesta = { hasta: Date.now() + 60_000 };
   const enviados: [number, string][] = [];
   const enviar = async (linea: number, cantidad: string) => {
@@ -106,7 +108,7 @@ test('before a document ends, the server gets the totals again where something e
   // The requests without an answer are done now.
   Object.assign(tiene, ['1', '1']);
   enviados.length = 0;
-  expect(await cola.asentar()).toEqual([]);
+  expect(await asentar()).toBe(true);
   expect([tiene, enviados]).toEqual([
     ['10', '0', '3', '1', '5', '6'],
     [
@@ -118,10 +120,8 @@ test('before a document ends, the server gets the totals again where something e
   const contadas = cola.lineas.map(({ cantidad }) => cantidad);
   expect(contadas, 'nobody has counted the last ones').toEqual(['10', '0', '3', '1', '0', '0']);
   respuesta = { motivo: 'No cabe' };
-  expect(await cola.asentar()).toEqual([
-    [0, 'No cabe'],
-    [1, 'No cabe'],
-  ]);
+  expect(await asentar()).toBe(false);
+  expect(rechazos).toEqual(['0: No cabe', '1: No cabe']);
 });
 
 test('what was on its way when the app ended may still come', async () => {
@@ -136,6 +136,79 @@ test('what was on its way when the app ended may still come', async () => {
   const otra = abrir(cola.lineas, { motivo: '' });
   await otra.cambiar(0, { total: '4' });
   expect(otra.dudosaHasta).toBeGreaterThan(Date.now());
+});
+
+/**
+ * A user counts, leaves his document and comes back, and his app ends, while the server gets to what he sent at once, late or
+ * never. The result is what it has when he confirms, and what it should have.
+ */
+async function jornada(semilla: number): Promise<{ tiene: number[]; deberia: number[] }> {
+  let ultimo = semilla;
+  const suerte = () => {
+    ultimo = (ultimo * 48271) % 2147483647;
+    return ultimo / 2147483647;
+  };
+  const tiene = ['5', '0', '8'];
+  const deberia = [...tiene];
+  const enviar = async (linea: number, cantidad: string): Promise<Respuesta> => {
+    const hasta = Date.now() + 20_000;
+    const hacer = () => {
+      tiene[linea] = cantidad;
+    };
+    const fin = suerte();
+    if (fin > 0.9) return {};
+    if (fin > 0.6) {
+      if (suerte() < 0.7) setTimeout(hacer, 19_999 * suerte());
+      await luego(3000 * suerte());
+      return { hasta };
+    }
+    await luego(500 * suerte());
+    if (fin < 0.5 || suerte() < 0.5) hacer();
+    await luego(500 * suerte());
+    return fin < 0.5 ? { motivo: '' } : { hasta: 0 };
+  };
+  const nueva = (lineas: ConstructorParameters<typeof Cola>[0]) => new Cola(lineas, enviar, () => {});
+  let cola = nueva(tiene.map((una) => ({ cantidad: '0', ...alAbrir(Number(una)) })));
+  const cambiar = async (linea: number, cambio: Cambio) => {
+    const suya = cola;
+    await suya.cambiar(linea, cambio);
+    if (suya === cola) deberia[linea] = cola.lineas[linea]?.cantidad ?? '';
+  };
+  for (let paso = 0; paso < 12; paso++) {
+    const { lineas } = cola;
+    const que = suerte();
+    if (que < 0.7) cambiar(paso % 3, que < 0.5 ? sumar(1) : { total: String(paso) });
+    else {
+      cola.detener();
+      const termino = que < 0.8;
+      cola = nueva(
+        termino
+          ? lineas
+          : lineas.map((una, n) => ({ cantidad: '0', ...alAbrir(Number(tiene[n]), alDejar(una)) })),
+      );
+      if (termino)
+        for (const [n, { cambios }] of lineas.entries()) for (const uno of cambios) cambiar(n, uno);
+    }
+    await luego(5000 * suerte());
+  }
+  const esperarHasta = async (hasta: number) => {
+    for (; Date.now() < hasta; await luego(2000)) if (suerte() < 0.2) cambiar(0, sumar(1));
+  };
+  while (!((await cola.reposar(esperarHasta)) && (await cola.asentar(() => {})))) await luego(100);
+  // Its confirmation takes a while too.
+  await luego(4000);
+  return { tiene: tiene.map(Number), deberia: deberia.map(Number) };
+}
+
+test('a document is confirmed with what was counted, whatever becomes of the requests', async () => {
+  vi.useFakeTimers();
+  for (let semilla = 1; semilla <= 300; semilla++) {
+    const fin = jornada(semilla);
+    await vi.advanceTimersByTimeAsync(600_000);
+    const { tiene, deberia } = await fin;
+    expect(tiene, `seed ${semilla}`).toEqual(deberia);
+  }
+  vi.useRealTimers();
 });
 
 const ahora = 1000;

@@ -53,12 +53,10 @@ export class Cola {
   /** Wakes those that wait to send again. */
   #dormidas: (() => void)[] = [];
   #esperan: (() => void)[] = [];
+  #negados = 0;
 
   /** The last attempt got no answer. */
   sinRespuesta = false;
-
-  /** How many changes the server has refused. */
-  negados = 0;
 
   constructor(
     lineas: Omit<LineaEnCola, 'cambios' | 'quedara'>[],
@@ -117,18 +115,34 @@ export class Cola {
   }
 
   /**
-   * Sends once more what the server is to have of each line where something else may have taken its place. The result is
-   * what it refuses, with the line; nothing when it doesn't answer.
+   * The same, until nothing that left before can take its place any more either: `esperarHasta` waits so long. What is
+   * changed meanwhile goes along. False also when the server refuses some of it.
    */
-  async asentar(): Promise<[linea: number, motivo: string][] | undefined> {
-    const negadas: [number, string][] = [];
+  async reposar(esperarHasta: (hasta: number) => Promise<unknown>): Promise<boolean> {
+    const antes = this.#negados;
+    let hasta: number;
+    do {
+      if (!(await this.terminar()) || this.#negados > antes) return false;
+      hasta = this.dudosaHasta;
+      await esperarHasta(hasta);
+    } while (this.porEnviar || this.#negados > antes || this.dudosaHasta > hasta);
+    return true;
+  }
+
+  /**
+   * Sends once more what the server is to have of each line where something else may have taken its place. False when it
+   * refuses something, which `alRechazar` is told, or doesn't answer.
+   */
+  async asentar(alRechazar: (linea: number, motivo: string) => void): Promise<boolean> {
+    let tomadas = true;
     for (const [n, linea] of this.#lineas.entries()) {
       if (linea.tiene === undefined || dudosaHasta(linea) === undefined) continue;
       const motivo = await this.#mandar(linea, n, linea.tiene);
-      if (motivo === undefined) return undefined;
-      if (motivo) negadas.push([n, motivo]);
+      if (motivo === undefined) return false;
+      if (motivo) alRechazar(n, motivo);
+      tomadas &&= !motivo;
     }
-    return negadas;
+    return tomadas;
   }
 
   /** Keeps back what the server doesn't have yet, until it may go on. */
@@ -173,13 +187,12 @@ export class Cola {
       const motivo = await this.#mandar(linea, n, cantidad);
       // Its document was left, or is being annulled and may refuse it for that alone.
       if (this.#detenida) return;
-      this.sinRespuesta = motivo === undefined;
       if (motivo === undefined) await this.#descansar();
       // Some of them may fit without the others.
       else if (motivo && tanda.length > 1) deUnoEnUno = true;
       else {
         linea.cambios.splice(0, tanda.length);
-        if (motivo) this.negados++;
+        if (motivo) this.#negados++;
         else linea.cantidad = cantidad;
         for (const { listo } of tanda) listo(motivo);
         if (!this.porEnviar) this.#avisar();
@@ -196,6 +209,7 @@ export class Cola {
     linea.sueltas = conSuelta(sueltas, cantidad, salio + enMarcha);
     this.#alCambiar();
     const { motivo, hasta } = await this.#enviar(n, cantidad);
+    this.sinRespuesta = motivo === undefined;
     linea.sueltas = hasta === undefined ? sueltas : conSuelta(sueltas, cantidad, hasta);
     if (motivo === '') Object.assign(linea, alTomar(linea, cantidad, salio));
     return motivo;

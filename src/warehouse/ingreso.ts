@@ -186,25 +186,14 @@ function sumar(una: Abierto, leida: number, cantidad: number): void {
 /** Whether the server has all that was counted, and nothing else can come. If not, the user knows. */
 async function todoEnviado(una: Abierto): Promise<boolean> {
   if (!cola) return true;
-  const { negados } = cola;
-  let hasta: number;
-  // What is read while the user waits counts too.
-  do {
-    if (!(await cola.terminar())) return noResponde(cola);
-    if (cola.negados > negados) return false;
-    hasta = cola.dudosaHasta;
-    await esperarHasta(hasta);
-  } while (cola.porEnviar || cola.negados > negados || cola.dudosaHasta > hasta);
-  // The next codes wait.
-  una.poner({ terminando: true });
-  const rechazos = await cola.asentar();
-  for (const [linea, motivo] of rechazos ?? []) avisarRechazo(una, linea, motivo);
-  return rechazos ? !rechazos.length : noResponde(cola);
-}
-
-function noResponde({ porEnviar }: Cola): false {
+  if (await cola.reposar(esperarHasta)) {
+    // The next codes wait.
+    una.poner({ terminando: true });
+    if (await cola.asentar((linea, motivo) => avisarRechazo(una, linea, motivo))) return true;
+  }
+  const { porEnviar, sinRespuesta } = cola;
   const faltan = porEnviar ? ` Cantidades por enviar: ${porEnviar}.` : '';
-  alerta(`El servidor no responde.${faltan} Inténtalo de nuevo en un momento.`);
+  if (sinRespuesta) alerta(`El servidor no responde.${faltan} Inténtalo de nuevo en un momento.`);
   return false;
 }
 
