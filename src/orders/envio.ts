@@ -1,7 +1,7 @@
 import { leerBloqueados } from '../products/vendibles.datos.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
-import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { modmensajes, sleep } from '../shell/dialogs/modmensajes.ts';
 import { conAviso } from '../shell/escritura.ts';
 import { divisas } from '../shell/numeros.ts';
 import { yaSalio } from '../shell/sending/encurso.ts';
@@ -9,6 +9,7 @@ import {
   avisoPosible,
   type EnvioHecho,
   enviarDocumento,
+  esperarCon,
   explicarFallo,
   preguntarEnvio,
 } from '../shell/sending/envio.ts';
@@ -65,8 +66,10 @@ export async function enviar(una: Abierto, salir: () => void): Promise<void> {
     return alerta(`Producto ${bloqueado} bloqueado. Quítalo para enviar ${modo.modulo_selec}.`);
   const cambiado = hayCambios(una.estado);
   const yaLlego = respuesta === 'ya llegó';
-  const hecho = await una.esperar(conAviso(() => sacar(una, yaLlego)));
-  if (cambiado && yaLlego && hecho.fin === 'aceptado') await separar(una, sinCambios);
+  const envio = sacar(una, yaLlego);
+  const hecho = await esperarRespuesta(una, envio);
+  if (!hecho) seguirSin(una, envio, salir);
+  else if (cambiado && yaLlego && hecho.fin === 'aceptado') await separar(una, sinCambios);
   else if (cambiado && hecho.fin === 'ajeno') await separar(una, yaSalio);
   else await terminar(una, hecho, salir);
 }
@@ -107,8 +110,38 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<EnvioHecho> {
   return hecho;
 }
 
+const guardado = 'Pedido guardado en el móvil';
+
 const preguntaGuardar =
   'No existe comunicación al KIV3 ERP. ¿Desea guardar el pedido en el Móvil para enviarlo más tarde? El pedido no podrá ser editado una vez guardado, ya que pueden haber cambiado precios.';
+
+/** So long a salesman waits for the server in front of his customer. */
+const paciencia = 15_000;
+
+const sigueEnCamino = `El KIV3 tarda en responder, pero tu pedido sigue en camino. Puedes dejarlo en "${modo.pendientes}" hasta que responda.`;
+
+/** What became of the document; nothing when its user has gone on, and it waits for the answer among the others. */
+async function esperarRespuesta(una: Abierto, envio: Promise<EnvioHecho>): Promise<EnvioHecho | undefined> {
+  const pronto = await una.esperar(conAviso(() => Promise.race([envio, sleep(paciencia)])));
+  if (pronto) return pronto;
+  const fin = new AbortController();
+  envio.finally(() => fin.abort());
+  const enDisco = !esCotizacion && una.estado.id !== undefined;
+  if (enDisco && (await esperarCon(sigueEnCamino, 'Seguir con otro pedido', fin.signal))) return undefined;
+  return una.esperar(conAviso(() => envio));
+}
+
+/** Lets the user take his next order, and tells him what became of this one. */
+async function seguirSin(una: Abierto, envio: Promise<EnvioHecho>, salir: () => void): Promise<void> {
+  const { cliente } = una.estado;
+  soltar(una, salir);
+  await vars.alGuardar();
+  modmensajes.fn.mensaje(guardado, 'var(--bien)', 6000);
+  const hecho = await envio;
+  await vars.alGuardar();
+  if (hecho.fin === 'aceptado') await terminarEnvio(hecho.numero, '');
+  else if (hecho.fin === 'rechazado') await alerta(`${cliente?.nombre}:\n${hecho.motivo}`);
+}
 
 /** An order that the server didn't answer can be kept. */
 async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Promise<void> {
@@ -165,7 +198,7 @@ async function conservar(una: Abierto, salir: () => void): Promise<void> {
   if (!(await escribir(una))) return;
   soltar(una, salir);
   await vars.alGuardar();
-  modmensajes.fn.mensaje('Pedido guardado en el móvil', 'var(--bien)', 6000);
+  modmensajes.fn.mensaje(guardado, 'var(--bien)', 6000);
 }
 
 /** Whether the document was changed since it left last. */

@@ -203,6 +203,35 @@ test('an order whose answer is lost is never repeated without a word', async () 
   expect(recibidos()).toBe(antes + 1);
 });
 
+test('a silent server keeps nobody from his next order', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  let contestar = () => {};
+  await pagina.route(
+    /movil_ped/,
+    async (peticion) => {
+      await new Promise<void>((listo) => {
+        contestar = listo;
+      });
+      await peticion.continue();
+    },
+    { times: 1 },
+  );
+  await pagina.clock.install();
+  const salio = pagina.waitForRequest(/movil_ped/);
+  await enviar(pagina);
+  await salio;
+  await pagina.clock.fastForward(15_000);
+  await tocar(pagina, 'Seguir con otro pedido');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+  await llenar(pagina, ['ABA0001']);
+  contestar();
+  await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
+  await enviar(pagina);
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '2']);
+  expect(enServidor(2)).toEqual(['ABA0001', 'ABA0005']);
+});
+
 test('an order that nobody wants any more is dropped by a user who knows that the server may have it', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);

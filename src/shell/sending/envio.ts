@@ -80,6 +80,9 @@ export type EnvioHecho = Fin & {
 /** Now, as a document notes when it left. */
 export const momento = (): string => salidaEn(new Date());
 
+/** Documents whose answer this window still waits for, by when they left. */
+const enCamino = new Set<string>();
+
 /**
  * Sends a document, once. What its own reader finds in the answer counts, whatever else there is to the answer: a server may
  * number it on an error's page. `salida`: what was noted when it left.
@@ -89,10 +92,12 @@ export async function entregar(
   leer: Lector,
   salida = momento(),
 ): Promise<Envio & { solicitud: Desenlace; enviado: string }> {
-  const enCamino = enviarCambio({ lugar, unaVez: true, leer });
-  // Other windows know by this name that it is still under way. An address without https has no locks.
-  navigator.locks?.request(salida, () => enCamino).catch(() => {});
-  const { solicitud, ...fin } = await enCamino;
+  const envioHecho = enviarCambio({ lugar, unaVez: true, leer });
+  enCamino.add(salida);
+  // Other windows know it by this name. An address without https has no locks.
+  navigator.locks?.request(salida, () => envioHecho).catch(() => {});
+  const { solicitud, ...fin } = await envioHecho;
+  enCamino.delete(salida);
   const envio = comoEnvio(fin, leer(solicitud.texto));
   const pudoLlegar = envio.fin === 'sin respuesta' && envio.pudoLlegar;
   const respondio = fin.fin === 'dudoso' && fin.respondio;
@@ -234,8 +239,19 @@ export const avisoPosible = (envio: EnvioHecho): string =>
 const esperando = (salio: string) =>
   `Esperando al servidor: todavía puede recibir el documento que se envió el ${salio}. En unos segundos podrás buscarlo en el KIV3.`;
 
+/** Shows why its user waits, until he taps the button; false when there is nothing to wait for any more. */
+export const esperarCon = async (texto: string, boton: string, hasta: AbortSignal): Promise<boolean> =>
+  (await dialogo(
+    html`${icono(LoaderCircle, 'girando')}
+      <p>${texto}</p>
+      <div class="botones"><button value="si">${boton}</button></div>`,
+    'alerta con-icono',
+    { mensaje: true, firme: true, hasta },
+  )) === 'si';
+
 /** Whether a window still waits for the answer to what left then. */
 async function sigueEnCamino(salida: string): Promise<boolean> {
+  if (enCamino.has(salida)) return true;
   const nombres = await navigator.locks?.query().catch(() => undefined);
   return nombres?.held?.some(({ name }) => name === salida) ?? false;
 }
@@ -263,13 +279,7 @@ async function esperarServidor(enviado: string, buscar?: Buscar): Promise<boolea
     fin.abort();
   };
   esperar();
-  await dialogo(
-    html`${icono(LoaderCircle, 'girando')}
-      <p>${esperando(momentoDe(enviado))}</p>
-      <div class="botones"><button value="">Volver</button></div>`,
-    'alerta con-icono',
-    { mensaje: true, firme: true, hasta: fin.signal },
-  );
+  await esperarCon(esperando(momentoDe(enviado)), 'Volver', fin.signal);
   const esperado = fin.signal.aborted;
   fin.abort();
   return esperado ? llego === true : undefined;
