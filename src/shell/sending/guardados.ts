@@ -4,6 +4,7 @@ import { type Lugar, posicionActual } from '../../platform/posicion.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { alerta, confirmar } from '../dialogs/dialogos.ts';
 import { enFila } from '../enfila.ts';
+import { conAviso } from '../escritura.ts';
 import { sinRepetir } from '../espera.ts';
 import { escribir } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
@@ -319,7 +320,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       }
       const sale = respuesta === 'enviar' && !fila.cola;
       if (sale && envio.puedeSalir && !(await una.esperar(envio.puedeSalir(fila)))) return;
-      const hecho = await una.esperar(enviar(fila, respuesta === 'ya llegó'));
+      const hecho = await una.esperar(conAviso(() => enviar(fila, respuesta === 'ya llegó')));
       if (hecho.fin === 'ajeno') return avisarAjeno();
       if (hecho.fin !== 'aceptado') return explicar(hecho);
       await aux.contador();
