@@ -32,6 +32,10 @@ const ultimo = (fila: object) => Object.fromEntries(Object.entries(fila ?? {}).s
 const calladas =
   /^(Mov_Acceso_Update|cht_|movil_act|miniaturas|movil_VersionIMG|SIST_Imagenes|user_Foto|SIST_Lista_\d|SIST_Parametros_1)/i;
 
+/** Who is connected only adds a point to the conversations. */
+const calla = (pagina: string, pedido: string): boolean =>
+  calladas.test(pedido) || (pagina === 'mensajes' && pedido === 'WS_Users_Conec');
+
 /** An empty answer is the truth there: the server has prepared no such report. */
 const vaciaSiNoHay = /^RSRV_Reportes_Impresion$/;
 
@@ -201,7 +205,7 @@ test('every page tells its user what it could not read, and lets him go on', asy
           const esVerdad = averia === 'filas con huecos' || (averia === 'nada' && vaciaSiNoHay.test(pedido));
           const juzgar = async () => {
             const { visto, quejas } = await visitante.visitar(pedido, averia);
-            const debeDecirlo = !esVerdad && !calladas.test(pedido) && visto !== sano;
+            const debeDecirlo = !esVerdad && !calla(direccion, pedido) && visto !== sano;
             if (debeDecirlo && !avisado.test(visto)) quejas.push('no dice nada');
             return quejas;
           };
