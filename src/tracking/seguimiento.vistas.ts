@@ -240,7 +240,7 @@ const fueraDeRuta = (una: Parada, a: AccionesRuta) => html`
 `;
 
 /** What can be changed of a stop's customer. */
-export interface Direccion {
+interface Direccion {
   linea: string;
 }
 

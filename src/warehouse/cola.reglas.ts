@@ -1,7 +1,7 @@
 import { enMarcha } from '../shell/escritura.reglas.ts';
 
 /** A quantity that left and got no answer: the server may have it, or may still take it until then. */
-export interface Suelta {
+interface Suelta {
   cantidad: string;
   hasta: number;
 }
