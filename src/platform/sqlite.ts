@@ -1,3 +1,4 @@
+import { alDejar } from './dejada.ts';
 import type { Encargo, Respuesta } from './sqlite.obrero.ts';
 
 export type Valor = string | number | null;
@@ -14,6 +15,8 @@ function encargar(encargo: Encargo['encargo']): Promise<Fila[][]> {
   if (averia) return Promise.reject(new Error(averia));
   if (!obrero) {
     obrero = new Worker(new URL('./sqlite.obrero.ts', import.meta.url), { type: 'module', name: 'sqlite' });
+    // A page that was left asks in vain: another worker would take the files again.
+    alDejar(() => obrero?.terminate());
     obrero.onmessage = ({ data }: MessageEvent<Respuesta>) => {
       pendientes.get(data.id)?.(data);
       pendientes.delete(data.id);

@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { cajon } from '../platform/cajon.ts';
+import { alDejar } from '../platform/dejada.ts';
 import { dialogo } from './dialogs/dialogos.ts';
 import { modmensajes, sleep } from './dialogs/modmensajes.ts';
 import { conEspera } from './espera.ts';
@@ -300,7 +301,7 @@ const tomarNombre = (nombre: string): Promise<boolean> =>
     navigator.locks
       .request(nombre, { ifAvailable: true }, (candado) => {
         listo(candado !== null);
-        return candado && new Promise(() => {});
+        return candado && new Promise<void>(alDejar);
       })
       // A browser that gives no names keeps the work all the same.
       .catch(() => listo(true));

@@ -65,6 +65,10 @@ export function cerrarVista(id: string): void {
  * begins, they go on in the view in sight. While they are in another window, or beside the app's frame, they stay there.
  */
 export function cuidarFoco(): void {
+  // Not known to iPhones before iOS 17.4.
+  Element.prototype.checkVisibility ??= function () {
+    return this.getClientRects().length > 0;
+  };
   const comprobar = () => {
     if (!document.hasFocus()) return;
     const vista = porId(vistaEnFrente() ?? '');

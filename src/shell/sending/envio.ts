@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { LoaderCircle } from 'lucide';
+import { alDejar } from '../../platform/dejada.ts';
 import { type Desenlace, hayPaso } from '../../platform/red.ts';
 import { borradoresAlDia } from '../borrador.ts';
 import { sinSesion } from '../caducidad.ts';
@@ -95,7 +96,9 @@ export async function entregar(
   const envioHecho = enviarCambio({ lugar, unaVez: true, leer });
   enCamino.add(salida);
   // Other windows know it by this name. An address without https has no locks.
-  navigator.locks?.request(salida, () => envioHecho).catch(() => {});
+  navigator.locks
+    ?.request(salida, () => Promise.race([envioHecho, new Promise<void>(alDejar)]))
+    .catch(() => {});
   const { solicitud, ...fin } = await envioHecho;
   enCamino.delete(salida);
   const envio = comoEnvio(fin, leer(solicitud.texto));
