@@ -53,6 +53,16 @@ export function abrirBase(nombre: string): Base {
   };
 }
 
+/** Whether there can be databases at all. A private window may have no files. */
+export async function hayDisco(): Promise<boolean> {
+  try {
+    await navigator.storage.getDirectory();
+    return true;
+  } catch {
+    return false;
+  }
+}
+
 export async function borrarBase(nombre: string): Promise<void> {
   await encargar({ borrar: nombre });
 }

@@ -1,5 +1,5 @@
 import { tablaConCopia } from '../../platform/copia.ts';
-import { abrirBase, type Base, type Sentencia, type Valor } from '../../platform/sqlite.ts';
+import { abrirBase, type Base, hayDisco, type Sentencia, type Valor } from '../../platform/sqlite.ts';
 import { alerta, confirmar } from '../dialogs/dialogos.ts';
 import { direccionServidor, leerServidores } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
@@ -384,13 +384,16 @@ const borrar = (tabla: string, cuales: number[]): Sentencia[] =>
 export const memoriaCerrada =
   'No se pudo leer la memoria de este dispositivo. Cierra la app y vuelve a intentarlo.';
 
+const sinDisco =
+  'Esta ventana no puede guardar nada en el dispositivo. Puedes seguir, pero lo que no envíes se perderá al cerrarla.';
+
 /** Waits for what the device reads; nothing after its user has been told that it can't. */
 export async function leido<T>(lectura: Promise<T>): Promise<T | undefined> {
   try {
     return await lectura;
   } catch (error) {
     reportError(error);
-    await alerta(memoriaCerrada);
+    await alerta((await hayDisco()) ? memoriaCerrada : sinDisco);
     return undefined;
   }
 }
@@ -422,7 +425,7 @@ export async function abrirGuardados<C extends string>(
     await reclamar(guardados);
   } catch (error) {
     reportError(error);
-    alerta(textos.sinMemoria);
+    alerta((await hayDisco()) ? textos.sinMemoria : sinDisco);
   }
   if (await guardados.purgar().catch(reportError)) alerta(textos.purga);
 }
