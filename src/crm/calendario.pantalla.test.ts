@@ -42,11 +42,6 @@ test('an event is kept until the server has it, with those who attend; agendas a
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
   expect(await pagina.getByLabel('Asunto').inputValue()).toBe("Visita a O'Neil & Cía");
-  // It does nothing, and says so in words that nobody knows.
-  app.kiv3.averias.push({ en: 'w_cal/new_event', respuesta: [{ zz: 1 }], veces: 1 });
-  await tocar(pagina, 'Guardar');
-  await pagina.getByText('El servidor no guardó').waitFor();
-  await tocar(pagina, 'Ok');
   // The server stores it, but its answer gets lost.
   app.kiv3.averias.push({ en: 'w_cal/new_event', falla: 'a medias', veces: 1 });
   await pagina.getByRole('button', { name: 'Guardar' }).dblclick();

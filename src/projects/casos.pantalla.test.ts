@@ -284,6 +284,29 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
   ]);
 });
 
+test('a ticket that the portal keeps in its own words is stored', async () => {
+  const pagina = await app.abrir('casonuevo', { usuario: 'demo' });
+  const elegidos = {
+    Producto: 'KIV3 ERP',
+    Módulo: 'Ventas',
+    Versión: '20.9',
+    'Tipo de caso': 'Consulta',
+    Prioridad: 'Baja',
+    Patrón: 'Siempre',
+  };
+  for (const [nombre, elegido] of Object.entries(elegidos)) await campo(pagina, nombre).selectOption(elegido);
+  for (const nombre of ['Asunto', 'Descripción', 'Pasos']) await campo(pagina, nombre).fill('Se cierra 👍');
+  app.kiv3.averias.push({
+    en: 'portalv2/grabar_caso',
+    alterar: (respuesta) => {
+      app.kiv3.ejecutar(`UPDATE CRM_CASOS SET REQ_ASUNTO = 'Se cierra ?' WHERE REQ_ASUNTO = 'Se cierra 👍'`);
+      return respuesta;
+    },
+  });
+  await tocar(pagina, 'Guardar');
+  await filas(pagina).getByText('Se cierra ?').waitFor();
+});
+
 test('an unfinished ticket is for the same product after the portal has listed another one before it', async () => {
   const pagina = await app.abrir('casonuevo', { usuario: 'demo' });
   await campo(pagina, 'Producto').selectOption('KIV3 ERP');

@@ -1,19 +1,15 @@
 import type { Desenlace } from '../platform/red.ts';
 import { filasDe, rechazo, texto } from './filas.ts';
 
-/** What a reader says of words that it doesn't know, and that refuse nothing: they count unless the record is missing. */
-export const quizas = Symbol('quizás');
-
 /**
  * What a service says of a write: `true` when it did it, why it didn't in its own words, and nothing when it says
  * neither.
  */
-export type Lector = (respuesta: string) => true | typeof quizas | string | undefined;
+export type Lector = (respuesta: string) => true | string | undefined;
 
 /** What became of a write, as far as anybody knows. */
 export type Fin =
-  /** `porVer`: so it seems; where the record can be looked up, that decides. */
-  | { fin: 'guardado'; texto: string; porVer?: boolean }
+  | { fin: 'guardado'; texto: string }
   /**
    * The server surely doesn't have it. An empty `motivo`: the user has been told why. `sinVer`: it has nothing against
    * the write itself, which may be tried again as it is.
@@ -46,7 +42,6 @@ export function juzgar({ fin, estado, texto: respuesta }: Desenlace, leer: Lecto
   // Whatever stands below the status of a failure, only the record itself tells.
   const dicho = entera ? leer(respuesta) : undefined;
   if (dicho === true) return { fin: 'guardado', texto: respuesta };
-  if (dicho === quizas) return { fin: 'guardado', texto: respuesta, porVer: true };
   if (dicho) return { fin: 'rechazado', motivo: dicho };
   // A page comes from something on the way, which knows nothing of the server's work.
   return dudoso(estado === 500 || (entera && !/^\s*</.test(respuesta)));

@@ -292,8 +292,9 @@ async function salir(turno: Turno, otra = 0): Promise<Fin> {
 
 /** Whether the record itself has to tell what an answer means. Some servers refuse what they have done. */
 function porVer({ unaVez }: Escritura, fin: Fin, { texto }: Desenlace): boolean | undefined {
-  if (fin.fin === 'guardado') return fin.porVer;
-  return fin.fin === 'dudoso' ? fin.respondio : unaVez && rechazo(texto) !== undefined;
+  return fin.fin === 'dudoso'
+    ? fin.respondio
+    : fin.fin === 'rechazado' && unaVez && rechazo(texto) !== undefined;
 }
 
 /** Looks for a write of which nobody knows anything, as long as its user may wait for that. */

@@ -80,9 +80,13 @@ function motivo(entrada: unknown): string | undefined {
 /** The words of a server that refuses; nothing when it doesn't. */
 export const rechazo = (respuesta: string): string | undefined => motivo(leerLista(respuesta)?.[0]);
 
-/** Whether the answer to a change refuses it: with an error row, in bare words, or with a page of a broken server. */
+/**
+ * Whether the answer to a change refuses it: with an error row, in bare words, or with a page of a broken server. Some say
+ * that there was no error.
+ */
 export const esNegativa = (respuesta: string): boolean =>
-  rechazo(respuesta) !== undefined || /^[\s[{]*(<|"?err(or)?\b)/i.test(respuesta);
+  rechazo(respuesta) !== undefined ||
+  /^[\s[{]*(<|"?err(or)?\b(?!"\s*:\s*(false|0|null|"")\s*[,}]))/i.test(respuesta);
 
 interface Forma {
   /** The answer ends with a row that carries no data, as the second server's do. */

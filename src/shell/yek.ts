@@ -1,6 +1,6 @@
 import { direccion } from '../platform/red.ts';
 import { kiv3, type Tablas } from './cambios.ts';
-import { type Lector, quizas, sinPalabras } from './escritura.reglas.ts';
+import { type Lector, sinPalabras } from './escritura.reglas.ts';
 import type { Escritura } from './escritura.ts';
 import { type Columnas, enOrden, esNegativa, type Fila, filasDe, seleccion } from './filas.ts';
 import { type OpcionesDatos, pedirDatos, type Valores } from './peticiones.ts';
@@ -66,15 +66,15 @@ export const leerTablaYek = <C extends Columnas>(
 export const tablasDe = (ranura: Ranura): Tablas => ({
   ...kiv3,
   lugar: (sentencia) => lugarSentencia(ranura, sentencia),
+  leer: leerYek,
   filas: (columnas, resto, opciones) => leerTablaYek(ranura, columnas, resto, opciones),
 });
 
-/** Not all of its services say "OK": what is neither a refusal, nor a page, nor empty seems to say that it was done. */
+/** Not all of its services say "OK": what is neither a refusal, nor a page, nor empty says that it was done. */
 export const leerYek: Lector = (respuesta) => {
   if (/^\s*(<|\[\s*\]\s*$|\{\s*\}\s*$|$)/.test(respuesta)) return undefined;
   // What it says then is for programmers.
-  if (esNegativa(respuesta)) return sinPalabras;
-  return /^[\s"]*OK\b/i.test(respuesta) || kiv3.leer(respuesta) || quizas;
+  return !esNegativa(respuesta) || sinPalabras;
 };
 
 /** A change for one of its services that take the session from a form. */

@@ -28,8 +28,6 @@ test('a file counts as sent only when the server says so, and the user follows i
     { falla: 'rechazo' },
     { falla: 'error 500' },
     { respuesta: 'Error: disco lleno' },
-    // Nobody knows these words: the list of files decides.
-    { respuesta: [{ zz: 1 }] },
   ] as const) {
     app.kiv3.averias.push({ en, ...averia, veces: 1 });
     await tocar(pagina, 'Guardar');
