@@ -55,7 +55,17 @@ test('a handheld that writes a whole code at once needs no field, and may take i
     await pagina.waitForTimeout(150);
     await pagina.keyboard.press('Enter');
   }
-  expect(await lecturas(pagina)).toEqual(['[750]', '[7]', '[AB 1234]', '[750]']);
+  // Its keyboard may also compose the code, as words are.
+  const consola = await pagina.context().newCDPSession(pagina);
+  for (const text of ['LAC', 'LAC0001'])
+    await consola.send('Input.imeSetComposition', {
+      text,
+      selectionStart: text.length,
+      selectionEnd: text.length,
+    });
+  await expect.poll(async () => (await lecturas(pagina)).length).toBe(5);
+  await pagina.waitForTimeout(500);
+  expect(await lecturas(pagina)).toEqual(['[750]', '[7]', '[AB 1234]', '[750]', '[LAC0001]']);
   await pagina.focus('#buscador');
   await pagina.keyboard.press('End');
   await pagina.keyboard.insertText(' blanco ');

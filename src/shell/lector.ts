@@ -176,6 +176,10 @@ function escucharTeclas(): void {
       antes = campo && { campo, valor: campo.value };
     }
     rafaga.agregar(signos, momento);
+    esperarFin();
+  }
+
+  function esperarFin(): void {
     clearTimeout(pausa);
     // The second pause lets in the keys that a busy page has kept waiting.
     pausa = setTimeout(() => {
@@ -183,10 +187,23 @@ function escucharTeclas(): void {
     }, 100);
   }
 
+  /** A code that was pasted or composed: no key told it, but the field out of sight holds it. */
+  function tomarEscrito(): string {
+    const codigo = propio ? propio.value.trim() : '';
+    if (propio) propio.value = '';
+    return codigo;
+  }
+
   /** Ends what is being typed. True when it's a code, which then stands in no field. `cierre`: the key after it. */
   function terminar(cierre?: number): boolean {
     clearTimeout(pausa);
     const codigo = rafaga.terminar(cierre, antes && antes.campo === propio ? 1 : undefined);
+    const escrito = codigo ? '' : tomarEscrito();
+    if (escrito) {
+      ultimaLectura = performance.now();
+      entregar(escrito);
+      return true;
+    }
     // Where nobody waits for codes, a field gets them as text.
     const enTexto = antes !== undefined && antes.campo !== propio && esTexto(antes.campo);
     if (!codigo || (enTexto && !esperaCodigo())) return false;
@@ -199,6 +216,7 @@ function escucharTeclas(): void {
     return true;
   }
 
+  if (propio) propio.addEventListener('input', esperarFin);
   document.addEventListener(
     'keydown',
     (tecla) => {
