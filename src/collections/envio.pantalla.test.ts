@@ -373,6 +373,17 @@ test('money that may have been refused because it was booked is not called refus
   await eliminarUltimo(pagina, 'puede que el KIV3 lo tenga');
 });
 
+test('what the server says of money that it neither took nor refused is told before the question', async () => {
+  const pagina = await abrir();
+  await llenarCobro(pagina);
+  const dicho = 'ERROR: la caja espera autorización';
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ c2: 'OK' }, { c2: dicho }], veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText(dicho).waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+});
+
 test('money that the queue forgot while the app was closed is not sent again unasked', async () => {
   const pagina = await abrir();
   await dejarEnCola(pagina);

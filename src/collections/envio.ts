@@ -8,6 +8,7 @@ import {
   type EnvioHecho,
   enviarDocumento,
   explicarFallo,
+  palabrasDe,
   preguntarEnvio,
 } from '../shell/sending/envio.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
@@ -169,7 +170,7 @@ async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> 
     return false;
   }
   if (hecho.solicitud && sesionPerdida(hecho.solicitud.texto)) return false;
-  if (hecho.motivo) await explicarFallo(hecho, { aviso: '' });
+  if (hecho.motivo || palabrasDe(hecho)) await explicarFallo(hecho, { aviso: '' });
   // Without a request it was the device that couldn't note it.
   if (!hecho.solicitud) return false;
   if (await confirmar(sinServidor + avisoPosible(hecho), 'OK')) return true;

@@ -117,6 +117,17 @@ test('a refused order stays on the form, to be mended and sent again', async () 
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });
 
+test('what the server says of an order that it neither took nor refused is told, and the order stays in doubt', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const dicho = 'Pedido 815 registrado, en espera de autorización';
+  app.kiv3.averias.push({ en: 'movil_ped', respuesta: [{ c2: 'OK' }, { c2: dicho }], veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText(new RegExp(`^${dicho}\\s+Es posible que el servidor ya tenga`)).waitFor();
+  await tocar(pagina, 'Ok');
+  expect(await pagina.isVisible('#v_pedido_nuevo')).toBe(true);
+});
+
 test('a quotation is numbered, kept apart from the orders, and mailed', async () => {
   const pagina = await app.abrir('pedidos?vista=_COTIZACION', { usuario: 'demo' });
   await llenar(pagina);

@@ -20,6 +20,7 @@ import {
   momentoDe,
   salidaEn,
   sinSaber,
+  textosDe,
 } from './envio.reglas.ts';
 import { type Cambios, type Guardados, memoriaCerrada, origen } from './guardados.datos.ts';
 
@@ -239,6 +240,10 @@ export const avisoPosible = (envio: EnvioHecho): string =>
     ? `\n\n${puedeExistir} espera un momento y búscalo en el KIV3.`
     : '';
 
+/** What the server said of a document in doubt. Nobody can tell from it whether it took it, but its user may know. */
+export const palabrasDe = (envio: EnvioHecho): string =>
+  envio.fin === 'sin respuesta' && !envio.motivo ? textosDe(envio.solicitud?.texto ?? '')[1] : '';
+
 const esperando = (salio: string) =>
   `Esperando al servidor: todavía puede recibir el documento que se envió el ${salio}. En unos segundos podrás buscarlo en el KIV3.`;
 
@@ -320,5 +325,5 @@ export async function explicarFallo(
   else if (solicitud && (solicitud.fin !== 'respuesta' || solicitud.estado === 404)) {
     avisarFallo('', solicitud, aviso);
     await alertasLeidas();
-  } else if (aviso) await alerta(aviso.trim());
+  } else if (aviso || palabrasDe(envio)) await alerta((palabrasDe(envio) + aviso).trim());
 }

@@ -17,6 +17,7 @@ import {
   type EnvioHecho,
   enviarDocumento,
   explicarFallo,
+  palabrasDe,
   preguntarEnvio,
   type Vigilancia,
 } from './envio.ts';
@@ -194,7 +195,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
   function conNombre(hecho: EnvioHecho, fila: Guardado<C>): EnvioHecho {
     if (hecho.fin === 'aceptado' || hecho.fin === 'ajeno') return hecho;
     const enDuda = hecho.fin === 'sin respuesta' && hecho.pudoLlegar;
-    const motivo = hecho.motivo || (enDuda ? 'No llegó respuesta.' : '');
+    const motivo = hecho.motivo || (enDuda ? palabrasDe(hecho) || 'No llegó respuesta.' : '');
     return motivo ? { ...hecho, motivo: `${opciones.nombre(fila)}:\n${motivo}` } : hecho;
   }
 
