@@ -14,6 +14,7 @@ import {
   teclear,
   texto,
 } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -230,6 +231,26 @@ test('a silent server keeps nobody from his next order', async () => {
   await enviar(pagina);
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '2']);
   expect(enServidor(2)).toEqual(['ABA0001', 'ABA0005']);
+});
+
+test('an order that was left under way is sent again from its list once nobody waits for it any more', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  const cortar = await retener(pagina, /movil_ped/, (ruta) => ruta.abort());
+  await pagina.clock.install();
+  const salio = pagina.waitForRequest(/movil_ped/);
+  await enviar(pagina);
+  await salio;
+  await pagina.clock.fastForward(15_000);
+  await tocar(pagina, 'Seguir con otro pedido');
+  await abrirPendiente(pagina);
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Esperando al servidor').waitFor();
+  await pagina.clock.runFor(30_000);
+  await cortar();
+  await pagina.clock.runFor(3000);
+  await tocar(pagina, 'Enviar otra vez');
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });
 
 test('an order that nobody wants any more is dropped by a user who knows that the server may have it', async () => {

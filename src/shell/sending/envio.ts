@@ -271,7 +271,7 @@ type Buscar = () => Promise<boolean | undefined>;
  * Waits until the server can't be at a document any more that left without an answer: whoever looked for it earlier would
  * find nothing, and send a second one. True when it's there; nothing when the user went back.
  */
-async function esperarServidor(enviado: string, buscar?: Buscar): Promise<boolean | undefined> {
+export async function esperarServidor(enviado: string, buscar?: Buscar): Promise<boolean | undefined> {
   // Nobody waits until a clock that was set back has caught up.
   const hasta = performance.now() + Math.min(limiteDe(enviado) - Date.now(), 2 * enMarcha);
   const falta = () => hasta - performance.now();

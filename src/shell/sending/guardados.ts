@@ -16,6 +16,7 @@ import {
   type Canal,
   type EnvioHecho,
   enviarDocumento,
+  esperarServidor,
   explicarFallo,
   palabrasDe,
   preguntarEnvio,
@@ -305,10 +306,16 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     confirmar: sinRepetir(async (): Promise<void> => {
       const una = detalle.actual();
       // Another page may have sent it since it was opened.
-      const guardada = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
+      let guardada = una?.estado.fila && (await releer(pendientes, una.estado.fila.id));
       if (!una || !guardada) return;
       if (enCamino.has(guardada.id)) return alerta(yaSale);
       if (deOtro(guardada)) return alerta(deOtro(guardada));
+      if (guardada.enviado && !guardada.cola) {
+        if ((await esperarServidor(guardada.enviado)) === undefined) return;
+        // Whoever sent it has noted meanwhile what became of it.
+        guardada = await releer(pendientes, guardada.id);
+        if (!guardada) return;
+      }
       const fila = await una.esperar(completar(guardada));
       una.poner({ fila });
       // The server is only asked what became of a document in its queue.
