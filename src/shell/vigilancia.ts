@@ -17,6 +17,7 @@ const aviso = html`
     <p id="offline_estado" role="status"></p>
     <button type="button" id="offline_reintentar" @click=${refrescar}>Refrescar</button>
     <button id="offline_omitir">Omitir</button>
+    <p>Con “Omitir” sigues sin el servidor.</p>
   </div>
 `;
 

@@ -68,7 +68,7 @@ class Calendario {
   readonly #resumen = elemento(html`<p class="elegida" aria-live="polite"></p>`);
   readonly #mes = lista(
     'Mes',
-    tiempo.mes.map((nombre, n) => [n, nombre]),
+    tiempo.mes_min.map((nombre, n) => [n, nombre]),
   );
   readonly #ano = lista(
     'Año',

@@ -62,8 +62,15 @@ function plegar(toque: Event): void {
   const abrir = !entrada.classList.contains('open');
   for (const hermana of entrada.parentElement?.children ?? []) hermana.classList.remove('open');
   entrada.classList.toggle('open', abrir);
-  decirAbiertas(porId('cssmenu') as HTMLElement);
+  const cssmenu = porId('cssmenu') as HTMLElement;
+  decirAbiertas(cssmenu);
+  // One section unfolds while another one folds.
+  const movidas = cssmenu.getAnimations({ subtree: true }).map(({ finished }) => finished);
+  Promise.all(movidas).then(verAbierta, () => {});
 }
+
+/** Brings the open section into sight, with as much of its entries as there is room for. */
+const verAbierta = (): void => porId('cssmenu')?.querySelector('.open')?.scrollIntoView({ block: 'nearest' });
 
 /** Tells screen readers which sections are open. */
 function decirAbiertas(cssmenu: HTMLElement): void {
@@ -100,6 +107,7 @@ function menu(): void {
   fondo.hidden = !abrir;
   document.body.classList.toggle('menu-abierto', abrir);
   ((abrir ? cajon.querySelector('#cssmenu a') : anterior) as HTMLElement | null)?.focus();
+  if (abrir) verAbierta();
 }
 
 /** Logs out: the session goes into its server's record and the login page opens. */
