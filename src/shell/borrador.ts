@@ -231,7 +231,7 @@ export function conBorrador<E extends object>(nombre: string) {
 }
 
 /** Notes that the page is at something for a record until it's over. Its user is told of it as of an unfinished form. */
-export function enMarcha(nombre: string, registro: string) {
+export function trabajoAbierto(nombre: string, registro: string) {
   const clave = claveFormulario(nombre, registro);
   return {
     clave,

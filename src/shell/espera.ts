@@ -95,18 +95,18 @@ export async function conEspera<T>(trabajo: () => Promise<T>, aviso?: string): P
   }
 }
 
+/** The same for work that may lose its point: the user waits no longer than until `fin`. */
+export async function conEsperaHasta<T>(fin: Promise<void>, trabajo: Promise<T>): Promise<T> {
+  await conEspera(() => Promise.race([trabajo, fin]));
+  return trabajo;
+}
+
 /**
  * Waits for work that would end with the page, no longer than somebody has to who wants to leave it. True when it's
  * over.
  */
 export const acabaPronto = (trabajo: Promise<unknown>): Promise<boolean> =>
   Promise.race([trabajo.then(() => true), sleep(5000).then(() => false)]);
-
-/** The same for work that may lose its point: the user waits no longer than until `fin`. */
-export async function conEsperaHasta<T>(fin: Promise<void>, trabajo: Promise<T>): Promise<T> {
-  await conEspera(() => Promise.race([trabajo, fin]));
-  return trabajo;
-}
 
 /** Makes an operation that a second tap doesn't begin again while the first one is at work. */
 export function sinRepetir(hacer: () => Promise<void>): () => Promise<void> {

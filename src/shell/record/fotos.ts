@@ -1,5 +1,5 @@
 import { fotoPendiente, hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../../platform/camara.ts';
-import { enMarcha } from '../borrador.ts';
+import { trabajoAbierto } from '../borrador.ts';
 import { alerta, hojaAcciones } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
@@ -27,7 +27,7 @@ interface OpcionesFoto {
 }
 
 /** The form that a camera is open for. The device may end the app behind it. */
-const enCamara = (para?: ParaFormulario) => enMarcha('en-camara', para?.registro ?? '');
+const enCamara = (para?: ParaFormulario) => trabajoAbierto('en-camara', para?.registro ?? '');
 
 /**
  * The picture of a camera that the app didn't outlive, for the form that it was opened from. Where the device has none for

@@ -93,12 +93,12 @@ export function comoEnvio(fin: Fin, dicho: ReturnType<Lector>): Envio {
 export const salidaEn = (cuando: Date): string =>
   `${tiempo.fecha(cuando)} ${tiempo.horas(cuando, 2)} ${cuando.getTime() + enMarcha}`;
 
+/** The same, of a document whose request has ended and left that open. `respondio`: the server is done with it. */
+export const sinSaber = (salida: string, solicitud: Desenlace, respondio = false): string =>
+  respondio ? momentoDe(salida) : `${momentoDe(salida)} ${puedeLlegarHasta(limiteDe(salida), solicitud)}`;
+
 /** Day and time of such a note. */
 export const momentoDe = (salida: string): string => salida.split(' ', 2).join(' ');
 
 /** Until when the server may be at the document. Earlier versions didn't note it. */
 export const limiteDe = (salida: string): number => Number(salida.split(' ')[2] ?? 0);
-
-/** The same, of a document whose request has ended and left that open. `respondio`: the server is done with it. */
-export const sinSaber = (salida: string, solicitud: Desenlace, respondio = false): string =>
-  respondio ? momentoDe(salida) : `${momentoDe(salida)} ${puedeLlegarHasta(limiteDe(salida), solicitud)}`;

@@ -28,10 +28,7 @@ import { type Cambios, type Guardados, memoriaCerrada, origen } from './guardado
 export interface Canal<C extends string> {
   guardados: Guardados<C>;
   numero: LectorNumero;
-  /**
-   * Its user's word settles what became of an attempt without an answer: what he sends again takes its place. Otherwise what
-   * left keeps waiting beside what he made of it since.
-   */
+  /** Its user's word settles what became of an attempt without an answer: what he sends again takes its place. */
   reemplaza?: boolean;
   /** For a server that only queues documents: waits for what becomes of the one with that number. */
   seguir?(cola: string): Promise<Envio>;
@@ -145,13 +142,13 @@ const enDuda = (envio: Envio): boolean =>
 
 /** Puts a document on disk as one that is under way. The result is its place there, or why it can't leave. */
 async function anotarSalida<C extends string>(
-  { guardados, reemplaza }: Canal<C>,
+  { guardados }: Canal<C>,
   { id, enviado, fila, cambiado, yaLlego }: Encargo<C>,
   ahora: string,
 ): Promise<{ id?: number } | Exclude<Fin, { fin: 'aceptado' }>> {
   try {
     // What the user found on the server is what left, not what he made of it since.
-    if (id === undefined || (cambiado && enviado && !yaLlego && !reemplaza))
+    if (id === undefined || (cambiado && enviado && !yaLlego))
       return { id: await guardados.guardar(fila ?? {}, { enviado: ahora }) };
     return (await guardados.tomar(id, enviado, ahora, fila)) ? { id } : { fin: 'ajeno' };
   } catch (error) {
