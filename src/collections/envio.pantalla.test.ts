@@ -69,6 +69,8 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await pagina.tap('#tab2');
   await pagina.tap('#pn_confirmar');
   await tocar(pagina, 'Ya está en el KIV3');
+  await pagina.getByText('sin tus últimos cambios').waitFor();
+  await tocar(pagina, 'Ok');
   await pagina.getByText('¿Desea imprimir el Cobro? El recibo saldrá sin número.').waitFor();
   await tocar(pagina, 'Cancelar');
   expect(await texto(pagina, 'total_cobrado')).toBe('$ 500.00');

@@ -143,9 +143,12 @@ export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<
   for (let otraVez = true; otraVez; ) {
     const respuesta = await preguntarEnvio('¿Está seguro de realizar el cobro?', una.estado.enviado);
     if (!respuesta) return;
-    const salida = await una.esperar(conAviso(() => sacar(una, respuesta === 'ya llegó')));
+    const yaLlego = respuesta === 'ya llegó';
+    const sinCambios = yaLlego && cambioDesde(una.estado);
+    const salida = await una.esperar(conAviso(() => sacar(una, yaLlego)));
     if (salida.hecho.fin === 'aceptado') {
       salir();
+      if (sinCambios) await alerta('El KIV3 tiene el cobro como estaba al salir, sin tus últimos cambios.');
       return ofrecerRecibo(salida);
     }
     otraVez = await quiereRepetir(una, salida.hecho);
