@@ -46,5 +46,6 @@ test('a row of the login means what its place says, also after rows that are non
     ],
   });
   expect(leerLogin('[{"c1":"-1","c2":"No"}]')).toEqual({ rechazo: 'No' });
+  expect(leerLogin('[{"c1":"","c2":"T1"}]')).toMatchObject({ token: 'T1' });
   expect(leerLogin('[{"c1":1}]')).toBeUndefined();
 });

@@ -33,7 +33,7 @@ const par = { uno: texto('c1'), dos: texto('c2') };
  */
 export function leerLogin(respuesta: string, etiquetas = false): Ingreso | { rechazo: string } | undefined {
   const filas = filasDe(respuesta, par, { porLugar: true });
-  if (!filas?.[0]?.uno) return undefined;
+  if (!filas) return undefined;
   const vacia = { uno: '', dos: '' };
   const [
     acceso = vacia,
