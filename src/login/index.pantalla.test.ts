@@ -181,7 +181,7 @@ test('the session begins with all that the second servers say of the user, and n
     { en: 'portalv2/login', respuesta: [{ id: 'S1', desc: 'Tomás' }, null, { desc: 4 }] },
     { en: /login = 'tomas'/, respuesta: [{ c1: 77 }, {}] },
     { en: /login = 'nadie'/, respuesta: [{ c1: 'FIN' }] },
-    { en: 'PortalV2/fn_User_Supervisa', espera: 800, respuesta: [{ c1: '77,78' }] },
+    { en: 'PortalV2/fn_User_Supervisa', espera: 800, respuesta: [{ c1: '77, 78' }] },
   );
   const pagina = await app.abrir('index');
   await entrar(pagina, 'tomas');

@@ -75,7 +75,8 @@ async function leerAlcance(conexion: Conexion, usuario: string, login: Login): P
     login.informar();
   });
   const usuarios = supervisados(conexion, usuario).then((ids) => {
-    if (ids !== undefined) login.escribir({ registros_todos: /^\d+(,\d+)*$/.test(ids) ? ids : usuario });
+    const esLista = /^\s*\d+(\s*,\s*\d+)*\s*$/.test(ids ?? '');
+    if (ids !== undefined) login.escribir({ registros_todos: esLista ? ids.replace(/\s/g, '') : usuario });
     login.informar();
   });
   await Promise.all([empresas, usuarios]);
