@@ -95,7 +95,7 @@ export type Encabezado = Fila<typeof encabezado>;
 
 /** An order of a customer, first in the list. The list is empty when it isn't confirmed, or is void or internal. */
 export async function leerEncabezado({ numero, cliente }: PedidoEnviado): Promise<Encabezado[] | undefined> {
-  const contrato = enteroSql(numero);
+  const contrato = numero && enteroSql(Number(numero));
   if (!contrato) return [];
   return leerTabla(
     encabezado,

@@ -67,7 +67,12 @@ test('what comes late or not at all stays with the order that asked', async () =
     `SELECT contrato_id, client_id FROM CLNT_Pedidos_Principal WHERE CORP = '01' ORDER BY 1 LIMIT 2`,
   );
   const [a, b] = numeros.map(({ contrato_id, client_id }) => fila(contrato_id, 'Ve', client_id));
-  app.kiv3.averias.push({ en: 'WS_PedidoConf', respuesta: [b, fila(9, 'Xx'), a, null, fila(1, 'Ro')] });
+  // A server may write a number with decimals.
+  const conDecimales = { ...b, c3: `${b?.c3}.00` };
+  app.kiv3.averias.push({
+    en: 'WS_PedidoConf',
+    respuesta: [conDecimales, fila(9, 'Xx'), a, null, fila(1, 'Ro')],
+  });
   const fichas = pagina.locator('#consulta_pedidos .ficha');
   await pagina.fill('#num_ped', '1');
   await pagina.press('#num_ped', 'Enter');
