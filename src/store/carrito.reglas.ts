@@ -125,10 +125,10 @@ export const renglones = (lineas: Linea[]): string =>
 /** Tells what a cart would be invoiced for from any other invoice. */
 export const contenido = (lineas: Linea[]): string => huella(renglones(lineas));
 
-/** What the server says of an invoice, in its second row or as an error. */
+/** What the server says of an invoice, in its second row. Where that is empty, an error may stand in the first one. */
 export function leerDicho(respuesta: string): string {
-  const textos = textosDe(respuesta);
-  return (textos.find((uno) => /^\s*error/i.test(uno)) ?? textos[1]).trim();
+  const [primero, segundo] = textosDe(respuesta);
+  return segundo.trim() || (/^\s*error/i.test(primero) ? primero.trim() : '');
 }
 
 /** Only the server's own word is an acceptance: an error may hold an "OK" too. */

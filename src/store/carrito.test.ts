@@ -77,14 +77,17 @@ test('an invoice is written in fields, which a typed sign cannot break', () => {
   expect(renglones(lineas)).toBe('A1|2.5|10.5|0|0|0|B2|1|3|0|0|0|');
 });
 
-test.each([
+test.each<[string, string | true | undefined, string?]>([
   ['OK: factura 12', true],
+  ['OK: factura 12', true, 'Errores: 0'],
   ['Factura 12 OK', true],
   ['Error: TOKEN vencido', 'Error: TOKEN vencido'],
   ['El vendedor no existe', 'El vendedor no existe'],
   ['', undefined],
-])('the server says "%s" of an invoice: %s', (c2, dicho) => {
-  expect(leerFactura(JSON.stringify([{ c1: 'Resul1' }, { c1: 'Resul2', c2 }]))).toBe(dicho);
+  ['', 'Error: sin permiso', 'Error: sin permiso'],
+])('the server says "%s" of an invoice: %s', (c2, dicho, antes) => {
+  const respuesta = [antes, c2].map((texto, n) => ({ c1: `Resul${n + 1}`, c2: texto }));
+  expect(leerFactura(JSON.stringify(respuesta))).toBe(dicho);
 });
 
 test('an answer that is none leaves it open whether the invoice exists', () => {
