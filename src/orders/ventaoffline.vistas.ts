@@ -7,6 +7,8 @@ import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { ClienteDocumento, Codigo } from './pedidos.tipos.ts';
 
+const sinProductos = 'Aquí todavía no se pueden agregar productos. Para vender, usa Pedidos.';
+
 export const vistaInicio = (
   titulo: string,
   sincronizando: boolean,
@@ -15,7 +17,7 @@ export const vistaInicio = (
 ): TemplateResult =>
   vistaMenu(titulo, [
     [
-      '',
+      sinProductos,
       [
         { texto: 'Nueva venta', id: 'nuevopedido', dibujo: FilePlus2, principal: true, alTocar: nuevopedido },
         {
@@ -74,7 +76,7 @@ export const vistaVenta = (una: Abierta<Venta>, a: AccionesVenta): TemplateResul
     inactivas: lineas.length ? [] : [2],
     pestanas: [
       ['Encabezado', encabezado(una, a)],
-      ['Productos', vacia('Aquí todavía no se pueden agregar productos. Para vender, usa Pedidos.')],
+      ['Productos', vacia(sinProductos)],
       ['Resumen', resumen(una.estado)],
     ],
   });
