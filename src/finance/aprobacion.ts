@@ -2,6 +2,7 @@ import './tarjetas.css';
 import { html } from 'lit-html';
 import { CircleCheckBig } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import type { Fin } from '../shell/escritura.reglas.ts';
 import { conAviso, decir } from '../shell/escritura.ts';
 import { icono } from '../shell/iconos.ts';
@@ -88,6 +89,9 @@ async function sigueIgual(uno: Abierta<Pago>): Promise<boolean> {
   return false;
 }
 
+const decirAprobado = (codigo: number): void =>
+  modmensajes.fn.mensaje(`Pago ${cifra(codigo)} aprobado`, 'var(--bien)', 6000);
+
 async function aprobar(uno: Abierta<Pago>): Promise<void> {
   if (!(await confirmar('¿Está seguro de aprobar el pago?')) || !uno.visible()) return;
   if (!(await sigueIgual(uno))) return;
@@ -100,7 +104,10 @@ async function aprobar(uno: Abierta<Pago>): Promise<void> {
   });
   if (hecho) detalle.cerrar();
   // The list may not come now, and what is approved waits for nobody any more.
-  if (fin?.fin === 'guardado') listado.poner((listado.filas ?? []).filter((otro) => otro.codigo !== codigo));
+  if (fin?.fin === 'guardado') {
+    listado.poner((listado.filas ?? []).filter((otro) => otro.codigo !== codigo));
+    decirAprobado(codigo);
+  }
   if (fin?.fin === 'rechazado' && fin.motivo) await alerta('Error al aprobar el pago');
   else if (fin) await decir(fin);
   // Whoever was refused sees in the list what has become of the payment.
@@ -114,6 +121,7 @@ async function anotarSiAprobado(uno: Abierta<Pago>): Promise<void> {
   const { codigo } = uno.estado;
   if ((await aprobarPago(codigo)).fin !== 'guardado') return;
   if (uno.visible()) detalle.cerrar();
+  decirAprobado(codigo);
   await anotarAprobacion(codigo);
 }
 

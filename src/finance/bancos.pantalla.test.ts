@@ -33,6 +33,7 @@ test('a payment is approved once, with the stamp of who did it, also when the an
   expect(movimiento('90210')?.AUTORIZADO).toBe('false');
   await pagina.getByRole('button', { name: 'Aprobar pago' }).click();
   await aceptar(pagina);
+  await pagina.getByText('Pago 90210 aprobado').waitFor();
   await pagina.getByText('Sin registros').waitFor();
   expect(movimiento('90210')).toMatchObject({
     AUTORIZADO: 'true',
@@ -105,6 +106,7 @@ test('an approval that could not be read back is told so, and written down once 
   expect([movimiento('90218')?.AUTORIZADO, anotadas('90218')]).toEqual(['true', 0]);
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('Sin registros').waitFor();
+  await pagina.getByText('Pago 90218 aprobado').waitFor();
   await expect.poll(() => anotadas('90218')).toBe(1);
 
   // The list doesn't come, and what is approved waits no more all the same.
