@@ -43,7 +43,7 @@ export function crearLista(acciones: AccionesListado): Listado<Producto> {
       indices: 'modinv_indices',
     },
     titulo: 'Inventario',
-    marcador: 'Nombre o código...',
+    marcador: 'Buscar...',
     acciones,
     aspectos: [enListado(filaListado), enIndice(filaIndice), enMiniaturas(filaMiniatura)],
     nombre: ({ nombre }) => nombre,
