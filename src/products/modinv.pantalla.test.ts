@@ -167,7 +167,8 @@ test('odd rows and missing prices leave the others as they are, and no product c
   app.kiv3.averias.push(
     { en: 'v17_busq_prod', respuesta },
     { en: 'movil_invt', respuesta },
-    { en: 'Produc_precio_Ped2', respuesta: [{ c2: '1,250.50' }, { c2: '8' }], veces: 1 },
+    // One more than there are products.
+    { en: 'Produc_precio_Ped2', respuesta: [{ c2: '1,250.50' }, { c2: '8' }, { c2: '0' }], veces: 1 },
   );
   await buscar(pagina, 'leche');
   await contar(pagina, '2');

@@ -87,7 +87,7 @@ export async function leerPrecios(
   const { estado, texto: respuesta } = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
   const leidos = estado === 200 ? filasDe(respuesta, { precio: real('c2') }, { porLugar: true }) : undefined;
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
-  const precios = leidos?.length === filas.length ? leidos : undefined;
+  const precios = leidos && leidos.length >= filas.length ? leidos : undefined;
   filas.forEach((fila, n) => {
     fila.precio = precios?.[n]?.precio ?? Number.NaN;
     fila.moneda = moneda;
