@@ -1,4 +1,5 @@
 import { type Desenlace, direccion } from '../platform/red.ts';
+import { limitePrecios } from '../products/productos.datos.ts';
 import { type Columna, filasDe, real, texto } from '../shell/filas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedirConSesion } from '../shell/solicitud.ts';
@@ -48,7 +49,8 @@ export async function pedirPrecios(
   cuerpo.set('vJSON', JSON.stringify(documento));
   cuerpo.set('vSesion', sesion.leer('sesion_kiv'));
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/WS_Pedido_Precios');
-  const solicitud = await pedirConSesion(lugar, { limite: 15_000, cuerpo }).desenlace;
+  const limite = limitePrecios(documento.productos.length);
+  const solicitud = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
   const [suma] = (solicitud.estado === 200 && filasDe(solicitud.texto, totales)) || [];
   if (!suma || Number.isNaN(suma.tot_fin)) return { solicitud };
   // A line is known by its place, after the totals.

@@ -60,6 +60,9 @@ export interface Condiciones {
   vBod?: string;
 }
 
+/** Thousands of products take their time; a few that take as long will not come. */
+export const limitePrecios = (productos: number): number => Math.min(90_000, 15_000 + 200 * productos);
+
 /**
  * Prices products, and names the currency that is shown beside the price. Those that the server gives no price for have
  * none afterwards; false when that is all of them.
@@ -82,8 +85,7 @@ export async function leerPrecios(
     ...condiciones,
   });
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/Produc_precio_Ped2');
-  // Thousands of products take their time; a few that take as long will not come.
-  const limite = Math.min(90_000, 15_000 + 15 * filas.length);
+  const limite = limitePrecios(filas.length);
   const { estado, texto: respuesta } = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
   const leidos = estado === 200 ? filasDe(respuesta, { precio: real('c2') }, { porLugar: true }) : undefined;
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
