@@ -9,9 +9,8 @@ import type { Documento } from './pedidos.tipos.ts';
 
 /** A value that goes back to the server as it came; nothing when the server didn't send it. */
 const tal = (columna: string): Columna<string | number | undefined> => ({
-  columna,
-  variable: 't',
-  leer: (valor) => (typeof valor === 'string' || typeof valor === 'number' ? valor : undefined),
+  ...texto(columna),
+  leer: (valor) => (valor === undefined || typeof valor === 'number' ? valor : texto(columna).leer(valor)),
 });
 
 const totales = {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/manos.ts';
-import { llenar, teclear, texto } from '../../tests/pedidos.ts';
+import { enviar, llenar, teclear, texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -168,6 +168,20 @@ test('only prices of the document as it is count, and none is left unpriced', as
   await expect
     .poll(() => app.kiv3.peticiones.filter(({ servicio }) => servicio === 'WS_Pedido_Precios').length)
     .toBe(1);
+});
+
+test('an order keeps its prices where the server leaves one of them empty, or says yes or no', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  app.kiv3.averias.push({
+    en: 'WS_Pedido_Precios',
+    alterar: (filas) => (filas as object[]).map((una) => ({ ...una, pr_precio_alt: null, pr_incimp: false })),
+  });
+  await llenar(pagina);
+  await enviar(pagina);
+  await pagina.getByText(/Pedido # \d+ enviado/).waitFor();
+  const enviado = app.kiv3.peticiones.filter(({ servicio }) => servicio === 'movil_ped').at(-1);
+  const [linea] = JSON.parse(enviado?.valores.get('vData2') ?? '');
+  expect(linea).toMatchObject({ pr_incimp: 'false', pr_preciofinal_con_dscto: linea.precio_unit });
 });
 
 test('free units can be taken away, never added, and go with the quantity that they were granted for', async () => {
