@@ -1,5 +1,5 @@
 // Makes a fresh clone ready: the packages of the lock file and, with --navegador, a Chromium for the screen
-// tests. Runs before anything is installed, so it uses nothing but Node itself.
+// tests, or with --webkit a WebKitGTK. Runs before anything is installed, so it uses nothing but Node itself.
 import { spawnSync } from 'node:child_process';
 import { existsSync, statSync } from 'node:fs';
 import { buscarNavegador } from './navegador.mjs';
@@ -17,18 +17,33 @@ if (!existsSync(instalado) || statSync('package-lock.json').mtimeMs > statSync(i
   if (!correr('npm', ['ci', '--loglevel=error'])) process.exit(1);
 }
 
-if (process.argv.includes('--navegador') && !buscarNavegador()) {
-  const puedeInstalar = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
-  if (puedeInstalar) {
-    console.log('Installing Chromium for the screen tests ...');
+/**
+ * Installs packages of the system where that is allowed, and ends with what to do where it isn't.
+ * @param {() => unknown} hay @param {string[]} paquetes @param {string} falta
+ */
+function exigir(hay, paquetes, falta) {
+  if (hay()) return;
+  if (process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+    console.log(`Installing ${paquetes.join(' and ')} ...`);
     correr('apt-get', ['update', '-qq']);
-    correr('apt-get', ['install', '-y', '-qq', 'chromium-headless-shell']);
+    correr('apt-get', ['install', '-y', '-qq', ...paquetes]);
   }
-  if (!buscarNavegador()) {
-    console.error(
-      'The screen tests need Chromium and none was found. Install it (Debian: apt-get install chromium-headless-shell) ' +
-        'or put the full path of a Chromium or Chrome into the environment variable CHROMIUM.',
-    );
-    process.exit(1);
-  }
+  if (hay()) return;
+  console.error(falta);
+  process.exit(1);
 }
+
+if (process.argv.includes('--navegador'))
+  exigir(
+    buscarNavegador,
+    ['chromium-headless-shell'],
+    'The screen tests need Chromium and none was found. Install it (Debian: apt-get install chromium-headless-shell) ' +
+      'or put the full path of a Chromium or Chrome into the environment variable CHROMIUM.',
+  );
+
+if (process.argv.includes('--webkit'))
+  exigir(
+    () => ['WebKitWebDriver', 'Xvfb'].every((programa) => !spawnSync(programa, ['-help']).error),
+    ['webkit2gtk-driver', 'xvfb'],
+    'This needs WebKitWebDriver and Xvfb. Install them (Debian: apt-get install webkit2gtk-driver xvfb).',
+  );
