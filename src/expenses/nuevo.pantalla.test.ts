@@ -153,6 +153,18 @@ test('a receipt whose camera the app did not outlive is there again, or asked fo
   await pagina.locator('.recibo img').waitFor();
 });
 
+test('an expense whose receipt was under way when the app ended is told as unfinished', async () => {
+  let pagina = await abrir();
+  await pagina.getByLabel('Valor').fill('80');
+  await pagina.getByLabel('Comentario').fill('Taxi al museo');
+  await fotografiar(pagina);
+  app.kiv3.averias.push({ en: /Web_SQL_Sist_Imagenes/, falla: 'silencio', veces: 1 });
+  await tocar(pagina, 'Guardar');
+  await expect.poll(() => guardados('Taxi al museo')).toMatchObject([{ Fotografia: expect.any(String) }]);
+  pagina = await reabrir(pagina);
+  await dice(pagina, /GST\d+ no está completo/);
+});
+
 test('an expense that is corrected while its receipt does not arrive stays one', async () => {
   const pagina = await abrir();
   const intentar = async (en: RegExp, dicho: string) => {

@@ -69,7 +69,8 @@ export async function cuidar<E extends Nuevo>(
       const entradas = Object.entries(estado ?? {}).filter(([campo]) => !cargado.includes(campo));
       return estado && (Object.fromEntries(entradas) as Partial<E>);
     },
-    poner: (entradas) => actual()?.poner(entradas),
+    // Whoever took it for stored would write his next one over it.
+    poner: (entradas) => actual()?.poner({ ...entradas, incompleto: entradas.enviado }),
   });
   alSalir(async () => {
     const estado = porPerder();
