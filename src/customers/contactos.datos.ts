@@ -1,6 +1,6 @@
 import { alta, baja, cambio, con, type Escritos } from '../shell/cambios.ts';
 import { grabar } from '../shell/escritura.ts';
-import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
+import { dicenIgual, entero, type Fila, fecha, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import type { Contacto } from '../shell/record/contactos.ts';
 import { entero as numeroLibre, type Sentencia, sentencia } from '../shell/sentencia.ts';
@@ -42,7 +42,8 @@ export async function contactosProveedor(codigo: string): Promise<Contacto[] | u
   return filas?.filter(({ id }) => id.length === prefijoClientes.length + codigo.length);
 }
 
-const nombreCompleto = ({ nombre, apellido }: Contacto) => `${nombre} ${apellido}`;
+const nombreCompleto = ({ nombre, apellido }: Pick<Contacto, 'nombre' | 'apellido'>) =>
+  `${nombre} ${apellido}`;
 
 const soloContacto = ({ nombre, apellido, departamento, email, ...resto }: Contacto): Contacto => {
   const { telcompa, faxcompa, teldirecto, faxdirecto } = resto;
@@ -79,14 +80,15 @@ const cambioDe = (cliente: string, numero: number, contacto: Contacto) =>
     donde: unContacto(cliente, numero),
   });
 
-/** The number that the server gave a contact which was added with these values. */
-async function numeroDe(cliente: string, valores: Escritos): Promise<number | undefined> {
+/** The contact that was added with these values: its name, and the number that the server gave it. */
+async function agregado(cliente: string, valores: Escritos) {
   const { autor, dia, hora } = columnasNuevo;
-  const pedidas = { autor, dia, hora, numero: columnasCliente.numero };
+  const { numero, nombre, apellido } = columnasCliente;
+  const pedidas = { autor, dia, hora, numero, nombre, apellido };
   const filas = await leerTabla(pedidas, sentencia`FROM ${tabla} WHERE ${deCliente(cliente)}`, {
     callada: true,
   });
-  return filas?.find(con(pedidas, valores))?.numero;
+  return filas?.find(con(pedidas, valores));
 }
 
 /** Adds a contact. Who made it and when tell it from all others, and find it where an earlier attempt has arrived. */
@@ -119,9 +121,11 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
     contenido: JSON.stringify(soloContacto(contacto)),
     formulario,
     async corregir(antes) {
-      const numero = await numeroDe(cliente, antes as Escritos);
-      if (numero === undefined || Number.isNaN(numero)) return undefined;
-      return { cambio: cambioDe(cliente, numero, contacto), mientras: antes, despues: antes };
+      const suyo = await agregado(cliente, antes as Escritos);
+      if (!suyo || Number.isNaN(suyo.numero)) return undefined;
+      // Whoever took that one for stored has typed the next one over it.
+      if (!dicenIgual(nombreCompleto(suyo), nombreCompleto(contacto))) return 'otra';
+      return { cambio: cambioDe(cliente, suyo.numero, contacto), mientras: antes, despues: antes };
     },
   });
 }

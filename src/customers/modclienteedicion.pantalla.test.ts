@@ -331,27 +331,41 @@ test('contacts are added, changed and removed, each by its own number, whatever 
   await pagina.locator('#modcli_contactos').getByText('Compras').waitFor();
 });
 
-test('a contact that arrived while the app ended is corrected, not added again', async () => {
+test('a contact that arrived while the app ended is corrected, and the next one doesn’t take its place', async () => {
   let pagina = await editar('C0008');
+  const nombres = () => contactos('C0008').map(({ FIRSTNAME }) => FIRSTNAME);
   const abrir = async () => {
     await pestana(pagina, 2);
     await tocar(pagina, 'Agregar contacto');
   };
-  await abrir();
-  await pagina.fill('#modcontactnombre', 'Zoe');
-  const llegados = () => contactos('C0008').filter(({ FIRSTNAME }) => FIRSTNAME?.startsWith('Zoe'));
-  app.kiv3.averias.push({ en: /^INSERT INTO com_Contacts/, falla: 'silencio', veces: 1 });
-  await tocar(pagina, 'Crear contacto');
-  await expect.poll(llegados).toHaveLength(1);
-  pagina = await reabrir(pagina);
-  await tocar(pagina, 'Entendido');
-  await tocar(pagina, 'Editar');
-  await abrir();
-  await expect.poll(() => pagina.inputValue('#modcontactnombre')).toBe('Zoe');
+  const interrumpir = async (nombre: string) => {
+    await abrir();
+    await pagina.fill('#modcontactnombre', nombre);
+    app.kiv3.averias.push({ en: /^INSERT INTO com_Contacts/, falla: 'silencio', veces: 1 });
+    await tocar(pagina, 'Crear contacto');
+    await expect.poll(nombres).toContain(nombre);
+    pagina = await reabrir(pagina);
+    await tocar(pagina, 'Entendido');
+    await tocar(pagina, 'Editar');
+    await abrir();
+    await expect.poll(() => pagina.inputValue('#modcontactnombre')).toBe(nombre);
+  };
+  const lista = () => pagina.locator('#g_modcliedicioncontactos');
+  const antes = nombres();
+
+  await interrumpir('Zoe');
   await pagina.fill('#modcontactteldirecto', '555 0101');
   await tocar(pagina, 'Crear contacto');
-  await pagina.locator('#g_modcliedicioncontactos').getByText('555 0101').waitFor();
-  expect(llegados()).toEqual([expect.objectContaining({ FIRSTNAME: 'Zoe', DIRECTPHONE: '555 0101' })]);
+  await lista().getByText('555 0101').waitFor();
+  expect(nombres()).toEqual([...antes, 'Zoe']);
+
+  await interrumpir('Iris');
+  await pagina.fill('#modcontactnombre', 'Beto');
+  await tocar(pagina, 'Crear contacto');
+  await aviso(pagina, 'será otro registro');
+  await tocar(pagina, 'Crear contacto');
+  await lista().getByText('Beto').waitFor();
+  expect(nombres()).toEqual([...antes, 'Zoe', 'Iris', 'Beto']);
 });
 
 test('contacts that come late stay with their own customer, and views that were left stay closed', async () => {

@@ -60,8 +60,11 @@ export interface Escritura<M = unknown> extends Peticion, Pick<Salida, 'hace' | 
   marcar?(): M | Promise<M | undefined>;
   /** Whether the server has the write of that mark; nothing when it doesn't say. Its user isn't told. */
   esta?(marca: M): Promise<boolean | undefined>;
-  /** Writes this one over an earlier attempt that did arrive; nothing when that can't be found now. */
-  corregir?(antes: M): Correccion<M> | Promise<Correccion<M> | undefined>;
+  /**
+   * Writes this one over an earlier attempt that did arrive; nothing when that can't be found now. `otra`: it would make
+   * another record of it.
+   */
+  corregir?(antes: M): Correccion<M> | Promise<Correccion<M> | 'otra' | undefined>;
   /**
    * Its form knows whether an earlier attempt may have arrived: even if nothing is noted, or surely not, though a number
    * was noted that a server gives once more.
@@ -246,6 +249,10 @@ async function mirar(una: Escritura, antes: Salida, paso: Paso): Promise<Visto |
 async function corregir({ una, clave, nueva }: Turno, antes: Salida): Promise<Fin> {
   const correccion = await una.corregir?.(antes.marca);
   if (!correccion) return { fin: 'dudoso', motivo: sinSaber(una) };
+  if (correccion === 'otra') {
+    await notas.poner(clave);
+    return { fin: 'rechazado', motivo: sinLoUltimo };
+  }
   const { cambio, mientras, despues } = correccion;
   const nota = { ...antes, hasta: Date.now(), hecha: true } as const;
   if (cambio) {
