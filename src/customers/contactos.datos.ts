@@ -37,9 +37,11 @@ export const contactosCliente = (codigo: string): Promise<ContactoCliente[] | un
 export async function contactosProveedor(codigo: string): Promise<Contacto[] | undefined> {
   const filas = await leerTabla(
     columnasProveedor,
-    sentencia`FROM com_Contacts WHERE ID LIKE ${`%${codigo}`} AND NOT ID LIKE ${`${prefijoClientes}%`}`,
+    sentencia`FROM com_Contacts WHERE ID LIKE ${`%${codigo}`}`,
   );
-  return filas?.filter(({ id }) => id.length === prefijoClientes.length + codigo.length);
+  return filas?.filter(
+    ({ id }) => id.length === prefijoClientes.length + codigo.length && !id.startsWith(prefijoClientes),
+  );
 }
 
 const nombreCompleto = ({ nombre, apellido }: Pick<Contacto, 'nombre' | 'apellido'>) =>
