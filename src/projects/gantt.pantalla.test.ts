@@ -294,6 +294,8 @@ test('a work record that is corrected after a lost answer stays one, and keeps i
   kiv3.averias.length = 0;
   await tocar(pagina, 'Ok');
   await campo(pagina, 'Actividades').fill('Mantenimiento');
+  // Some servers tell with a page that they took a file.
+  kiv3.averias.push({ en: '4DACTION/Web_GetFile_Gen', alterar: () => '<p>Archivo recibido</p>', veces: 1 });
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Actividades').allInnerTexts()).toContain('Mantenimiento');
   const [suyo, ...otros] = kiv3.filas<{ id: number; actividades: string }>(

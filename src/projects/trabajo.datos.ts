@@ -112,9 +112,11 @@ export async function numeroPropio(numero: number, uno: Registro): Promise<numbe
   return mudado ? numeroPropio(siguiente, uno) : undefined;
 }
 
-/** Nobody can look for a signature, so every answer counts that neither refuses nor comes from something on the way. */
-const leerFirma: Lector = (respuesta) =>
-  /^\s*</.test(respuesta) ? undefined : !esNegativa(respuesta) || sinPalabras;
+/**
+ * Nobody can look for a signature, so every answer counts that doesn't refuse. A page does too: the record's number was
+ * read just before, so it's the server itself that speaks.
+ */
+const leerFirma: Lector = (respuesta) => /^\s*</.test(respuesta) || !esNegativa(respuesta) || sinPalabras;
 
 /** Puts the customer's signature below a record that is stored. */
 export const subirFirma = (id: number, firma: Blob): Promise<boolean> =>
