@@ -16,7 +16,7 @@ export interface Formulario extends Editado<Valores> {
 
 /** A field as a form holds it. A price list that was never given is number 0. */
 const textoDe = (ficha: Ficha, nombre: Editable): string =>
-  nombre === 'listaprecios' && ficha[nombre] === '0' ? '' : String(ficha[nombre]).replaceAll('\r', '');
+  nombre === 'listaprecios' && ficha[nombre] === '0' ? '' : String(ficha[nombre]).replace(/\r\n?/g, '\n');
 
 export const formularioDe = (ficha: Ficha): Formulario => ({
   guardado: Object.fromEntries(editables.map((nombre) => [nombre, textoDe(ficha, nombre)])),

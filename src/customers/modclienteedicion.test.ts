@@ -59,6 +59,11 @@ test('where the lists of the new place are missing, nobody knows what to store',
   expect(zonaDesconocida(con(abierto(), ['ciudad', 'ZAP']))).toBe('sector');
 });
 
+test.each(['\n', '\r\n', '\r'])('an address keeps its lines, which the server ends with %j', (final) => {
+  const [ficha] = filasDe(JSON.stringify([{ DIRECCION_PRINCIPAL_1: `Calle 5${final}Centro` }]), campos) ?? [];
+  expect(ficha && valorDe(formularioDe(ficha), 'direccion1')).toBe('Calle 5\nCentro');
+});
+
 test('only what the server lacks waits for another login', () => {
   const uno = con(
     abierto(),
