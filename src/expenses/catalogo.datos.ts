@@ -21,14 +21,15 @@ export type Concepto = Fila<typeof columnas>;
  */
 export type Catalogo = readonly Concepto[];
 
+/** Servers may fill the codes of companies up with blanks. */
+const propia = ({ empresa }: Concepto) => empresa.trimEnd() === sesion.leer('id_emp_kiv').trimEnd();
+
 async function leer(callada: boolean): Promise<Catalogo | undefined> {
-  const empresa = sesion.leer('id_emp_kiv');
   const filas = await leerTabla(
     columnas,
     sentencia`FROM SIST_Lista_7 WHERE Grupo_Categoria IN ('GASCT', 'GASTP', 'GASDP')`,
     { callada },
   );
-  const propia = (una: Concepto) => una.empresa === empresa;
   const ajena = (una: Concepto) => !propia(una) && una.grupo !== 'GASCT';
   return filas && [...filas.filter(propia), ...filas.filter(ajena)];
 }
@@ -46,7 +47,7 @@ export async function leerCatalogo(callada = true): Promise<Catalogo | undefined
 /** The same for reports and budgets, which take no other company's types. */
 export async function leerCatalogoPropio(callada = true): Promise<Catalogo | undefined> {
   const catalogo = await leerCatalogo(callada);
-  return catalogo?.filter(({ grupo, empresa }) => grupo !== 'GASTP' || empresa === sesion.leer('id_emp_kiv'));
+  return catalogo?.filter((uno) => uno.grupo !== 'GASTP' || propia(uno));
 }
 
 export const categoriaDe = (catalogo: Catalogo, codigo: string): Concepto | undefined =>
