@@ -114,8 +114,12 @@ test('the total of a report follows a corrected expense', async () => {
   await valor.fill('147');
   app.kiv3.averias.push({ en: /^UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
+  await dice(pagina, 'El servidor no guardó el total del informe');
   await tocar(pagina, 'Ok');
   // The amount is stored, and the total still has to follow.
+  await tocar(pagina, 'Volver');
+  await dice(pagina, 'El valor del gasto ya cambió, pero el total del informe no.');
+  await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Guardar');
   await valor.waitFor({ state: 'hidden' });
   expect(total()).toBe(167.5);

@@ -40,6 +40,8 @@ interface EdicionGasto extends Edicion, Valores, Editado<Valores>, FotoEditada {
   usuario: string;
   departamento: string;
   catalogo: Catalogo;
+  /** The server has another amount, and the total of the report hasn't followed yet. */
+  sinTotal: boolean;
 }
 
 type Editor = Abierta<EdicionGasto>;
@@ -57,7 +59,12 @@ const guardarValores = (una: Editor, cambios: Partial<Valores>): Promise<boolean
   enviarValores(una, cambios, async () => {
     const { codigo, gasto } = una.estado;
     const valor = cambios.valor && String(leerImporte(cambios.valor));
-    return (await cambiarGasto(codigo, { ...cambios, valor })) && (!valor || seguirGasto(gasto));
+    if (!(await cambiarGasto(codigo, { ...cambios, valor }))) return false;
+    if (!valor) return true;
+    una.poner({ sinTotal: true });
+    const seguido = await seguirGasto(gasto);
+    una.poner({ sinTotal: !seguido });
+    return seguido;
   });
 
 const guardarFoto = (una: Editor): Promise<boolean> =>
@@ -151,7 +158,15 @@ const editor = crearEditor<EdicionGasto>({
       valor: !('valor' in cambios) || !Number.isNaN(leerImporte(valor)),
     });
   },
-  cambios: (estado) => ({ ...cambiosDe(estado), ...cambioFoto(estado) }),
+  cambios: (estado) => ({
+    ...cambiosDe(estado),
+    ...cambioFoto(estado),
+    ...(estado.sinTotal && { sinTotal: true }),
+  }),
+  perdida: ({ sinTotal, nueva }) =>
+    sinTotal
+      ? `El valor del gasto ya cambió, pero el total del informe no.${nueva ? ' La foto nueva se borrará.' : ''}`
+      : undefined,
   async alAbrir(una) {
     const nueva = await reciboInterrumpido(formularioDe(una.estado));
     if (nueva) una.poner({ nueva });
@@ -180,6 +195,7 @@ export const modgastosedicion = {
         usuario: nombreCompleto(usuario),
         departamento: usuario?.departamento ?? '',
         catalogo: catalogo ?? [],
+        sinTotal: false,
         ...sinFotoNueva,
         imagen: undefined,
         anexos,

@@ -56,7 +56,8 @@ export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Pr
   const ilegibles = gastos.filter(({ valor }) => Number.isNaN(valor)).map((uno) => uno.codigo);
   const valor = redondear(sumar(...gastos.map((uno) => uno.valor)), 2);
   // It's written whether or not it has changed.
-  if (!ilegibles.length) return grabar({ ...enRegistro(codigo, { valor }), sinPrueba: true });
+  if (!ilegibles.length)
+    return grabar({ ...enRegistro(codigo, { valor }), sinPrueba: true, nombre: 'el total del informe' });
   await alerta(`No se pudo leer el valor de ${ilegibles.join(', ')}. El total quedó como estaba.`);
   return true;
 }
