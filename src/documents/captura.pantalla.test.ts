@@ -83,7 +83,9 @@ test('only a file that fits into one address is taken', async () => {
   await elegir(pagina, 'justo.pdf', 1_499_000);
   await pagina.getByLabel('Comentario').fill('Casi no cabe');
   await tocar(pagina, 'Guardar');
-  await pagina.getByText('Se guardó “justo.pdf”.').waitFor({ timeout: 25_000 });
+  await pagina
+    .getByText('Se guardó “justo.pdf”. No aparece en “Mis archivos digitales”')
+    .waitFor({ timeout: 25_000 });
   // Hidden from the system, it stands in the list of what is.
   await tocar(pagina, 'Ver el documento');
   await pagina.locator('.ficha', { hasText: 'justo.pdf' }).waitFor();

@@ -17,7 +17,7 @@ import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { GAD_graba, type Repositorio } from './captura.datos.ts';
 import { noCabe, nombreGuardado, pesoFoto } from './captura.reglas.ts';
-import { type Captura, empezada, repositorios, vistaCaptura } from './captura.vistas.ts';
+import { type Captura, empezada, repositorios, textoGuardado, vistaCaptura } from './captura.vistas.ts';
 import { paginaDe } from './listado.reglas.ts';
 
 const formulario = crearVista<Captura>('scan_documentos', (una) => vistaCaptura(una, modScan_doc));
@@ -90,7 +90,7 @@ const modScan_doc = {
     formulario.abrir(vacia(una.estado.usuario));
     const pagina = paginaDe(documento);
     await seguirCon(
-      `Se guardó “${nombre}”.`,
+      textoGuardado(documento),
       'Subir otro documento',
       pagina ? { 'Ver el documento': pagina } : { 'Ir al inicio': 'inicio' },
     );

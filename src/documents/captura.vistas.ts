@@ -12,7 +12,7 @@ import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/form
 import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
-import type { Repositorio } from './captura.datos.ts';
+import type { DocumentoNuevo, Repositorio } from './captura.datos.ts';
 import { nombreGuardado } from './captura.reglas.ts';
 
 export const repositorios: [Repositorio, string][] = [
@@ -46,6 +46,16 @@ interface Acciones {
 /** Whether something would be lost with the form. */
 export const empezada = ({ adjunto, comentario }: Pick<Captura, 'adjunto' | 'comentario'>): boolean =>
   Boolean(adjunto || comentario);
+
+/** Says that a document is stored, and names what keeps it out of the menu's lists. */
+export function textoGuardado({ nombre, repositorio, privado, visible }: DocumentoNuevo): string {
+  const lista = new Map(repositorios).get(repositorio);
+  const motivos = [
+    ...(privado ? ['con “Privado”'] : []),
+    ...(visible ? [] : ['sin “Visualizar / Descargar KIV3”']),
+  ].join(' y ');
+  return `Se guardó “${nombre}”.${motivos && ` No aparece en “${lista}”, porque se guardó ${motivos}.`}`;
+}
 
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
   const { titulo, abierta, usuario, adjunto, repositorio, referencia, privado, visible, comentario } =
