@@ -163,10 +163,11 @@ const editor = crearEditor<EdicionGasto>({
     ...cambioFoto(estado),
     ...(estado.sinTotal && { sinTotal: true }),
   }),
-  perdida: ({ sinTotal, nueva }) =>
-    sinTotal
-      ? `El valor del gasto ya cambió, pero el total del informe no.${nueva ? ' La foto nueva se borrará.' : ''}`
-      : undefined,
+  perdida(estado) {
+    if (!estado.sinTotal) return undefined;
+    const otros = estado.nueva || Object.keys(cambiosDe(estado)).some((nombre) => nombre !== 'valor');
+    return `El valor del gasto ya cambió, pero el total del informe no.${otros ? ' Sus otros cambios se borrarán.' : ''}`;
+  },
   async alAbrir(una) {
     const nueva = await reciboInterrumpido(formularioDe(una.estado));
     if (nueva) una.poner({ nueva });
