@@ -1,6 +1,7 @@
 import { enDispositivo } from '../platform/dispositivo.ts';
 import { abrirBase, type Sentencia } from '../platform/sqlite.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
+import type { Lector } from '../shell/escritura.reglas.ts';
 import { enviarCambio } from '../shell/escritura.ts';
 import { texto } from '../shell/filas.ts';
 import { avisarFallo, leerServicio, servicioKiv } from '../shell/peticiones.ts';
@@ -35,10 +36,13 @@ export async function cht_leer(
     .sort((a, b) => a.momento - b.momento);
 }
 
+/** Many servers take a text without a word. A page comes from something on the way. */
+const leerEnvio: Lector = (respuesta) => leerYek(respuesta) ?? (/^\s*</.test(respuesta) ? undefined : true);
+
 /** Sends a text, and says what became of it. */
 export async function cht_esc(usuario: number, texto: string): Promise<Estado> {
   const lugar = servicioKiv('cht_esc', { vUsr: usuario, vMsg: texto });
-  const { solicitud, ...fin } = await enviarCambio({ lugar, leer: leerYek, unaVez: true });
+  const { solicitud, ...fin } = await enviarCambio({ lugar, leer: leerEnvio, unaVez: true });
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) avisarFallo(lugar, solicitud);
   if (sesionPerdida(solicitud.texto) || fin.fin === 'rechazado') return 'fallido';
   return fin.fin === 'guardado' ? 'enviado' : 'dudoso';

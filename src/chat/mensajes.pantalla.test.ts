@@ -145,6 +145,18 @@ test('the first text to someone stands there once, although its answer was lost'
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Hola', 'Adiós']);
 });
 
+test('a text that the server takes without a word, and writes in its own way, is not offered again', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=Ricardo', { usuario: 'omar' });
+  await pagina.getByText('Sin registros').waitFor();
+  const alterar = () => {
+    app.kiv3.ejecutar("UPDATE SRV_Mensajes SET TEXTO = 'Va ?' WHERE TEXTO = 'Va 👍'");
+    return '';
+  };
+  app.kiv3.averias.push({ en: 'cht_esc', alterar, veces: 1 });
+  await escribir(pagina, 'Va 👍');
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Va ?']);
+});
+
 test('a text that a slow server takes late is there once, and one that never left goes out with the next attempt', async () => {
   const pagina = await app.abrir('mensajes?Nomb=Ricardo%20Mendoza', { usuario: 'tomas' });
   await pagina.getByText('Sin registros').waitFor();
