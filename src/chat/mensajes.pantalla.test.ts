@@ -202,7 +202,8 @@ test('texts that the device ended the app with are offered on the next page, and
   await tocar(otra, 'Enviar de nuevo');
   await otra.getByText('Comprobando si tu mensaje ya llegó').waitFor({ state: 'attached' });
   await otra.clock.fastForward(40_000);
-  await expect.poll(() => hilo(otra)).toEqual(['Hoy', 'Dos', 'Tres', 'Uno']);
+  await otra.locator('.bubble:not(:has([role=img], button))', { hasText: 'Uno' }).waitFor();
+  expect(await hilo(otra)).toEqual(['Hoy', 'Dos', 'Tres', 'Uno']);
   expect(app.kiv3.filas('SELECT 1 FROM SRV_Mensajes WHERE DE = 7 AND PARA = 4')).toHaveLength(3);
   // He isn't asked again.
   await expect.poll(() => otra.evaluate(() => localStorage.msj_por_enviar || '')).toBe('');
