@@ -209,6 +209,25 @@ test('texts that the device ended the app with are offered on the next page, and
   await expect.poll(() => otra.evaluate(() => localStorage.msj_por_enviar || '')).toBe('');
 });
 
+test('a text that its user sends by himself, while the page is about to, leaves once', async () => {
+  const pagina = await app.abrir('mensajes?Nomb=Mariana', { usuario: 'omar' });
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push({ en: 'cht_esc', falla: 'corte', hasta: pagina.waitForEvent('close'), veces: 1 });
+  for (const texto of ['Uno', 'Dos', 'Tres']) await escribir(pagina, texto);
+  await expect.poll(() => app.kiv3.averias.length).toBe(0);
+  const otra = await reabrir(pagina, { en: 'about:blank' });
+  const responder = await retener(otra, /cht_leer/);
+  await otra.goto(pagina.url());
+  await tocar(otra, 'Enviarlos');
+  await otra.locator('.bubble', { hasText: 'Dos' }).getByRole('button', { name: 'Enviar' }).tap();
+  await responder();
+  await otra.locator('.bubble:not(:has([role=img], button))', { hasText: 'Tres' }).waitFor();
+  expect(app.kiv3.filas('SELECT TEXTO FROM SRV_Mensajes WHERE DE = 7 AND PARA = 1')).toEqual([
+    { TEXTO: 'Dos' },
+    { TEXTO: 'Tres' },
+  ]);
+});
+
 test('nobody is held by a silent server, and what he left waits in its conversation until he says so', async () => {
   const pagina = await app.abrir('mensajes?Nomb=Tom%C3%A1s', { usuario: 'brenda' });
   await pagina.getByText('Sin registros').waitFor();

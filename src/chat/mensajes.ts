@@ -42,8 +42,11 @@ window.addEventListener('online', alDia);
 
 /** Sends what an earlier page left. What may have arrived goes again before its user's eyes, and only if it hasn't. */
 async function enviarDejados(dejados: Saliente[]): Promise<void> {
-  for (const { clave, para, estado } of dejados)
-    if (estado === 'pendiente') repetir(clave, async () => propias(await guardados(para)));
+  const porEnviar = ({ clave, para }: Saliente) =>
+    salientesPara(para).some((uno) => uno.clave === clave && uno.estado === 'pendiente');
+  // Their user may have sent or deleted one by himself since.
+  for (const uno of dejados.filter(porEnviar))
+    repetir(uno.clave, async () => propias(await guardados(uno.para)));
   const dudosos = dejados.filter(({ estado }) => estado === 'dudoso');
   const una = dudosos[0] && (await verConversacion(dudosos[0].para));
   if (una)
