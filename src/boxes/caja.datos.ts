@@ -26,8 +26,8 @@ const dia = (columna: string) => leyendo(columna, (valor) => (/^00\/00\/(00)+$/.
 const columnas = {
   numero: texto('numero_caja'),
   producto: texto('nombre_caja'),
-  /** In pounds. */
-  pesoNeto: real('pesoneto_caja'),
+  /** In pounds. A box that has none weighs 0; one that can't be read stays unknown. */
+  pesoNeto: leyendo('pesoneto_caja', Number),
   pesoBruto: real('pesobruto_caja'),
   /** The grades that the box may be given. */
   calificaciones: leyendo('detcalif_caja', (valor) => valor.split(';').filter(Boolean)),

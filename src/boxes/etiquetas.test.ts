@@ -80,6 +80,8 @@ test('a date that is missing leaves out its element alone, and a weight is cut',
   const sinCaducidad = caja({ FechaCaducidad_caja: '00/00/00', pesoneto_caja: 12.567 });
   const [leida] = await impresa(etiquetaCliente(sinCaducidad, ajustes));
   expect(leida).toBe('(01)91234567000896(13)260301(3202)001256(21)0004812305');
+  const [vacia] = await impresa(etiquetaPrincipal(caja({ pesoneto_caja: '' }), ajustes));
+  expect(vacia).toContain('(3202)000000(21)');
   // A short one would move all that follows it in the code.
   expect(() => etiquetaCliente(caja({ FechaEmpaque_caja: '1/3/2026' }), ajustes)).toThrow('fechas');
 });
