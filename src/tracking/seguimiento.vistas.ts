@@ -30,7 +30,7 @@ import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import type { Editado } from '../shell/record/edicion.reglas.ts';
 import { campo } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { cabecera, dato, mensajeLista } from '../shell/vistas.ts';
+import { cabecera, dato, mensajeLista, valorVisible } from '../shell/vistas.ts';
 import { productos } from './planificacion.vistas.ts';
 import { type Entrega, horaVisible, type Tramo } from './ruta.reglas.ts';
 import type { Parada } from './seguimiento.datos.ts';
@@ -233,7 +233,7 @@ const fueraDeRuta = (una: Parada, a: AccionesRuta) => html`
         <dt>Pedido #</dt><dd>${cifra(una.numero)} ${marcas[una.status] ?? nothing}</dd>
         <dt>Cliente</dt><dd><strong>${una.cliente}</strong></dd>
         <dt>Dirección</dt><dd>${una.direccion}</dd>
-        <dt>Fecha entrega</dt><dd>${una.entrega}</dd>
+        <dt>Fecha entrega</dt><dd>${valorVisible(una.entrega)}</dd>
       </dl>`,
     )}
   </div>

@@ -27,7 +27,7 @@ const preparado = (pagina: Page) =>
 function prepararPedido(): void {
   app.kiv3.ejecutar(`INSERT INTO CLNT_Pedidos_Principal (contrato_id, client_id, CLIENT_ID_CORP, Tipo_Doc_OC_PE_CT,
       CONFIRMED, fecha_desde, FECHA_ENTREGA, Preparacion_Impreso, Status, Mensaje_2, embarque_listo, CORP, ORIGIN)
-    VALUES (9001, 'C0002', 'C0002-01', 'PE', 'true', '01/02/2026', '', 'true', '2100', 'Frío', 'true', '01', '001')`);
+    VALUES (9001, 'C0002', 'C0002-01', 'PE', 'true', '01/02/2026', '00/00/00', 'true', '2100', 'Frío', 'true', '01', '001')`);
   app.kiv3.ejecutar(`INSERT INTO CLNT_Pedidos_Detalle (CONTRATO_NUM, PRODUCT_ID, PRODUCT_NAME, UM, QUANTITY)
     SELECT 9001, PRODUCT_ID, PRODUCT_NAME, UM, 30 FROM INVT_Ficha_Principal
     WHERE PRODUCT_ID IN ('ABA0001', 'ABA0002', 'BEB0001') AND corp = '01' ORDER BY PRODUCT_NAME DESC`);
@@ -38,6 +38,7 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   const pagina = await abrir();
   const ficha = fichas(pagina).filter({ hasText: '9001' });
   await ficha.waitFor();
+  expect(await ficha.innerText()).toMatch(/Fecha entrega\s+—\s+Días desde la entrega\s+—/);
   const luces = ficha.locator('[role=img][aria-hidden=false]');
   expect(await luces.evaluateAll((unas) => unas.map((una) => una.ariaLabel))).toEqual([
     'Mensaje de bodega',

@@ -62,7 +62,7 @@ const encabezado = ({ cliente, fecha, entrega, transporte }: Pedido) => html`
   <dl class="renglones en-pares encabezado">
     <div class="entero">${renglon('Cliente', html`<strong id="prep_clnt">${cliente}</strong>`)}</div>
     <div class="sobre">${renglon('Fecha pedido', html`<span id="prep_fe_ped">${fecha}</span>`)}</div>
-    <div class="sobre">${renglon('Fecha entrega', html`<span id="prep_fe_entr">${entrega}</span>`)}</div>
+    <div class="sobre">${renglon('Fecha entrega', html`<span id="prep_fe_entr">${valorVisible(entrega)}</span>`)}</div>
     <div class="sobre">${renglon('Días desde el pedido', html`<span id="prep_dias">${diasDesde(fecha)}</span>`)}</div>
     <div class="sobre">${renglon('Transporte', html`<span id="prep_transp">${valorVisible(transporte)}</span>`)}</div>
   </dl>

@@ -48,9 +48,9 @@ const mensajes = (uno: Pedido): Luz[] => [
   [Boolean(uno.mensaje6), Info, 'azul', 'Información del pedido'],
 ];
 
-/** Whole days since a date, below 0 before it. */
+/** Whole days since a date, below 0 before it. One that was never set is empty, or written in zeros. */
 export const diasDesde = (fecha: string): string =>
-  cifra(fecha ? restaFechas(fecha, tiempo.fecha(new Date())) : Number.NaN);
+  cifra(/[1-9]/.test(fecha) ? restaFechas(fecha, tiempo.fecha(new Date())) : Number.NaN);
 
 /** An open order in a list. */
 export const filaPedido = (uno: Pedido): TemplateResult => html`
