@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { boton, escanear, esperarServidor, tocar } from '../../tests/manos.ts';
+import { boton, escanear, esperarServidor, listo, tocar } from '../../tests/manos.ts';
 import { teclear } from '../../tests/pedidos.ts';
 import { cortar, retener } from '../../tests/retener.ts';
 
@@ -261,6 +261,33 @@ test.each(['at once', 'after leaving it'])(
     expect(recibidas().length).toBe(antes + 1);
   },
 );
+
+test('a reception that arrived before its order is opened again is told of, once', async () => {
+  const pagina = await abrir();
+  const abrirOrden = async () => {
+    await elegir(pagina, '5204');
+    await pagina.locator('#pn_almacen').waitFor();
+  };
+  await abrirOrden();
+  await pagina.tap('#modcont1');
+  await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+  await teclear(pagina, '1');
+  const llegar = await cortar(pagina, /Recep_Inven/);
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'OK');
+  await llegar();
+  await abrirOrden();
+  await pagina.getByText(/La recepción que enviaste el \d\d\/\d\d\/\d{4} \d\d:\d\d:\d\d sí llegó/).waitFor();
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await abrirOrden();
+  await listo(pagina);
+  expect(await pagina.getByRole('dialog').count()).toBe(0);
+});
 
 test('what has come of a product is split into batches, as far as it goes', async () => {
   const pagina = await abrir();

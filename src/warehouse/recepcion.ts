@@ -16,6 +16,7 @@ import { pantalla } from '../shell/pantalla.ts';
 import { enFrente } from '../shell/pila.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
+import { momentoDe } from '../shell/sending/envio.reglas.ts';
 import { explicarFallo, momento, preguntarEnvio } from '../shell/sending/envio.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -181,8 +182,17 @@ async function cargarLineas(una: Abierto): Promise<void> {
   const { documento } = una.estado;
   const [lineas, antes] = await Promise.all([leerLineas(documento), dudosas.leer(claveDe(documento))]);
   if (!lineas) return;
-  const sigue = antes && !seRecibio(antes.salio, lineas);
-  una.poner({ lineas, propuesto: lineas.map(({ recibir }) => recibir), ...(sigue && antes) });
+  const llego = antes && seRecibio(antes.salio, lineas);
+  una.poner({ lineas, propuesto: lineas.map(({ recibir }) => recibir), ...(!llego && antes) });
+  if (llego) avisarLlegada(documento, antes.enviado);
+}
+
+/** Tells once that a reception which was left in doubt was made: its user might make it again. */
+async function avisarLlegada(documento: Documento, enviado: string): Promise<void> {
+  await alerta(
+    `La recepción que enviaste el ${momentoDe(enviado)} sí llegó al KIV3. Lo que recibas ahora será otra.`,
+  );
+  await dudosas.anotar(claveDe(documento));
 }
 
 /** Looks up what the codes of the head stand for. */
