@@ -90,6 +90,21 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   await teclear(pagina, '2.7');
   expect(await preparado(pagina)).toContain('BEB0001 2');
   expect(await pagina.locator('.totales-linea').innerText()).toContain('Preparadas: 3');
+
+  // It stands nowhere else, so it isn't left without a word, whichever way leads on.
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Sus cambios se borrarán').waitFor();
+  await escanear(pagina, '7501234000024');
+  await tocar(pagina, 'Cancelar');
+  await expect.poll(() => preparado(pagina)).toContain('ABA0002 21');
+  await pagina.evaluate(() => window.aparato.menu());
+  await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
+  await tocar(pagina, 'Cancelar');
+  await pagina.evaluate(() => window.aparato.atras());
+  expect(await preparado(pagina)).toContain('ABA0002 21');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'OK');
+  await ficha.waitFor();
 });
 
 test('older servers have the same orders, and a search is for the orders of the choice', async () => {

@@ -1,11 +1,12 @@
 import { html } from 'lit-html';
 import { dejarProducto, verProducto } from '../products/verproducto.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import type { Pedido } from '../shell/dispatch/pedidos.datos.ts';
 import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { contarEn } from '../shell/lector.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
@@ -38,11 +39,15 @@ const vista = crearVista<Preparacion>('modprepdetal', (una) =>
   }),
 );
 
-/** What was counted helps only while the order is on the screen. */
-function atras(): void {
-  const porContar = vista.actual()?.estado.porContar;
+/** Closes the order. What was prepared stands nowhere else, and is lost only when the user says so. */
+async function atras(): Promise<boolean> {
+  const una = vista.actual();
+  if (!una) return true;
+  const preparado = una.estado.lineas?.some(({ preparada }) => preparada !== undefined);
+  if (preparado && !(await dejarCambios())) return false;
   vista.cerrar();
-  avisarPerdidos(porContar);
+  await avisarPerdidos(una.estado.porContar);
+  return true;
 }
 
 /** The next order is picked as the last one was. */
@@ -122,6 +127,7 @@ async function avisarAjeno(codigo: string): Promise<void> {
 }
 
 pantalla(html`${tablero.vista}`, () => {
+  alSalir(atras);
   for (const una of ['modprepdetal', 'modinv_detalles']) contarEn(una, leidos.leer, leidos.seguir);
   tablero.listar();
 });
