@@ -3,12 +3,13 @@ import { Search, ShoppingCart } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto } from '../products/modinv.vars.ts';
 import type { Producto } from '../products/producto.reglas.ts';
-import { alerta, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { tomarImagen } from '../shell/files/imagenes.ts';
 import { porId } from '../shell/fragmento.ts';
 import { leerConCamara } from '../shell/lector.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
+import { alSalir } from '../shell/menu/accesos.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -23,7 +24,7 @@ const vista = crearVista<Egreso>(
   'v_nevo_egreso',
   (una): TemplateResult =>
     vistaEgreso(una, {
-      atras: vista.cerrar,
+      atras: dejar,
       tabs: (pestana) => tabs(una, pestana),
       chang_bod_destino: (sucursal) => una.esperar(chang_bod_destino(una, sucursal)),
       agregar_item: () => agregar_item(una),
@@ -35,6 +36,17 @@ const vista = crearVista<Egreso>(
       confirmar: () => alerta('En Desarrollo'),
     }),
 );
+
+/** Closes the form. Its products stand nowhere else, and are lost only when the user says so. */
+async function dejar(): Promise<boolean> {
+  const una = vista.actual();
+  if (!una) return true;
+  if (una.estado.lineas.length && !(await dejarCambios())) return false;
+  vista.cerrar();
+  return true;
+}
+
+alSalir(dejar);
 
 /** Opens an empty form. */
 export async function nuevo_egreso(): Promise<void> {

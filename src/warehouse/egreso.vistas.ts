@@ -74,6 +74,7 @@ function encabezado(una: Abierta<Egreso>, a: Acciones): TemplateResult {
   const { fecha, salidas, sucursales, destinos, imagenes } = una.estado;
   return html`
     <div class="formulario transferencia">
+      <p>Aquí puedes preparar la transferencia, pero todavía no enviarla.</p>
       ${campo({ ...ligado(una, 'referencia'), id: 'pn_referencia', etiqueta: 'Referencia' })}
       <div class="pareja">
         ${campo({

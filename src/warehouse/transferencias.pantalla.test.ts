@@ -341,6 +341,20 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
   await tocar(pagina, 'Confirmar');
   await pagina.getByText('En Desarrollo').waitFor();
   await tocar(pagina, 'Ok');
+  // Its products stand nowhere else.
+  const dejar = [
+    () => tocar(pagina, 'Volver'),
+    async () => {
+      await pagina.evaluate(() => window.aparato.menu());
+      await pagina.getByRole('link', { name: 'Inicio' }).last().tap();
+    },
+  ];
+  for (const salir of dejar) {
+    await salir();
+    await pagina.getByText('Sus cambios se borrarán').waitFor();
+    await tocar(pagina, 'Cancelar');
+  }
+  await pagina.evaluate(() => window.aparato.atras());
 
   await pagina.tap('#tab1');
   for (const nombre of ['Arroz blanco súper extra Don Mateo 1 kg', 'Atún en agua Mar Adentro 140 g']) {
@@ -350,6 +364,8 @@ test('a transfer is prepared with its warehouses, lines, quantities and pictures
     await tocar(pagina, 'OK');
   }
   await pagina.getByText('Subtotal: 0.00').waitFor();
+  await tocar(pagina, 'Volver');
+  await boton(pagina, 'Nueva transferencia').waitFor();
 });
 
 test('a transfer that was annulled after all is not said to be confirmed', async () => {
