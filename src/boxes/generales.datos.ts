@@ -3,7 +3,7 @@ import { intentar } from '../shell/escritura.ts';
 import { entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
 import { pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
-import { type Caja, leerCaja, leerCambio, RecuperaInfoCaja } from './caja.datos.ts';
+import { type Caja, leerCaja, leerCambio, palabras, RecuperaInfoCaja } from './caja.datos.ts';
 
 const columnasPedido = {
   empresa: texto('c1'),
@@ -91,6 +91,7 @@ export const VerificarInfoAntesAsignacion = (
       vSinPeso: Number(sinPeso),
     }),
     (respuesta) => filasDe(respuesta, columnasCandidata) ?? leerCaja(respuesta),
+    { enPalabras: palabras },
   );
 
 /** A box that was picked, or the server's words. */

@@ -205,7 +205,8 @@ test('a box that nobody could check is taken up again from the list of orders', 
   const pagina = await abrirProducto('7304', 'Jitomate');
   app.kiv3.averias.push({ en: 'VerificarInfoAntesAsignacion', falla: 'error 500', veces: 1 });
   await escanear(pagina, etiqueta('00054', 20571, 261));
-  await dialogo(pagina).waitFor();
+  // What the server says goes before words of the app's own.
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('Internal Server Error');
   const otra = await reabrir(pagina);
   await otra.locator('.por-hacer summary').tap();
   await otra.locator('.por-hacer').getByText('Caja #261').tap();

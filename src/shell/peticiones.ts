@@ -54,6 +54,8 @@ export interface OpcionesDatos {
   limite?: number;
   /** The caller says himself that there is no answer. */
   callada?: boolean;
+  /** Finds the words of a server that refuses with the status of a failure. */
+  enPalabras?: (texto: string) => string | undefined;
   /** The values of a service that takes them from a form. */
   cuerpo?: URLSearchParams;
 }
@@ -65,7 +67,7 @@ export interface OpcionesDatos {
 export async function pedirDatos<T>(
   lugar: string,
   leer: (texto: string) => T | undefined,
-  { consejo = '', limite = 15_000, callada = false, cuerpo }: OpcionesDatos = {},
+  { consejo = '', limite = 15_000, callada = false, enPalabras, cuerpo }: OpcionesDatos = {},
 ): Promise<T | undefined> {
   const solicitud = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
@@ -74,7 +76,7 @@ export async function pedirDatos<T>(
   }
   if (sesionPerdida(solicitud.texto)) return undefined;
   const datos = solicitud.estado === 200 ? leer(solicitud.texto) : undefined;
-  if (datos === undefined && !callada) alertaComun(sinRespuestaUtil);
+  if (datos === undefined && !callada) alertaComun(enPalabras?.(solicitud.texto) ?? sinRespuestaUtil);
   return datos;
 }
 
