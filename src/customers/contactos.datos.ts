@@ -44,8 +44,7 @@ export async function contactosProveedor(codigo: string): Promise<Contacto[] | u
   );
 }
 
-const nombreCompleto = ({ nombre, apellido }: Pick<Contacto, 'nombre' | 'apellido'>) =>
-  `${nombre} ${apellido}`;
+const nombreCompleto = ({ nombre, apellido }: Contacto) => `${nombre} ${apellido}`;
 
 const soloContacto = ({ nombre, apellido, departamento, email, ...resto }: Contacto): Contacto => {
   const { telcompa, faxcompa, teldirecto, faxdirecto } = resto;
@@ -82,52 +81,54 @@ const cambioDe = (cliente: string, numero: number, contacto: Contacto) =>
     donde: unContacto(cliente, numero),
   });
 
-/** The contact that was added with these values: its name, and the number that the server gave it. */
-async function agregado(cliente: string, valores: Escritos) {
+/** The number that the server gave a contact which was added with these values. */
+async function numeroDe(cliente: string, valores: Escritos): Promise<number | undefined> {
   const { autor, dia, hora } = columnasNuevo;
-  const { numero, nombre, apellido } = columnasCliente;
-  const pedidas = { autor, dia, hora, numero, nombre, apellido };
+  const pedidas = { autor, dia, hora, numero: columnasCliente.numero };
   const filas = await leerTabla(pedidas, sentencia`FROM ${tabla} WHERE ${deCliente(cliente)}`, {
     callada: true,
   });
-  return filas?.find(con(pedidas, valores));
+  return filas?.find(con(pedidas, valores))?.numero;
 }
 
 /** Adds a contact. Who made it and when tell it from all others, and find it where an earlier attempt has arrived. */
 export function crearContacto(cliente: string, contacto: Contacto, formulario: number): Promise<boolean> {
   const ahora = new Date();
   const uno = numeroLibre(1);
-  return grabar({
-    ...alta({
-      tabla,
-      columnas: columnasNuevo,
-      valores: {
-        ...soloContacto(contacto),
-        autor: sesion.leer('nombres_kiv'),
-        dia: tiempo.corta(ahora),
-        hora: [ahora.getHours(), ahora.getMinutes(), ahora.getSeconds()].join(':'),
-        id: idContactos(cliente),
-        empresa: sesion.leer('id_emp_kiv'),
-        sucursal: sesion.leer('id_suc_kiv'),
-        completo: nombreCompleto(contacto),
-        clase: uno,
-        seguridad: uno,
-        preferido: uno,
-        telefono: uno,
-        fax: uno,
-        correo: uno,
-      },
-      donde: deCliente(cliente),
-      unica: ['autor', 'dia', 'hora'],
-    }),
+  const quien = nombreCompleto(contacto);
+  const nuevo = alta({
+    tabla,
+    columnas: columnasNuevo,
+    valores: {
+      ...soloContacto(contacto),
+      autor: sesion.leer('nombres_kiv'),
+      dia: tiempo.corta(ahora),
+      hora: [ahora.getHours(), ahora.getMinutes(), ahora.getSeconds()].join(':'),
+      id: idContactos(cliente),
+      empresa: sesion.leer('id_emp_kiv'),
+      sucursal: sesion.leer('id_suc_kiv'),
+      completo: quien,
+      clase: uno,
+      seguridad: uno,
+      preferido: uno,
+      telefono: uno,
+      fax: uno,
+      correo: uno,
+    },
+    donde: deCliente(cliente),
+    unica: ['autor', 'dia', 'hora'],
+  });
+  return grabar<Escritos>({
+    ...nuevo,
     contenido: JSON.stringify(soloContacto(contacto)),
     formulario,
+    marcar: async () => ({ ...((await nuevo.marcar?.()) as Escritos), quien }),
     async corregir(antes) {
-      const suyo = await agregado(cliente, antes as Escritos);
-      if (!suyo || Number.isNaN(suyo.numero)) return undefined;
-      // Whoever took that one for stored has typed the next one over it.
-      if (!dicenIgual(nombreCompleto(suyo), nombreCompleto(contacto))) return 'otra';
-      return { cambio: cambioDe(cliente, suyo.numero, contacto), mientras: antes, despues: antes };
+      // Whoever took that one for stored has typed the next one over it. The server may write its name in its own way.
+      if (!dicenIgual(antes.quien ?? '', quien)) return 'otra';
+      const numero = await numeroDe(cliente, antes);
+      if (numero === undefined || Number.isNaN(numero)) return undefined;
+      return { cambio: cambioDe(cliente, numero, contacto), mientras: antes, despues: antes };
     },
   });
 }

@@ -344,6 +344,8 @@ test('a contact that arrived while the app ended is corrected, and the next one 
     app.kiv3.averias.push({ en: /^INSERT INTO com_Contacts/, falla: 'silencio', veces: 1 });
     await tocar(pagina, 'Crear contacto');
     await expect.poll(nombres).toContain(nombre);
+    // Some servers write names in their own way.
+    app.kiv3.ejecutar('UPDATE com_Contacts SET FIRSTNAME = upper(FIRSTNAME) WHERE FIRSTNAME = ?', [nombre]);
     pagina = await reabrir(pagina);
     await tocar(pagina, 'Entendido');
     await tocar(pagina, 'Editar');
@@ -365,7 +367,7 @@ test('a contact that arrived while the app ended is corrected, and the next one 
   await aviso(pagina, 'será otro registro');
   await tocar(pagina, 'Crear contacto');
   await lista().getByText('Beto').waitFor();
-  expect(nombres()).toEqual([...antes, 'Zoe', 'Iris', 'Beto']);
+  expect(nombres()).toEqual([...antes, 'Zoe', 'IRIS', 'Beto']);
 });
 
 test('contacts that come late stay with their own customer, and views that were left stay closed', async () => {
