@@ -327,6 +327,7 @@ test('a work record is stored once when the app ends before the device has noted
   await tocar(pagina, 'Entendido');
   await abrir(pagina);
   await expect.poll(() => campo(pagina, 'Actividades').inputValue()).toBe('Inventario');
+  await pagina.getByText(/El registro \d+ no está completo/).waitFor();
   await tocar(pagina, 'Guardar');
   await expect.poll(() => valor(pagina, 'Actividades').allInnerTexts()).toContain('Inventario');
   expect(guardados()).toBe(1);

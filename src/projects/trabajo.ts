@@ -63,7 +63,8 @@ export async function agr_reg_trab(proyecto: Formulario['proyecto'], alCambiar: 
       const empezado = hayTexto(una) || entradas.persona_cliente || entradas.firma;
       return una === formulario.actual() && empezado ? entradas : undefined;
     },
-    poner: (entradas) => una.poner(entradas),
+    // Whoever took it for stored would write his next one over it.
+    poner: (entradas) => una.poner({ ...entradas, incompleto: entradas.enviado !== undefined }),
   });
 }
 

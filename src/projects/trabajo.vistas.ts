@@ -34,6 +34,8 @@ export interface Formulario extends ConFaltas {
   /** The number that the record went out under, and whether the server has it. */
   enviado?: number | undefined;
   guardado: boolean;
+  /** It came back after an interruption that may have met its save. */
+  incompleto?: boolean;
   /** When it was begun. */
   formulario: number;
   /** Runs when the project has a new record, or may have one. */
@@ -65,7 +67,9 @@ export function vistaTrabajo(una: Abierto, a: Acciones): TemplateResult {
         ${
           bloqueado
             ? html`<p class="aviso-formulario">El registro ya está guardado.${firma && ' Falta enviar la firma.'}</p>`
-            : ''
+            : una.estado.incompleto && enviado !== undefined
+              ? html`<p class="aviso-formulario">El registro ${enviado} no está completo. Toca Guardar para terminarlo.</p>`
+              : ''
         }
         <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
           <p class="suave">Registro <b id="id_reg_trab">${numero ?? '—'}</b> · <span id="vn_cliente">${proyecto.nombre || proyecto.id}</span></p>
