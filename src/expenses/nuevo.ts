@@ -117,7 +117,7 @@ const modnewgast = {
   /** Gives up what is still missing of an expense that the server has. */
   async dejarAsi(): Promise<void> {
     const una = actual();
-    if (!(await confirmar(`${una.estado.codigo} queda sin su recibo.`, 'Dejarlo así'))) return;
+    if (!(await confirmar(`${una.estado.codigo} puede quedar sin su recibo.`, 'Dejarlo así'))) return;
     una.poner({ ...sinRegistrar, ...sinRecibo, valor: '', comentario: '' });
   },
 
