@@ -112,17 +112,22 @@ test('the total of a report follows a corrected expense', async () => {
   await tocar(pagina, 'Editar');
   const valor = pagina.locator('#modclienteedicion').getByLabel('Valor');
   await valor.fill('147');
+  await pagina.locator('#modclienteedicion').getByLabel('Comentario').fill('Con factura');
   app.kiv3.averias.push({ en: /^UPDATE Movil_presupuesto/, falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'El servidor no guardó el total del informe');
   await tocar(pagina, 'Ok');
   // The amount is stored, and the total still has to follow.
   await tocar(pagina, 'Volver');
-  await dice(pagina, 'El valor del gasto ya cambió, pero el total del informe no.');
+  await dice(pagina, 'El valor del gasto ya cambió, pero el total del informe no. ¿Está seguro?');
+  await tocar(pagina, 'Cancelar');
+  await valor.fill('148');
+  await tocar(pagina, 'Volver');
+  await dice(pagina, 'Sus otros cambios se borrarán.');
   await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Guardar');
   await valor.waitFor({ state: 'hidden' });
-  expect(total()).toBe(167.5);
+  expect(total()).toBe(168.5);
 });
 
 test('nothing of one expense gets into the next, and what didn’t come can be asked for again', async () => {

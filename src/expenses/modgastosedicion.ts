@@ -40,8 +40,8 @@ interface EdicionGasto extends Edicion, Valores, Editado<Valores>, FotoEditada {
   usuario: string;
   departamento: string;
   catalogo: Catalogo;
-  /** The server has another amount, and the total of the report hasn't followed yet. */
-  sinTotal: boolean;
+  /** What the server has stored with a new amount, while the total of the report hasn't followed that. */
+  sinTotal?: Partial<Valores> | undefined;
 }
 
 type Editor = Abierta<EdicionGasto>;
@@ -61,9 +61,9 @@ const guardarValores = (una: Editor, cambios: Partial<Valores>): Promise<boolean
     const valor = cambios.valor && String(leerImporte(cambios.valor));
     if (!(await cambiarGasto(codigo, { ...cambios, valor }))) return false;
     if (!valor) return true;
-    una.poner({ sinTotal: true });
+    una.poner({ sinTotal: cambios });
     const seguido = await seguirGasto(gasto);
-    una.poner({ sinTotal: !seguido });
+    if (seguido) una.poner({ sinTotal: undefined });
     return seguido;
   });
 
@@ -161,11 +161,13 @@ const editor = crearEditor<EdicionGasto>({
   cambios: (estado) => ({
     ...cambiosDe(estado),
     ...cambioFoto(estado),
-    ...(estado.sinTotal && { sinTotal: true }),
+    ...(estado.sinTotal && { sinTotal: estado.sinTotal }),
   }),
   perdida(estado) {
-    if (!estado.sinTotal) return undefined;
-    const otros = estado.nueva || Object.keys(cambiosDe(estado)).some((nombre) => nombre !== 'valor');
+    const { sinTotal, nueva } = estado;
+    if (!sinTotal) return undefined;
+    const cambios = Object.entries(cambiosDe(estado));
+    const otros = nueva || cambios.some(([nombre, valor]) => valor !== sinTotal[nombre as keyof Valores]);
     return `El valor del gasto ya cambió, pero el total del informe no.${otros ? ' Sus otros cambios se borrarán.' : ''}`;
   },
   async alAbrir(una) {
@@ -196,7 +198,6 @@ export const modgastosedicion = {
         usuario: nombreCompleto(usuario),
         departamento: usuario?.departamento ?? '',
         catalogo: catalogo ?? [],
-        sinTotal: false,
         ...sinFotoNueva,
         imagen: undefined,
         anexos,
