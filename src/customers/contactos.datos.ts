@@ -125,7 +125,7 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
     marcar: async () => ({ ...((await nuevo.marcar?.()) as Escritos), quien }),
     async corregir(antes) {
       // Whoever took that one for stored has typed the next one over it. The server may write its name in its own way.
-      if (!dicenIgual(antes.quien ?? '', quien)) return 'otra';
+      if (!dicenIgual(antes.quien ?? quien, quien)) return 'otra';
       const numero = await numeroDe(cliente, antes);
       if (numero === undefined || Number.isNaN(numero)) return undefined;
       return { cambio: cambioDe(cliente, numero, contacto), mientras: antes, despues: antes };
