@@ -73,6 +73,21 @@ test('a handheld that writes a whole code at once needs no field, and may take i
   expect(await pagina.inputValue('#buscador'), 'a word that the keyboard offers').toBe('arroz blanco ');
 });
 
+test('a code of which a handheld writes only the end into its field counts once', async () => {
+  const pagina = await abrir('CHAINWAY');
+  await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
+  await pagina.evaluate(() => {
+    const campo = document.activeElement as HTMLInputElement;
+    campo.blur();
+    document.addEventListener('keyup', () => campo.focus(), { once: true });
+  });
+  for (const codigo of ['LAC0001', 'BEB0003']) {
+    await teclear(pagina, `${codigo}\r`);
+    await expect.poll(async () => (await lecturas(pagina)).at(-1)).toBe(`[${codigo}]`);
+  }
+  expect(await lecturas(pagina)).toEqual(['[LAC0001]', '[BEB0003]']);
+});
+
 test('what a person types is no code', async () => {
   const pagina = await abrir();
   await pagina.focus('#buscador');

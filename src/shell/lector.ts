@@ -187,7 +187,7 @@ function escucharTeclas(): void {
     }, 100);
   }
 
-  /** A code that was pasted or composed: no key told it, but the field out of sight holds it. */
+  /** Empties the field out of sight. A code that was pasted or composed stands only there: no key told it. */
   function tomarEscrito(): string {
     const codigo = propio ? propio.value.trim() : '';
     if (propio) propio.value = '';
@@ -198,8 +198,9 @@ function escucharTeclas(): void {
   function terminar(cierre?: number): boolean {
     clearTimeout(pausa);
     const codigo = rafaga.terminar(cierre, antes && antes.campo === propio ? 1 : undefined);
-    const escrito = codigo ? '' : tomarEscrito();
-    if (escrito) {
+    // The field may have got the focus in the middle of a code: its end is no code of its own.
+    const escrito = tomarEscrito();
+    if (!codigo && escrito) {
       ultimaLectura = performance.now();
       entregar(escrito);
       return true;
