@@ -383,7 +383,13 @@ test('what the server says of money that it neither took nor refused is told bef
   await enviar(pagina);
   await pagina.getByText(dicho).waitFor();
   await tocar(pagina, 'Ok');
-  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
+  const pregunta = pagina.getByText('No se puede realizar el Cobro');
+  expect(await pregunta.textContent()).toContain('Es posible que el servidor ya tenga el documento');
+  await tocar(pagina, 'OK');
+  app.kiv3.averias.push({ en: 'movil_cob', respuesta: [{ c2: 'En cola' }, { c2: '70012' }], veces: 1 });
+  await tocar(pagina, 'Enviar otra vez');
+  await pregunta.waitFor();
+  expect(await pagina.getByText('70012').count(), 'a bare number').toBe(0);
 });
 
 test('money that the queue forgot while the app was closed is not sent again unasked', async () => {

@@ -238,8 +238,12 @@ export const avisoPosible = (envio: EnvioHecho): string =>
     : '';
 
 /** What the server said of a document in doubt. Nobody can tell from it whether it took it, but its user may know. */
-export const palabrasDe = (envio: EnvioHecho): string =>
-  envio.fin === 'sin respuesta' && !envio.motivo ? textosDe(envio.solicitud?.texto ?? '')[1] : '';
+export function palabrasDe(envio: EnvioHecho): string {
+  if (envio.fin !== 'sin respuesta' || envio.motivo) return '';
+  const [, dicho] = textosDe(envio.solicitud?.texto ?? '');
+  // The place in a queue tells nobody anything.
+  return /\p{L}{3}/u.test(dicho) ? dicho : '';
+}
 
 const esperando = (salio: string) =>
   `Esperando al servidor: todavía puede recibir el documento que se envió el ${salio}. En unos segundos podrás buscarlo en el KIV3.`;
