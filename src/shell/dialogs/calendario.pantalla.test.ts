@@ -37,7 +37,7 @@ test('the keyboard moves by days, weeks and months, and short months keep their 
   }
   await campo.press('Enter');
   await pagina.getByLabel('Año').selectOption('2023');
-  await pagina.getByLabel('Mes', { exact: true }).selectOption('febrero');
+  await pagina.getByLabel('Mes', { exact: true }).selectOption('feb');
   await boton(pagina, 'Aceptar').tap();
   await expect.poll(() => campo.inputValue()).toBe('28/02/2023');
 });
