@@ -155,6 +155,19 @@ test('a text that the server takes without a word, and writes in its own way, is
   app.kiv3.averias.push({ en: 'cht_esc', alterar, veces: 1 });
   await escribir(pagina, 'Va 👍');
   await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Va ?']);
+
+  // One that it shows only a moment later is found without its user's help.
+  const mostrar = (texto: string, para: number) =>
+    app.kiv3.ejecutar(`UPDATE SRV_Mensajes SET PARA = ${para} WHERE TEXTO = '${texto}'`);
+  const tardar = () => {
+    mostrar('Ya salió', 0);
+    return '';
+  };
+  app.kiv3.averias.push({ en: 'cht_esc', alterar: tardar, veces: 1 });
+  await escribir(pagina, 'Ya salió');
+  await pagina.getByRole('button', { name: 'Sin confirmar' }).waitFor();
+  mostrar('Ya salió', 2);
+  await expect.poll(() => hilo(pagina)).toEqual(['Hoy', 'Va ?', 'Ya salió']);
 });
 
 test('a text that a slow server takes late is there once, and one that never left goes out with the next attempt', async () => {

@@ -50,7 +50,7 @@ export interface Saliente {
   estado: Estado;
   /** References of the user's messages that were there before it. None of them is this one. */
   antes: string[];
-  /** Until then the server may still be at it. Missing where its answer says what became of it. */
+  /** Until then the server may still be at it. Missing where it's known what became of it. */
   hasta?: number | undefined;
 }
 

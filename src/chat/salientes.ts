@@ -116,9 +116,11 @@ export const quitar = (clave: number): void => cambiar(salientes.filter((uno) =>
 export function yaMostrados(usuario: number, propios: Mensaje[], preguntados: number[]): void {
   const suyos = salientesPara(usuario);
   const quedan = sinMostrar(suyos, propios).map(
-    // It was taken before the server was asked, and isn't there.
+    // It was taken before the server was asked, and isn't there yet.
     (uno): Saliente =>
-      uno.estado === 'enviado' && preguntados.includes(uno.clave) ? { ...uno, estado: 'dudoso' } : uno,
+      uno.estado === 'enviado' && preguntados.includes(uno.clave)
+        ? { ...uno, estado: 'dudoso', hasta: Date.now() + enMarcha }
+        : uno,
   );
   if (JSON.stringify(quedan) !== JSON.stringify(suyos))
     cambiar(
