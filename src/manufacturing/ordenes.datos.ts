@@ -108,7 +108,7 @@ const columnas = {
   fin: fecha('FECHA_FIN_PROCESO'),
   cierre: fecha('DATE_I'),
   /** What its product and its components are kept under. */
-  claveProducto: texto('PRODUCCproducto'),
+  claveProducto: texto('INVT_AJUSTES_PRINCIPAL.PRODUCCproducto'),
   clave: texto('DOC_ID_CORP'),
 };
 

@@ -9,9 +9,9 @@ export const columnas = {
   ...columnasPedido,
   /** The customer's address line, as he has it. */
   linea: texto('DIRECCION_PRINCIPAL_1'),
-  ciudad: texto('Codigo_ciudad'),
-  region: texto('Codigo_estado'),
-  pais: texto('Codigo_pais'),
+  ciudad: texto('CLNT_Ficha_Principal.Codigo_ciudad'),
+  region: texto('CLNT_Ficha_Principal.Codigo_estado'),
+  pais: texto('CLNT_Ficha_Principal.Codigo_pais'),
 };
 
 /** An open order, with where it goes. */

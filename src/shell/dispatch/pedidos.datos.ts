@@ -33,8 +33,10 @@ export type Pedido = Fila<typeof columnasPedido>;
  * conditions may follow.
  */
 export const pendientes = (soloImpresos: boolean): Sentencia =>
-  sentencia`FROM CLNT_Pedidos_Principal JOIN CLNT_Ficha_Principal ON CLIENT_ID_CORP = CODIGO_CLIENTE_EMPRESA
-    WHERE CORP = ${sesion.leer('id_emp_kiv')} AND ORIGIN = ${sesion.leer('id_suc_kiv')}
+  sentencia`FROM CLNT_Pedidos_Principal, CLNT_Ficha_Principal
+    WHERE CLNT_Pedidos_Principal.CLIENT_ID_CORP = CLNT_Ficha_Principal.CODIGO_CLIENTE_EMPRESA
+    AND CLNT_Pedidos_Principal.CORP = ${sesion.leer('id_emp_kiv')}
+    AND CLNT_Pedidos_Principal.ORIGIN = ${sesion.leer('id_suc_kiv')}
     AND Pedido_Cerrado_Despachos = FALSE AND Tipo_Doc_OC_PE_CT = 'PE' AND PEDIDO_CERRADO = FALSE
     AND CONFIRMED = TRUE AND PedidoInterno = '' AND VOID = FALSE
     ${new Sentencia(soloImpresos ? 'AND Preparacion_Impreso = TRUE' : '')}`;
