@@ -16,6 +16,8 @@ export default defineConfig({
           include: ['**/*.test.ts'],
           exclude: [pantallas, ...fuera],
           setupFiles: ['tests/reloj.ts', 'tests/sinNavegador.ts'],
+          // The stand-ins' own tests hold what they answer by themselves.
+          env: { OTRO: '' },
           ...limites,
         },
       },

@@ -80,13 +80,15 @@ const cabeceras = {
 interface Forma {
   /** Knows no requests for leave, which browsers send before some others. Small servers are so. */
   sinPermisos?: boolean;
+  /** Writes what it answers as another one might. */
+  otro?: boolean;
 }
 
 /** Listens on this machine only. Port 0 takes a free one. */
 export async function escuchar(
   puerto: number,
   responder: Responder,
-  { sinPermisos = false }: Forma = {},
+  { sinPermisos = false, otro = false }: Forma = {},
 ): Promise<Servidor> {
   const peticiones: Peticion[] = [];
   const averias: Averia[] = [];
@@ -106,7 +108,7 @@ export async function escuchar(
     const [estado, respuesta] = await resolver(peticion, responder, averia);
     if (averia?.falla === 'sin respuesta') return salida.destroy();
     if (averia?.falla !== 'silencio' && !salida.destroyed)
-      enviar(salida, estado, respuesta, averia?.falla === 'a medias');
+      enviar(salida, estado, otro ? deOtro(respuesta) : respuesta, averia?.falla === 'a medias');
   };
   const servidor = createServer({ maxHeaderSize }, (solicitud, salida) => {
     atender(solicitud, salida).catch((error) => {
@@ -179,6 +181,19 @@ async function resolver(
   const verdadera = falla === '404' ? undefined : (ordenada ?? (await responder(peticion)));
   const respuesta = alterar ? alterar(verdadera) : verdadera;
   return respuesta === undefined ? [404, 'Not Found'] : [200, respuesta];
+}
+
+/** What another server may make of the same rows: a column more, numbers as texts, null for what is empty. */
+function deOtro(respuesta: string | object): string | object {
+  const sinSesion = Array.isArray(respuesta) && respuesta[0]?.ERR === 'Sesion no valida';
+  if (typeof respuesta === 'string' || respuesta instanceof Buffer || sinSesion) return respuesta;
+  const cambiar = (_: string, valor: unknown) => {
+    if (Array.isArray(valor))
+      return valor.map((fila) => (fila && typeof fila === 'object' ? { ...fila, otra: 1 } : fila));
+    if (typeof valor === 'number') return Number.isInteger(valor) ? String(valor) : valor.toFixed(4);
+    return valor === '' ? null : valor;
+  };
+  return `\uFEFF${JSON.stringify(respuesta, cambiar)}\n`;
 }
 
 function enviar(salida: ServerResponse, estado: number, respuesta: string | object, aMedias = false): void {

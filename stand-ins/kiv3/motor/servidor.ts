@@ -72,7 +72,7 @@ export async function iniciarServidor(base: Base, areas: Area[], puerto = 0): Pr
     return clave;
   };
 
-  const servidor = await escuchar(puerto, responder);
+  const servidor = await escuchar(puerto, responder, { otro: Boolean(process.env.OTRO) });
   return {
     ...servidor,
     sesiones,
