@@ -60,6 +60,16 @@ export interface App {
 export const cerrar = (una: Page | BrowserContext): Promise<void> =>
   Promise.race([una.close(), pausa(3000, undefined, { ref: false })]);
 
+/** One of many tries: its failure names it, also when it stands still. How long they all take is up to the machine. */
+export async function enPlazo<T>(nombre: string, intento: Promise<T>): Promise<T> {
+  const limite = pausa(300_000, undefined, { ref: false }).then(() => {
+    throw new Error('no termina');
+  });
+  return Promise.race([intento, limite]).catch((error) => {
+    throw new Error(`${nombre}: ${error.message}`);
+  });
+}
+
 /** Waits until all that the page has begun to write is on disk, also what it writes after that. */
 export async function enDisco(pagina: Page): Promise<void> {
   await pagina.evaluate(async () => {

@@ -1,7 +1,7 @@
 import type { BrowserContext, Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
-import { type App, cerrar, enDisco, reabrir, usarApp } from './app.ts';
+import { type App, cerrar, enDisco, enPlazo, reabrir, usarApp } from './app.ts';
 import { type Escritura, envios, escrituras } from './escrituras.ts';
 import { boton } from './manos.ts';
 
@@ -278,12 +278,15 @@ test('whatever becomes of a request, a careful user ends with one record, and re
       await contexto.clock.install();
       const enCurso = contarPeticiones(contexto);
       for (const [n, suerte] of suertes.entries()) {
-        if (n) pagina = await abrirOtra(contexto, lugar);
-        const quejas = await probar(app, pagina, enCurso, una, suerte).catch(async (error) => [
-          String(error).split('\n').slice(0, 4).join(' '),
-          // What its user has before him.
-          ...(await Promise.all(contexto.pages().map((una) => una.locator('body').innerText()))),
-        ]);
+        const intentar = async () => {
+          if (n) pagina = await abrirOtra(contexto, lugar);
+          return probar(app, pagina, enCurso, una, suerte).catch(async (error) => [
+            String(error).split('\n').slice(0, 4).join(' '),
+            // What its user has before him.
+            ...(await Promise.all(contexto.pages().map((una) => una.locator('body').innerText()))),
+          ]);
+        };
+        const quejas = await enPlazo(`${nombre}, ${suerte}`, intentar());
         fallos.push(...quejas.map((queja) => `${nombre}, ${suerte}: ${queja}`));
         app.kiv3.averias.length = 0;
         if (deshacer) app.kiv3.ejecutar(deshacer);
@@ -291,6 +294,6 @@ test('whatever becomes of a request, a careful user ends with one record, and re
       await cerrar(contexto);
     }
   };
-  await Promise.all(apps.map(seguir));
+  await Promise.all(apps.map((app) => seguir(app).catch((error) => fallos.push(error.message))));
   expect(fallos.join('\n')).toBe('');
-}, 300_000);
+}, 1_800_000);

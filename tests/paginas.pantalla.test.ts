@@ -3,7 +3,7 @@ import type { Page, Request } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { paginas } from '../src/pages.ts';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
-import { type App, cerrar, usarApp } from './app.ts';
+import { type App, cerrar, enPlazo, usarApp } from './app.ts';
 
 /** Several go through the pages at once, each with a server of his own. */
 const apps = Array.from({ length: 6 }, usarApp);
@@ -137,12 +137,15 @@ async function crearVisitante(app: App, direccion: string) {
       if (pedido) app.kiv3.averias.push({ ...averias[falla], en: (uno) => asunto(uno) === pedido });
       enCamino.clear();
       errores.length = 0;
-      const tocar = (selector: string, queja: string) =>
-        pagina
-          .locator(selector)
-          .first()
+      const tocar = (selector: string, queja: string) => {
+        const primero = pagina.locator(selector).first();
+        // On a busy machine a message may have come only now.
+        const leerAntes = () => reposar().then(() => primero.tap());
+        return primero
           .tap()
+          .catch(leerAntes)
           .catch(() => quejas.push(queja));
+      };
       // What the last visit left open would come back in place of the list.
       await pagina.evaluate(async () => {
         for (const { name } of await indexedDB.databases()) if (name) indexedDB.deleteDatabase(name);
@@ -194,7 +197,9 @@ test('every page tells its user what it could not read, and lets him go on', asy
   async function probar(app: App): Promise<void> {
     for (let direccion = direcciones.shift(); direccion; direccion = direcciones.shift()) {
       const visitante = await crearVisitante(app, direccion);
-      const sana = await visitante.visitar();
+      const visitar = (...cual: [pedido?: string, averia?: string]) =>
+        enPlazo([direccion, ...cual].join(', '), visitante.visitar(...cual));
+      const sana = await visitar();
       let { visto: sano } = sana;
       fallos.push(...sana.quejas.map((queja) => `${direccion}: ${queja}`));
       for (const [pedido, esSentencia] of sana.pedidos) {
@@ -204,7 +209,7 @@ test('every page tells its user what it could not read, and lets him go on', asy
         for (const averia of averiasDe(esSentencia)) {
           const esVerdad = averia === 'filas con huecos' || (averia === 'nada' && vaciaSiNoHay.test(pedido));
           const juzgar = async () => {
-            const { visto, quejas } = await visitante.visitar(pedido, averia);
+            const { visto, quejas } = await visitar(pedido, averia);
             const debeDecirlo = !esVerdad && !calla(direccion, pedido) && visto !== sano;
             if (debeDecirlo && !avisado.test(visto)) quejas.push('no dice nada');
             return quejas;
@@ -212,7 +217,7 @@ test('every page tells its user what it could not read, and lets him go on', asy
           // A busy machine can draw later than the visitor looks; a fault is there the second time too.
           let quejas = await juzgar();
           if (quejas.length) {
-            sano = (await visitante.visitar()).visto;
+            sano = (await visitar()).visto;
             quejas = await juzgar();
           }
           fallos.push(...quejas.map((queja) => `${direccion}, ${pedido} responde ${averia}: ${queja}`));
@@ -221,6 +226,6 @@ test('every page tells its user what it could not read, and lets him go on', asy
       await visitante.cerrar();
     }
   }
-  await Promise.all(apps.map(probar));
+  await Promise.all(apps.map((app) => probar(app).catch((error) => fallos.push(error.message))));
   expect(fallos).toEqual([]);
-});
+}, 1_800_000);

@@ -96,7 +96,7 @@ export async function escuchar(
     if (solicitud.method === 'OPTIONS')
       return sinPermisos ? salida.writeHead(405).end() : salida.writeHead(204, cabeceras).end();
     // The app only keeps a connection busy. Elsewhere any answer takes longer than it takes to open another one.
-    if (solicitud.method === 'HEAD') return void setTimeout(() => salida.writeHead(204).end(), 20);
+    if (solicitud.method === 'HEAD') return void setTimeout(() => salida.writeHead(204).end(), 200);
     const peticion = await leerPeticion(solicitud);
     peticiones.push(peticion);
     if (peticiones.length > recordadas) peticiones.shift();
