@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
+import { enDisco, reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { escrituras } from '../../tests/escrituras.ts';
 import { boton, dice, listo, tocar } from '../../tests/manos.ts';
@@ -167,6 +167,7 @@ test('what the device hands over belongs to the last camera that it ended the ap
   pagina = await reabrirConFoto(pagina, oportunidades);
   await fotografiarPapel();
   await pagina.evaluate(() => window.puente?.camara?.cerrar?.());
+  await enDisco(pagina);
   await pagina.goto(ruta);
   await pagina.getByText('se guardó entre sus comprobantes').waitFor();
   await tocar(pagina, 'Ok');
