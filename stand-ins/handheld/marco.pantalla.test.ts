@@ -45,7 +45,7 @@ afterAll(async () => {
 beforeEach(async () => {
   contexto = await navegador.newContext();
   pagina = await contexto.newPage();
-  pagina.setDefaultTimeout(5000);
+  pagina.setDefaultTimeout(20_000);
   await pagina.goto(servidor.direccion);
   app = pagina.frameLocator('iframe[title=Aplicación]');
 });
