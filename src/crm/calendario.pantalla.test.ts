@@ -199,6 +199,8 @@ test('a user without a calendar is told so', async () => {
 
 test('a user whom the login could not connect to the second server is told so, and stays logged in', async () => {
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
+  // The home screen asks that server, too.
+  await pagina.waitForLoadState('networkidle');
   await pagina.evaluate(() => localStorage.removeItem('sesion_yek1'));
   const antes = app.kiv3.peticiones.length;
   await pagina.goto(pagina.url().replace('inicio', 'calendario'));
