@@ -93,7 +93,7 @@ async function abrir(): Promise<void> {
   alSalir(puedePerderse);
   await abrirGuardados(guardados, {
     sinMemoria:
-      'No se pudo abrir la memoria de cobros de este dispositivo. Cierra la app y vuelve a intentarlo.',
+      'No se pudo abrir la memoria de cobros de este dispositivo. Si está lleno, borra fotos o videos. Si no, cierra la app y vuelve a intentarlo.',
     purga: '¡Los Cobros Pendientes serán eliminados la próxima semana!',
   });
   await retomar();

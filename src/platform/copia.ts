@@ -4,10 +4,24 @@ import { abrirBase, type Fila, type Sentencia } from './sqlite.ts';
 /** Begins the names of these copies in the key-value store. They belong to the device, not to its session. */
 export const prefijoCopias = 'sin_enviar ';
 
+/** So much of the store may be taken for a copy. The rest is for the session and its settings. */
+const disponible = 4_000_000;
+
 const claveDe = (archivo: string) => prefijoCopias + archivo;
 
 /** Drops the copy of a file that is deleted on purpose. */
 export const olvidarCopia = (archivo: string): void => almacen.borrar(claveDe(archivo));
+
+/** Writes a copy in place of the one before. Without room for it there is none, which is nothing to the user. */
+function copiar(archivo: string, texto: string): void {
+  const clave = claveDe(archivo);
+  const ocupado = almacen
+    .claves()
+    .filter((otra) => otra !== clave)
+    .reduce((suma, otra) => suma + otra.length + (almacen.leer(otra)?.length ?? 0), 0);
+  if (ocupado + clave.length + texto.length > disponible) olvidarCopia(archivo);
+  else almacen.escribir(clave, texto);
+}
 
 /**
  * A table of work that no server has. Its rows stand in the key-value store too: a browser short of disk space deletes
@@ -18,7 +32,7 @@ export function tablaConCopia(archivo: string, tabla: string, base = abrirBase(a
   async function escribir(sentencias: Sentencia[]): Promise<Fila[][]> {
     const filas = await base.transaccion([...sentencias, `SELECT * FROM ${tabla}`]);
     const quedan = filas.pop();
-    if (quedan?.length) almacen.escribir(claveDe(archivo), JSON.stringify(quedan));
+    if (quedan?.length) copiar(archivo, JSON.stringify(quedan));
     else olvidarCopia(archivo);
     return filas;
   }

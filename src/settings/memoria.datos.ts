@@ -31,11 +31,10 @@ export async function tamanosMiniaturas(): Promise<Record<CategoriaMiniaturas, n
 }
 
 export async function borrarMiniaturas(categoria: CategoriaMiniaturas): Promise<void> {
-  await enMiniaturas(
-    categoria === 'todos'
-      ? 'DELETE FROM miniaturas'
-      : ['DELETE FROM miniaturas WHERE emp = ? AND cat = ?', empresaMiniaturas(), categoria],
-  );
+  // Without its rows the file would stay as large as it was.
+  if (categoria === 'todos') await borrarBase('miniaturas.db');
+  else
+    await enMiniaturas(['DELETE FROM miniaturas WHERE emp = ? AND cat = ?', empresaMiniaturas(), categoria]);
 }
 
 /** Where orders and quotations are kept, of all servers, companies and branches. */

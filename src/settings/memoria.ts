@@ -59,7 +59,10 @@ export function limp_miniaturas(): void {
 
 async function eliminar_miniaturas(cual: CategoriaMiniaturas): Promise<void> {
   if (!cache.actual()?.estado[cual] || !(await confirmar('¿Está seguro de eliminar el caché?'))) return;
-  if (await borrar(() => borrarMiniaturas(cual))) await miniaturas();
+  if (!(await borrar(() => borrarMiniaturas(cual)))) return;
+  // To read that nothing is left would make the file again, which a full device refuses.
+  if (cual === 'todos') cache.abrir({});
+  else await miniaturas();
 }
 
 /** True once it's done; otherwise the user knows. */

@@ -17,7 +17,9 @@ export function registrar(codigo: string): void {
 /** Local databases fail as a whole, when the device has no room or another copy of the app holds them. */
 export function avisarSinDatos(error: unknown): void {
   console.warn('datos locales:', error);
-  alerta('Este aparato no puede usar sus datos. Cierra la aplicación, ábrela e inténtalo de nuevo.');
+  alerta(
+    'Este aparato no puede usar sus datos. Si está lleno, borra fotos o videos. Si no, cierra la aplicación, ábrela e inténtalo de nuevo.',
+  );
 }
 
 /** The printer that test labels go to. */

@@ -44,6 +44,22 @@ function alDisco(escribir: () => Promise<void>): () => void {
 export const duenoCon = (claves: readonly ClaveSesion[]) =>
   [direccionServidor(), ...['id_kiv' as const, ...claves].map(sesion.leer)].join('/');
 
+const llenoDicho = 'dispositivo lleno';
+let diciendolo = false;
+
+/** Tells once in each launch that nothing more is kept. Codes that are read meanwhile don't take it away. */
+async function avisarLleno(): Promise<void> {
+  if (diciendolo || sessionStorage.getItem(llenoDicho)) return;
+  diciendolo = true;
+  await dialogo(
+    html`<p>Este dispositivo está lleno. Puedes seguir, pero lo que no envíes se perderá al cerrar la app. Borra fotos o videos para hacer espacio.</p>
+      <div class="botones"><button value="ok" autofocus>Ok</button></div>`,
+    'alerta aviso',
+    { mensaje: true, firme: true },
+  );
+  sessionStorage.setItem(llenoDicho, 'si');
+}
+
 /** Texts and pictures that a page holds, by their names. */
 function lugarDe<T extends object>(nombre: string) {
   const valores = cajon(nombre);
@@ -55,7 +71,11 @@ function lugarDe<T extends object>(nombre: string) {
       await valores('readwrite', (lugar): IDBRequest => {
         for (const otra of enLugarDe) lugar.delete(otra);
         return valor ? lugar.put(valor, clave) : lugar.delete(clave);
-      }).catch((error) => console.warn('borrador:', error));
+      }).catch((error) => {
+        console.warn('borrador:', error);
+        // Nobody waits for the answer: a document may leave meanwhile.
+        if (error?.name === 'QuotaExceededError') avisarLleno();
+      });
     },
     claves: (): Promise<IDBValidKey[]> =>
       valores<IDBValidKey[]>('readonly', (lugar) => lugar.getAllKeys()).catch(() => []),

@@ -10,9 +10,11 @@ import { haySesion } from './sesion.ts';
 const notas = cajon('sesion');
 
 const anotar = (cerrada: boolean): Promise<unknown> =>
-  notas('readwrite', (valores) => valores.put(cerrada, 'cerrada')).catch((error) =>
-    console.warn('cierre:', error),
-  );
+  // A full device refuses to write over a note, but still deletes it.
+  notas(
+    'readwrite',
+    (valores): IDBRequest => (cerrada ? valores.put(true, 'cerrada') : valores.delete('cerrada')),
+  ).catch((error) => console.warn('cierre:', error));
 
 /** Logs out. When it ends, nothing brings the session back, and the device tells nobody where its user is. */
 export async function salirDeSesion(): Promise<void> {

@@ -92,7 +92,9 @@ async function guardar(una: Abierta<Abierto>): Promise<boolean> {
     return true;
   } catch (error) {
     reportError(error);
-    await alerta('No se pudo guardar el conteo en este dispositivo. Déjalo abierto e inténtalo de nuevo.');
+    await alerta(
+      'No se pudo guardar el conteo en este dispositivo. Si está lleno, borra fotos o videos. Deja el conteo abierto e inténtalo de nuevo.',
+    );
     return false;
   }
 }

@@ -382,7 +382,7 @@ const borrar = (tabla: string, cuales: number[]): Sentencia[] =>
   cuales.map((id) => [`DELETE FROM ${tabla} WHERE id = ?`, id]);
 
 export const memoriaCerrada =
-  'No se pudo leer la memoria de este dispositivo. Cierra la app y vuelve a intentarlo.';
+  'No se pudo leer la memoria de este dispositivo. Si está lleno, borra fotos o videos. Si no, cierra la app y vuelve a intentarlo.';
 
 const sinDisco =
   'Esta ventana no puede guardar nada en el dispositivo. Puedes seguir, pero lo que no envíes se perderá al cerrarla.';

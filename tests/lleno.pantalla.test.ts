@@ -1,0 +1,91 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { reabrir, usarApp } from './app.ts';
+import { entrar } from './entrar.ts';
+import { dice, escanear, tocar } from './manos.ts';
+import { enviar, llenar, teclear } from './pedidos.ts';
+
+const app = usarApp();
+
+/** Opens a page on a device that has little room left. `llenarlo` takes that, too: no page can store anything more. */
+async function abrirConPoco(
+  direccion: string,
+  errores?: string[],
+): Promise<{ pagina: Page; llenarlo(): Promise<void> }> {
+  // The room is as small as this page says, while it's there. It writes nothing: a browser goes for half a minute by the
+  // room that it found at the first write.
+  const relleno = await app.abrir('vacia', { usuario: 'demo', aparato: { forma: 'terminal' }, errores });
+  const origin = await relleno.evaluate(() => location.origin);
+  const navegador = await relleno.context().newCDPSession(relleno);
+  const limitar = (quotaSize: number) =>
+    navegador.send('Storage.overrideQuotaForOrigin', { origin, quotaSize });
+  const poco = 4_000_000;
+  await limitar(poco);
+  const pagina = await relleno.context().newPage();
+  await pagina.goto(`${origin}/${direccion}`);
+  return {
+    pagina,
+    async llenarlo() {
+      await limitar((await navegador.send('Storage.getUsageAndQuota', { origin })).usage);
+      // For what is larger than the room that it knows of the browser looks again.
+      const cabe = await relleno.evaluate(
+        (tamano) =>
+          new Promise((listo) => {
+            const apertura = indexedDB.open('relleno');
+            apertura.onupgradeneeded = () =>
+              apertura.result.createObjectStore('relleno').put('x'.repeat(tamano), 1);
+            apertura.onsuccess = () => listo(true);
+            apertura.onerror = () => listo(false);
+          }),
+        poco,
+      );
+      expect(cabe).toBe(false);
+    },
+  };
+}
+
+test('who logs in on a full device is still there when he opens the app again', async () => {
+  const { pagina, llenarlo } = await abrirConPoco('inicio.html');
+  await tocar(pagina, 'Menú');
+  await pagina.getByText('Cerrar sesión').tap();
+  await pagina.waitForURL(/index/);
+  await llenarlo();
+  await entrar(pagina);
+  const otra = await reabrir(pagina);
+  await otra.waitForLoadState('networkidle');
+  expect(otra.url()).toContain('inicio');
+});
+
+test('who counts on a full device is told at once that nothing is kept, whatever he reads meanwhile', async () => {
+  // The list of finished counts can't be opened.
+  const { pagina, llenarlo } = await abrirConPoco('conteo_fisico.html?_Conteo', []);
+  await llenarlo();
+  await pagina.locator('#modconteo_conteos .ficha', { hasText: '7103' }).tap();
+  await dice(pagina, 'Este dispositivo está lleno.');
+  await escanear(pagina, 'LIM0001');
+  await dice(pagina, 'Este dispositivo está lleno.');
+  await tocar(pagina, 'Ok');
+  await dice(pagina, 'Abre primero el producto');
+  await tocar(pagina, 'Ok');
+  // Once is enough.
+  for (const cantidad of ['8', '9']) {
+    await pagina.locator('.cuentas button').first().tap();
+    await teclear(pagina, cantidad);
+  }
+});
+
+test('a store that is full of copies is nothing to who sends an order', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await pagina.evaluate(() => {
+    let copia = '';
+    for (let mas = 2 ** 22; mas; mas >>= 1)
+      try {
+        localStorage.setItem('sin_enviar conteos.db', copia + 'x'.repeat(mas));
+        copia += 'x'.repeat(mas);
+      } catch {}
+  });
+  await enviar(pagina);
+  await pagina.tap('#tit_confirm');
+  await pagina.locator('.guardado').waitFor();
+});
