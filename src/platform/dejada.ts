@@ -4,6 +4,9 @@
  * asks for them. A page that gave something back begins anew when it's shown again.
  */
 export function alDejar(soltar: () => void): void {
+  // Only Chromium has such frames, and it drops a page by itself once another one asks for what it holds. To begin the
+  // page anew needs a network, which its user may have lost meanwhile.
+  if ('credentialless' in HTMLIFrameElement.prototype) return;
   const dejar = () => {
     soltar();
     addEventListener('pageshow', () => location.reload());

@@ -42,6 +42,7 @@ export function pantalla(
     return;
   }
   document.body.append(fragmento(vista));
+  conservarCampos();
   vigilarConexion();
   vigilarAlmacen();
   document.addEventListener('DOMContentLoaded', () => {
@@ -56,6 +57,21 @@ export function pantalla(
   dispositivoListo.then(prepararDispositivo);
 }
 
+/** WebKit empties fields without autocompletion when it shows a page again, though the form still has what was in them. */
+function conservarCampos(): void {
+  window.addEventListener('pagehide', () => {
+    const campos = document.querySelectorAll('[autocomplete="off"]');
+    for (const campo of campos) campo.setAttribute('autocomplete', 'on');
+    window.addEventListener(
+      'pageshow',
+      () => {
+        for (const campo of campos) campo.setAttribute('autocomplete', 'off');
+      },
+      { once: true },
+    );
+  });
+}
+
 /** Neither a logout that was cut short nor the browser's memory of a page brings a session back. */
 function vigilarSesion(): void {
   terminarCierre().then((vuelta) => vuelta && cambiarA('index'));
@@ -68,7 +84,10 @@ function vigilarSesion(): void {
     );
   const alAbrir = suya();
   window.addEventListener('pageshow', ({ persisted }) => {
-    if (persisted && suya() !== alAbrir) location.reload();
+    if (!persisted || suya() === alAbrir) return;
+    // Until the new page comes, this one would show another user's work, and take taps.
+    document.documentElement.hidden = true;
+    location.reload();
   });
   // Another window moved the session, whose rights come last. What is open here would go to the wrong company, or under
   // another name.
