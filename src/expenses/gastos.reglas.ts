@@ -2,10 +2,11 @@ import type { Opcion } from '../shell/record/formulario.ts';
 
 /**
  * A typed amount. It counts only as a whole: "1,500.00" would otherwise be 1. Some phones have no other sign for cents
- * than a comma; before three digits it may stand for thousands.
+ * than a comma. Before three digits a comma or a point may stand for thousands.
  */
 export function leerImporte(texto: string): number {
   const escrito = texto.trim().replace(/^(\d*),(\d\d?)$/, '$1.$2');
+  if (/^[1-9]\d{0,2}\.\d{3}$/.test(escrito)) return Number.NaN;
   return /^(\d+\.?\d*|\.\d+)$/.test(escrito) ? Number(escrito) : Number.NaN;
 }
 

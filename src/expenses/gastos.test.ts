@@ -9,6 +9,8 @@ test.each([
   ['1,500.00', Number.NaN],
   ['12,5', 12.5],
   ['1,800', Number.NaN],
+  ['2.000', Number.NaN],
+  ['0.125', 0.125],
   ['-3', Number.NaN],
   ['1e3', Number.NaN],
   ['', Number.NaN],

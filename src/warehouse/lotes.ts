@@ -46,7 +46,9 @@ export function actualizar_lotes({ codigo, recibir }: Linea): void {
 }
 
 function add_lotes(una: Abierta<Distribucion>): void {
-  const { codigo, nombre, interno, externo, neta, ingreso, elaboracion, caducidad, cantidad } = una.estado;
+  const { codigo, nombre, interno, externo, ingreso, elaboracion, caducidad, cantidad } = una.estado;
+  // Some keyboards have no point. Before three digits a comma may stand for thousands.
+  const neta = una.estado.neta.replace(/^(\d*),(\d\d?)$/, '$1.$2');
   if (!exigir(una, { neta: Number(neta) > 0 })) return;
   const nuevo = { codigo, nombre, interno, externo, neta, ingreso, elaboracion, caducidad };
   const total = totalLotes([...deProducto(codigo), nuevo]);
