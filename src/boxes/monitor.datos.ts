@@ -29,4 +29,5 @@ export const BusquedaPacking = (buscado: string, tipo: TipoDoc): Promise<Packing
       vTipoDoc: tipo,
     }),
     (respuesta) => filasDe(respuesta, columnas) ?? palabras(respuesta),
+    { enPalabras: palabras },
   );
