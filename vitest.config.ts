@@ -31,8 +31,8 @@ export default defineConfig({
           // What they try runs in the browser; the stand-ins need to be loaded only once.
           isolate: false,
           ...limites,
-          // Where nobody watches, one slow moment of the machine isn't a fault; a fault fails twice.
-          retry: process.env.CI ? 1 : 0,
+          // One slow moment of the machine isn't a fault; a fault fails twice.
+          retry: 1,
           // As long as the tests wait for elements: the machine may be busy.
           expect: { poll: { timeout: 20_000 } },
         },

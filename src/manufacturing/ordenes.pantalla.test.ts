@@ -3,6 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { dice, tocar } from '../../tests/manos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -76,11 +77,13 @@ test('a choice is stored at once, and goes back when the server refuses it', asy
 
   // Whoever has gone on to another order is told which one is meant.
   await tocar(pagina, 'Ok');
-  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 600, falla: 'rechazo', veces: 1 });
+  app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, falla: 'rechazo', veces: 1 });
   app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET Confirmed = 'false' WHERE Doc_ID = 506`);
+  const responder = await retener(pagina, /UPDATE.{1,3}INVT_AJ/);
   await estatus.selectOption('Finalizado');
   await tocar(pagina, 'Volver');
   await ficha(pagina, 503).tap();
+  await responder();
   await dice(pagina, 'Orden 506: El servidor no aceptó la petición');
 });
 

@@ -11,6 +11,13 @@ const fotoDe = (pagina: Page, usuario: number) =>
     .locator(`#moduser_${usuario} .miniatura.con-foto`)
     .evaluate((caja) => getComputedStyle(caja).backgroundImage);
 
+/** Waits until the page has asked for the last picture of its list: a busy machine keeps the network idle before that. */
+async function listaCompleta(pagina: Page): Promise<void> {
+  const pedida = () => app.kiv3.peticiones.some(({ valores }) => valores.get('vlista') === '7-01');
+  await expect.poll(pedida).toBe(true);
+  await pagina.waitForLoadState('networkidle');
+}
+
 /** The pictures that the server was asked for since the last time. */
 const pedidas = () =>
   app.kiv3.peticiones
@@ -21,7 +28,7 @@ const pedidas = () =>
 test('a stored picture is fetched again only when the server has a newer one', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await fotoDe(pagina, 2);
-  await pagina.waitForLoadState('networkidle');
+  await listaCompleta(pagina);
   expect(pedidas()).toContain('2-01');
 
   // Some servers break the text of a picture into lines.
@@ -33,13 +40,13 @@ test('a stored picture is fetched again only when the server has a newer one', a
   await pagina.reload();
   const esDeLucia = async () => (await fotoDe(pagina, 2)) === (await fotoDe(pagina, 4));
   await expect.poll(esDeLucia).toBe(true);
-  await pagina.waitForLoadState('networkidle');
+  await listaCompleta(pagina);
   // Number 7 has no picture, which is asked for each time.
   expect(pedidas().sort()).toEqual(['2-01', '7-01']);
 
   await pagina.reload();
   expect(await esDeLucia()).toBe(true);
-  await pagina.waitForLoadState('networkidle');
+  await listaCompleta(pagina);
   expect(pedidas()).toEqual(['7-01']);
 });
 
