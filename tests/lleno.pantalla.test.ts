@@ -56,16 +56,17 @@ test('who logs in on a full device is still there when he opens the app again', 
   expect(otra.url()).toContain('inicio');
 });
 
-test('who counts on a full device is told at once that nothing is kept, whatever he reads meanwhile', async () => {
+test('who counts on a full device is told at once that nothing is kept, whatever he types or reads meanwhile', async () => {
   // The list of finished counts can't be opened.
   const { pagina, llenarlo } = await abrirConPoco('conteo_fisico.html?_Conteo', []);
   await llenarlo();
   await pagina.locator('#modconteo_conteos .ficha', { hasText: '7103' }).tap();
   await dice(pagina, 'Este dispositivo está lleno.');
+  await pagina.keyboard.type('uno dos', { delay: 90 });
   await escanear(pagina, 'LIM0001');
-  await dice(pagina, 'Este dispositivo está lleno.');
-  await tocar(pagina, 'Ok');
   await dice(pagina, 'Abre primero el producto');
+  await tocar(pagina, 'Ok');
+  await dice(pagina, 'Este dispositivo está lleno.');
   await tocar(pagina, 'Ok');
   // Once is enough.
   for (const cantidad of ['8', '9']) {

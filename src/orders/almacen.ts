@@ -7,7 +7,7 @@ let abierto: Promise<void> | undefined;
 export function abrirAlmacen(): Promise<void> {
   abierto ??= abrirGuardados(guardados, {
     sinMemoria:
-      'No se pudo abrir la memoria de documentos de este dispositivo. Si está lleno, borra fotos o videos. Podrás enviar, pero no guardar para más tarde.',
+      'No se pudo abrir la memoria de documentos de este dispositivo. Si está lleno, borra fotos o videos. Mientras tanto podrás enviar, pero no guardar para más tarde.',
     purga: '¡Los Pedidos Pendientes serán eliminados en tres semanas!',
   });
   return abierto;

@@ -47,15 +47,18 @@ export const duenoCon = (claves: readonly ClaveSesion[]) =>
 const llenoDicho = 'dispositivo lleno';
 let diciendolo = false;
 
-/** Tells once in each launch that nothing more is kept. Codes that are read meanwhile don't take it away. */
+/**
+ * Tells once in each launch that nothing more is kept. Neither codes nor letters that are typed meanwhile take it away, and
+ * no message waits for it: a server may say that it took what its user would send again.
+ */
 async function avisarLleno(): Promise<void> {
   if (diciendolo || sessionStorage.getItem(llenoDicho)) return;
   diciendolo = true;
   await dialogo(
-    html`<p>Este dispositivo está lleno. Puedes seguir, pero lo que no envíes se perderá al cerrar la app. Borra fotos o videos para hacer espacio.</p>
-      <div class="botones"><button value="ok" autofocus>Ok</button></div>`,
+    html`<p tabindex="-1" autofocus>Este dispositivo está lleno. Puedes seguir, pero lo que no envíes se perderá al cerrar la app. Borra fotos o videos para hacer espacio.</p>
+      <div class="botones"><button value="ok">Ok</button></div>`,
     'alerta aviso',
-    { mensaje: true, firme: true },
+    { firme: true },
   );
   sessionStorage.setItem(llenoDicho, 'si');
 }

@@ -1,5 +1,6 @@
 import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
+import { conservarCampos } from '../platform/dejada.ts';
 import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
 import { type Aviso, type DatosAviso, puente } from '../platform/puente.ts';
 import { avisarSinTerminar, duenoCon } from './borrador.ts';
@@ -55,21 +56,6 @@ export function pantalla(
     performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);
-}
-
-/** WebKit empties fields without autocompletion when it shows a page again, though the form still has what was in them. */
-function conservarCampos(): void {
-  window.addEventListener('pagehide', () => {
-    const campos = document.querySelectorAll('[autocomplete="off"]');
-    for (const campo of campos) campo.setAttribute('autocomplete', 'on');
-    window.addEventListener(
-      'pageshow',
-      () => {
-        for (const campo of campos) campo.setAttribute('autocomplete', 'off');
-      },
-      { once: true },
-    );
-  });
 }
 
 /** Neither a logout that was cut short nor the browser's memory of a page brings a session back. */
