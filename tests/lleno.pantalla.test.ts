@@ -26,7 +26,9 @@ async function abrirConPoco(
   return {
     pagina,
     async llenarlo() {
-      await limitar((await navegador.send('Storage.getUsageAndQuota', { origin })).usage);
+      const { usage } = await navegador.send('Storage.getUsageAndQuota', { origin });
+      // 0 would be no limit.
+      await limitar(usage || 1);
       // For what is larger than the room that it knows of the browser looks again.
       const cabe = await relleno.evaluate(
         (tamano) =>

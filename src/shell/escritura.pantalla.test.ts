@@ -65,6 +65,9 @@ test('a record whose save stopped on its way is stored once, also where the devi
       throw new DOMException('No room', 'QuotaExceededError');
     };
   });
+  await pagina.fill('#valor', '1');
+  await dice(pagina, 'Este dispositivo está lleno');
+  await tocar(pagina, 'Ok');
   // The expense arrives, its receipt doesn't.
   await escrituras['recibo quitado']?.llenar?.(pagina, 'Sin lugar');
   await tocar(pagina, 'Guardar');

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../../tests/app.ts';
+import { cerrar, usarApp } from '../../../tests/app.ts';
 
 const app = usarApp();
 const otroServidor = usarApp();
@@ -11,11 +11,25 @@ const fotoDe = (pagina: Page, usuario: number) =>
     .locator(`#moduser_${usuario} .miniatura.con-foto`)
     .evaluate((caja) => getComputedStyle(caja).backgroundImage);
 
-/** Waits until the page has asked for the last picture of its list: a busy machine keeps the network idle before that. */
-async function listaCompleta(pagina: Page): Promise<void> {
+/**
+ * Waits until the page has asked for the last picture of its list, and the device keeps these versions of the others. On a
+ * busy machine neither has happened when the network is idle.
+ */
+async function listaCompleta(pagina: Page, versiones: string): Promise<void> {
   const pedida = () => app.kiv3.peticiones.some(({ valores }) => valores.get('vlista') === '7-01');
   await expect.poll(pedida).toBe(true);
   await pagina.waitForLoadState('networkidle');
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url().replace('usuarios', 'memoria.muestra'));
+  const guardadas = () =>
+    otra.evaluate(async () => {
+      const filas = await window
+        .abrirBase('miniaturas.db')
+        .ejecutar('SELECT version FROM miniaturas ORDER BY ref');
+      return filas.map(({ version }) => version).join('');
+    });
+  await expect.poll(guardadas).toBe(versiones);
+  await cerrar(otra);
 }
 
 /** The pictures that the server was asked for since the last time. */
@@ -28,7 +42,7 @@ const pedidas = () =>
 test('a stored picture is fetched again only when the server has a newer one', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await fotoDe(pagina, 2);
-  await listaCompleta(pagina);
+  await listaCompleta(pagina, '111111');
   expect(pedidas()).toContain('2-01');
 
   // Some servers break the text of a picture into lines.
@@ -40,13 +54,13 @@ test('a stored picture is fetched again only when the server has a newer one', a
   await pagina.reload();
   const esDeLucia = async () => (await fotoDe(pagina, 2)) === (await fotoDe(pagina, 4));
   await expect.poll(esDeLucia).toBe(true);
-  await listaCompleta(pagina);
+  await listaCompleta(pagina, '121111');
   // Number 7 has no picture, which is asked for each time.
   expect(pedidas().sort()).toEqual(['2-01', '7-01']);
 
   await pagina.reload();
   expect(await esDeLucia()).toBe(true);
-  await listaCompleta(pagina);
+  await listaCompleta(pagina, '121111');
   expect(pedidas()).toEqual(['7-01']);
 });
 
