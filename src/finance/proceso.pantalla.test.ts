@@ -34,8 +34,8 @@ test('a conversion is started once however often its switches are touched, and f
   await iniciar.click();
   await pagina.getByLabel('Volver').click();
   expect(await (await abrirModo(pagina, 'Revertir Todo')).isDisabled()).toBe(true);
-  await soltar();
-  await pagina.getByText('Leyendo asientos').waitFor();
+  // It says so for a moment only.
+  await Promise.all([pagina.getByText('Leyendo asientos').waitFor(), soltar()]);
   await pagina.getByText('Conversión de Moneda Finalizada').waitFor();
   await expect
     .poll(() => pagina.getByRole('status').last().innerText())
