@@ -3,6 +3,8 @@ import { readFile, stat } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join, resolve, sep } from 'node:path';
+import { rutaRed } from './handheld/red.ts';
+import { reenviar } from './handheld/reenvio.ts';
 
 const tipos: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -22,6 +24,9 @@ const tipos: Record<string, string> = {
   '.mp3': 'audio/mpeg',
   '.txt': 'text/plain; charset=utf-8',
 };
+
+/** Whole orders travel in the addresses that are passed on. */
+const maxHeaderSize = 8 * 1024 * 1024;
 
 const rutaGuion = '/.inyectado.js';
 
@@ -53,7 +58,8 @@ export async function servirApp(opciones: {
 
   /** The build names them by their content, so that a browser which has one needs no other. */
   const fijo = /^\/assets\//;
-  const servidor = createServer(async (peticion, respuesta) => {
+  const servidor = createServer({ maxHeaderSize }, async (peticion, respuesta) => {
+    if (peticion.url?.startsWith(rutaRed)) return reenviar(peticion, respuesta);
     const ruta = rutaPedida(peticion.url);
     const hallado = ruta === undefined ? undefined : await leer(ruta).catch(() => undefined);
     if (!hallado) return respuesta.writeHead(404, { 'content-type': 'text/plain' }).end('Not found');

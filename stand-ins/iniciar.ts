@@ -60,7 +60,7 @@ async function iniciar(): Promise<void> {
   const app = await servirApp({
     carpeta,
     puerto: await puertoLibre('the app', puertos.app),
-    inyectar: await guionAparato({}, conocido),
+    inyectar: await guionAparato({ conRed: true }, conocido),
   });
   alTerminar.push(app.cerrar);
 

@@ -117,12 +117,30 @@ export async function abrirAlDiaSiguiente(pagina: Page): Promise<Page> {
   return reabrir(pagina);
 }
 
-/** The device ends the app behind its open camera, and has the picture that was taken there when the app is back. */
+/**
+ * The device ends the app behind its open camera, and has the picture that was taken there when the app is back. It can
+ * be asked for nothing until a moment after the page has begun.
+ */
 export async function reabrirConFoto(pagina: Page, en = pagina.url()): Promise<Page> {
   await pagina.waitForFunction(() => window.aparato.camara);
   await pagina.context().addInitScript(() => {
     const foto = document.createElement('canvas').toDataURL().replace(/^.*,/, '');
-    if (window.puente?.camara) window.puente.camara.pendiente = async () => foto;
+    const { puente } = window;
+    if (!puente?.camara || !puente.archivos) return;
+    let despierto = false;
+    const { listar } = puente.archivos;
+    puente.archivos.listar = async (carpeta) => {
+      if (!despierto) throw new Error('The device is not ready');
+      return listar(carpeta);
+    };
+    puente.camara.pendiente = async () => (despierto ? foto : undefined);
+    puente.listo = new Promise((listo) => {
+      const despertar = () => {
+        despierto = true;
+        listo();
+      };
+      document.addEventListener('DOMContentLoaded', () => setTimeout(despertar, 1500));
+    });
   });
   return reabrir(pagina, { en });
 }
@@ -142,8 +160,11 @@ export const discoLento = (pagina: Page): Promise<void> =>
     };
   });
 
-/** The built app for the tests of a file: in a real browser, on the stand-in device, with a server of its own. */
-export function usarApp(): App {
+/**
+ * The built app for the tests of a file: in a real browser, on the stand-in device, with a server of its own. The browser
+ * is the one that all files share, unless they begin another one.
+ */
+export function usarApp(abrirNavegador = () => chromium.connect(inject('navegador'))): App {
   let kiv3: Kiv3;
   let navegador: Browser;
   const abiertos: BrowserContext[] = [];
@@ -153,7 +174,7 @@ export function usarApp(): App {
   const sesiones = new Map<string, Sesion>();
 
   beforeAll(async () => {
-    [kiv3, navegador] = await Promise.all([iniciarKiv3(), chromium.connect(inject('navegador'))]);
+    [kiv3, navegador] = await Promise.all([iniciarKiv3(), abrirNavegador()]);
   });
   beforeEach(() => {
     kiv3.ejecutar('SAVEPOINT intento');
@@ -192,7 +213,8 @@ export function usarApp(): App {
     });
     abiertos.push(contexto);
     const servidor = { nombre_server: 'Demo', serial: 'demo', ip_kiv: kiv3.direccion };
-    const dispositivo = await guionAparato(aparato, servidor, inject('aparato'));
+    const opciones = { conRed: Boolean(process.env.RED), ...aparato };
+    const dispositivo = await guionAparato(opciones, servidor, inject('aparato'));
     await contexto.addInitScript({ content: reloj + sembrar(estado) + dispositivo });
     contexto.setDefaultTimeout(20_000);
     contexto.on('weberror', (uno) => {

@@ -87,6 +87,12 @@ export interface Carpeta {
   abrir(nombre: string): Promise<'abierto' | 'sin-aplicacion'>;
 }
 
+/** Pages look into their folders as soon as they begin. */
+async function listar(carpeta: string): Promise<string[]> {
+  await puente?.listo;
+  return archivos.listar(carpeta);
+}
+
 const vaciando = new Map<string, Promise<void>>();
 
 /** A folder of the app on this device, or one inside it; it is there as soon as it holds a file. */
@@ -102,13 +108,12 @@ export function carpeta(...nombres: string[]): Carpeta {
     leer: (nombre) => archivos.leer(ruta(nombre)),
     existe: async (nombre) => {
       await vaciando.get(raiz);
-      return (await archivos.listar(raiz)).includes(nombreSeguro(nombre));
+      return (await listar(raiz)).includes(nombreSeguro(nombre));
     },
-    listar: () => archivos.listar(raiz),
+    listar: () => listar(raiz),
     borrar: (nombre) => archivos.borrar(ruta(nombre)),
     vaciar: () => {
-      const trabajo = archivos
-        .listar(raiz)
+      const trabajo = listar(raiz)
         .then((nombres) => Promise.all(nombres.map((nombre) => archivos.borrar(ruta(nombre)))))
         .then(() => {})
         .catch((error) => console.warn('archivos:', error));

@@ -1,4 +1,5 @@
 import { cajon } from './cajon.ts';
+import { esIOS } from './dispositivo.ts';
 import { puente } from './puente.ts';
 
 /** Without a camera of its own the device lets the user choose a file; a phone's browser offers its camera there. */
@@ -18,6 +19,11 @@ const destino = {
     notas('readwrite', (lugar) => lugar.put(para, 'destino')).catch((error) => console.warn('foto:', error)),
 };
 
+/** On iPhones a camera that closes leaves the page too high, until the system's bar comes back. */
+export function trasCamara(): void {
+  if (esIOS) for (const visible of [false, true]) puente?.ventana?.barraVisible?.(visible);
+}
+
 /** A picture as base64 text, or nothing when the user gave up. `para` names what it is for. */
 export async function tomarFoto(origen: OrigenFoto, para: string): Promise<string | undefined> {
   const { camara } = puente ?? {};
@@ -30,13 +36,16 @@ export async function tomarFoto(origen: OrigenFoto, para: string): Promise<strin
   try {
     return await (origen === 'escaner' ? camara.escanear?.() : camara.tomar(origen));
   } finally {
+    trasCamara();
     await destino.escribir(anterior);
   }
 }
 
 /** The picture of a camera that the app didn't outlive, if the device still has it and it's for that. */
-export const fotoPendiente = async (para: string): Promise<string | undefined> =>
-  (await destino.leer()) === para ? puente?.camara?.pendiente?.() : undefined;
+export async function fotoPendiente(para: string): Promise<string | undefined> {
+  await puente?.listo;
+  return (await destino.leer()) === para ? puente?.camara?.pendiente?.() : undefined;
+}
 
 /** Lets the user choose a file of the device, of any type unless some are given. */
 export function elegirArchivo(tipos = ''): Promise<File | undefined> {

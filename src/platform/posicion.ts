@@ -7,10 +7,14 @@ export interface Lugar {
   time: number;
 }
 
+/** A position that is older, in milliseconds, doesn't tell where the device is. */
+const vigencia = 60_000;
+
 async function medir(limite: number, precisa: boolean): Promise<Lugar> {
   if (puente?.ubicacion) {
-    const { latitud, longitud } = await puente.ubicacion.actual();
-    return { lat: latitud, long: longitud, time: Date.now() };
+    const { latitud, longitud, momento = Date.now() } = await puente.ubicacion.actual({ limite, precisa });
+    if (Date.now() - momento > vigencia) throw new Error('The device only knows where it was');
+    return { lat: latitud, long: longitud, time: momento };
   }
   const { coords, timestamp } = await new Promise<GeolocationPosition>((listo, fallo) =>
     navigator.geolocation.getCurrentPosition(listo, fallo, { timeout: limite, enableHighAccuracy: precisa }),

@@ -4,8 +4,16 @@
  * tell that the device can't.
  */
 export interface Puente {
-  /** Settles when the device can be asked for the rest. */
+  /** Settles when the device can be asked for the rest. All members are there from the beginning; only calls wait. */
   listo: Promise<void>;
+  /**
+   * The web's `fetch`, done by the device: it reaches every server, by http too and without cross-origin headers, and
+   * keeps no cookies. `new Request(lugar, opciones)` gives the body's bytes and their type. With `escribe` the request
+   * leaves on a connection of its own, and nothing sends it again, the phone's HTTP library included: the server would
+   * do its work twice. It has no time limit but its `signal`, which ends it on the phone too. Where a server redirects,
+   * also with 301 and 302, method and body stay.
+   */
+  traer?(lugar: string, opciones: RequestInit, escribe: boolean): Promise<Response>;
   dispositivo: {
     uuid: string;
     fabricante: string;
@@ -26,8 +34,9 @@ export interface Puente {
     compilada?: Date;
   };
   /**
-   * `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. Unless the page prevents it,
-   * `atras` leaves the page for the one before, and from the first page the app.
+   * `reanudar`, `menu`, `atras`, and `lectura` with the scanned code as its detail. A reader that types its codes doesn't
+   * tell them here as well: they would count twice. Unless the page prevents it, `atras` leaves the page for the one
+   * before, and from the first page the app.
    */
   eventos: EventTarget;
   ventana?: {
@@ -38,7 +47,7 @@ export interface Puente {
     /** Shows or hides the system's own bar. */
     barraVisible?(visible: boolean): void;
   };
-  /** The barcode reader built into handheld terminals. */
+  /** The barcode reader built into handheld terminals. `abrir` lets its button work, and doesn't begin to read. */
   lector?: { abrir(): void; cerrar(): void };
   avisos?: {
     pedirPermiso(): Promise<boolean>;
@@ -48,7 +57,10 @@ export interface Puente {
   ubicacion?: ServicioUbicacion;
   archivos?: Archivos;
   camara?: {
-    /** A picture as base64 text, or nothing when the user gave up. */
+    /**
+     * A picture as base64 text, or nothing when the user gave up. The app takes any failure for that, so the container
+     * tells him itself that he has refused it the camera.
+     */
     tomar(origen: 'camara' | 'galeria'): Promise<string | undefined>;
     /** A sheet of paper, cut out of the camera's picture and straightened, in the same form. */
     escanear?(): Promise<string | undefined>;
@@ -122,7 +134,10 @@ export interface Bluetooth {
     /** Opens the link to a device and closes it again. */
     probar(direccion: string): Promise<void>;
   };
-  /** Receipt printers of Android, by the name they are paired under. They print in the order of the calls. */
+  /**
+   * Receipt printers of Android, by the name they are paired under. They print in the order of the calls. Size 0 is the
+   * normal one; 0 is left and 1 is centred. Texts bring their own line ends.
+   */
   recibos?: {
     conectar(nombre: string): Promise<void>;
     texto(texto: string, tamano: number, alineacion: number): Promise<void>;
@@ -133,7 +148,10 @@ export interface Bluetooth {
   };
   /** Low energy, iOS only. */
   cercanos?: {
-    /** Tells each device that it hears, once. With Bluetooth off it fails with the code `enable`. */
+    /**
+     * Tells each device that it hears, once, until `dejarDeBuscar`. It settles as soon as it listens. With Bluetooth off it
+     * fails with the code `enable`.
+     */
     buscar(alOir: (dispositivo: DispositivoBluetooth) => void): Promise<void>;
     dejarDeBuscar(): Promise<void>;
     /** Waits as long as the device is out of reach, and not at all when it's connected already. */
@@ -141,7 +159,10 @@ export interface Bluetooth {
     desconectar(direccion: string): Promise<void>;
     /** Finds out what the device offers; before that nothing can be written. */
     descubrir(direccion: string): Promise<void>;
-    /** Writes bytes in base64, without waiting for the device's own answer. */
+    /**
+     * Writes bytes in base64, without waiting for the device's own answer. Without a link it fails with the code
+     * `isNotConnected` or `neverConnected`.
+     */
     escribir(direccion: string, servicio: string, caracteristica: string, bytes: string): Promise<void>;
   };
   /** Label printers that take ZPL. */
@@ -151,6 +172,7 @@ export interface Bluetooth {
 export interface OyenteAvisos {
   token(token: string): void;
   error(motivo: string): void;
+  /** Each message is told once, to the page that registered last. */
   mensaje(mensaje: Aviso): void;
 }
 
@@ -190,15 +212,25 @@ export interface Posicion {
   latitud: number;
   longitud: number;
   precision?: number;
+  /** When it was measured, in milliseconds since 1970; now where it's missing. */
+  momento?: number;
 }
 
-/** Records and posts positions on its own, after the page and even the app are closed. */
+/**
+ * Records and posts positions on its own, after the page and even the app are closed. It posts a JSON list, with the extra
+ * fields beside each position's own. How the KIV3 server wants these, its maker says; `Registro` in
+ * `stand-ins/handheld/ubicacion.ts` is what the stand-in reads.
+ */
 export interface ServicioUbicacion {
   /** Replaces the whole configuration; tells whether the service is already running. */
   configurar(configuracion: ConfiguracionUbicacion): Promise<{ activo: boolean }>;
   iniciar(): Promise<void>;
   detener(): Promise<void>;
-  actual(): Promise<Posicion>;
+  /**
+   * The app waits no more than `limite` milliseconds. Unless it asks for a precise position, the last one that is known
+   * will do, if it isn't older than a minute.
+   */
+  actual(opciones: { limite: number; precisa: boolean }): Promise<Posicion>;
 }
 
 /** Files of the app, addressed as "folder/name". */

@@ -1,4 +1,5 @@
 import { traerAparte } from './conexion.ts';
+import { puente } from './puente.ts';
 
 /** How a request ended: with an answer, or with the reason why none came. */
 export type Desenlace =
@@ -29,7 +30,8 @@ export async function responde(lugar: string): Promise<boolean> {
   try {
     const { origin } = new URL(lugar);
     const senal = AbortSignal.timeout(5000);
-    await fetch(origin, { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal: senal });
+    const peticion: RequestInit = { method: 'HEAD', mode: 'no-cors', cache: 'no-store', signal: senal };
+    await enviar(origin, peticion);
     return true;
   } catch {
     return false;
@@ -121,6 +123,20 @@ function vigilarTiempo(limite = 0, salida = 0) {
   };
 }
 
+/** The device has the page's own files; no network leads there. */
+const enLaRed = (lugar: string): boolean => new URL(lugar, document.baseURI).origin !== location.origin;
+
+/** Sends it on the way that fits. `terminada` has to run when its answer has come whole. */
+async function enviar(lugar: string, peticion: RequestInit, escribe?: Opciones['escribe']) {
+  const terminada = () => {};
+  if (puente?.traer && enLaRed(lugar)) {
+    await puente.listo;
+    return { respuesta: await puente.traer(lugar, peticion, escribe !== undefined), terminada };
+  }
+  if (escribe) return traerAparte(lugar, peticion, escribe === 'una vez');
+  return { respuesta: await fetch(lugar, peticion), terminada };
+}
+
 async function traer(
   lugar: string,
   { cuerpo, archivo, escribe, alAvanzar }: Opciones,
@@ -132,9 +148,7 @@ async function traer(
       signal: reloj.senal,
       ...(cuerpo !== undefined && { method: 'POST', body: cuerpo }),
     };
-    const { respuesta, terminada } = escribe
-      ? await traerAparte(lugar, peticion, escribe === 'una vez')
-      : { respuesta: await fetch(lugar, peticion), terminada() {} };
+    const { respuesta, terminada } = await enviar(lugar, peticion, escribe);
     const anunciados = Number(respuesta.headers.get('Content-Length')) || 0;
     const partes: Uint8Array<ArrayBuffer>[] = [];
     let hechos = 0;
@@ -147,10 +161,9 @@ async function traer(
     }
     terminada();
     const tipo = respuesta.headers.get('Content-Type') ?? '';
-    const contenido = new Blob(partes, { type: tipo });
     const { status: estado } = respuesta;
-    if (archivo) return { fin: 'respuesta', estado, texto: '', archivo: contenido };
-    return { fin: 'respuesta', estado, texto: descifrar(await contenido.arrayBuffer(), tipo) };
+    if (archivo) return { fin: 'respuesta', estado, texto: '', archivo: new Blob(partes, { type: tipo }) };
+    return { fin: 'respuesta', estado, texto: descifrar(partes, tipo) };
   } catch {
     // An address that can't be read, typed by the user for a server, ends like a server that isn't there.
     return reloj.fallo();
@@ -158,10 +171,16 @@ async function traer(
 }
 
 /** Older servers write their texts in another alphabet than UTF-8, and say so. */
-function descifrar(contenido: ArrayBuffer, tipo: string): string {
+function alfabeto(tipo: string): TextDecoder {
   try {
-    return new TextDecoder(/charset=["']?([\w-]+)/i.exec(tipo)?.[1]).decode(contenido);
+    return new TextDecoder(/charset=["']?([\w-]+)/i.exec(tipo)?.[1]);
   } catch {
-    return new TextDecoder().decode(contenido);
+    return new TextDecoder();
   }
+}
+
+function descifrar(partes: Uint8Array[], tipo: string): string {
+  const lector = alfabeto(tipo);
+  // A letter may have been cut in two.
+  return partes.map((parte) => lector.decode(parte, { stream: true })).join('') + lector.decode();
 }

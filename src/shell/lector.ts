@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { trasCamara } from '../platform/camara.ts';
 import { alLeerCodigo, dispositivoListo } from '../platform/dispositivo.ts';
 import { type OpcionesLectura, puente } from '../platform/puente.ts';
 import { handheld_universal } from './dialogs/campos.ts';
@@ -143,7 +144,8 @@ function mantenerCampo(): HTMLInputElement {
   );
   // Whoever has real keys answers a notice with Enter.
   campo.addEventListener('keydown', ({ key }) => {
-    if (key === 'Enter') campo.closest('dialog')?.querySelector<HTMLElement>('[autofocus]')?.click();
+    if (key === 'Enter')
+      campo.closest('dialog.aviso:not(.firme)')?.querySelector<HTMLElement>('[autofocus]')?.click();
   });
   // A view that closes takes the focus with it and tells nobody. Text that is being copied would lose its selection.
   setInterval(() => {
@@ -263,6 +265,7 @@ export async function leerConCamara(
     alerta(fallo + (error instanceof Error ? error.message : error));
     return undefined;
   } finally {
+    trasCamara();
     lector?.abrir();
   }
 }

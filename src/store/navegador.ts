@@ -185,8 +185,6 @@ const fn = {
 
   async barras(): Promise<void> {
     const codigo = await leerConCamara('', { frontal: soloFrontal, conCambio: !soloFrontal });
-    // The scanner leaves the page too high there, until the bar comes back.
-    if (esIOS) for (const visible of [false, true]) puente?.ventana?.barraVisible?.(visible);
     if (codigo && codigo !== 'SALIR') await fn.busqueda_avanzada(codigo);
   },
 

@@ -25,11 +25,13 @@ beforeAll(async () => {
     '<!doctype html><title>App</title><script>sinRed = 0; addEventListener("offline", () => sinRed++)</script>';
   for (const nombre of ['uno', 'dos']) await writeFile(join(carpeta, `${nombre}.html`), documento);
   app = await servirApp({ carpeta });
-  // A company's server on another origin: it takes positions, and `/lento` never answers.
+  // A company's server on another origin: it takes positions. `/lento` never answers, `/medio` never ends.
   empresa = createServer(async (peticion, respuesta) => {
     respuesta.setHeader('access-control-allow-origin', '*');
     respuesta.setHeader('access-control-allow-headers', 'content-type');
     if (peticion.url === '/lento') return;
+    if (peticion.url === '/medio') return void respuesta.write('medio');
+    if (peticion.url === '/antes') return void respuesta.writeHead(301, { location: '/despues' }).end();
     let cuerpo = '';
     for await (const trozo of peticion) cuerpo += trozo;
     if (peticion.method === 'POST') recibido.push(...JSON.parse(cuerpo));
@@ -137,6 +139,32 @@ test('without a network, requests fail as in the field and the files of the app 
     return [navigator.onLine, await (await fetch(empresa)).text()];
   }, direccionEmpresa);
   expect(devuelta).toEqual([true, 'OK']);
+});
+
+test('a device that sends requests itself keeps them whole, loses them with its network, and does so for no other page', async () => {
+  const propio = await navegador.newContext();
+  await propio.addInitScript({ content: await guionAparato({ conRed: true }) });
+  pagina = await propio.newPage();
+  await pagina.goto(`${app.direccion}/uno.html`);
+  const visto = await pagina.evaluate(async (empresa) => {
+    const traer = async (ruta: string, opciones = {}) =>
+      (await window.puente?.traer?.(empresa + ruta, opciones, true))?.text();
+    const fallo = (error: Error) => error.name;
+    const mudada = await traer('/antes', { method: 'POST', body: '[{"id":"1"}]' });
+    const nadie = await window.puente?.traer?.('http://127.0.0.1:9', {}, true).catch(fallo);
+    const aMedias = traer('/medio').catch(fallo);
+    await new Promise((seguir) => setTimeout(seguir, 200));
+    window.aparato.conectar(false);
+    return { mudada, nadie, aMedias: await aMedias, sinRed: await traer('/').catch(fallo) };
+  }, direccionEmpresa);
+  expect(visto).toEqual({ mudada: 'OK', nadie: 'TypeError', aMedias: 'TypeError', sinRed: 'TypeError' });
+  expect(recibido).toEqual([{ id: '1' }]);
+  await cerrar(propio);
+
+  const deOtra = await fetch(`${app.direccion}/.red/${direccionEmpresa}`, {
+    headers: { 'Sec-Fetch-Site': 'cross-site' },
+  });
+  expect(deOtra.status).toBe(403);
 });
 
 test('positions taken without a network arrive once, the newest within the limit, from a later page', async () => {

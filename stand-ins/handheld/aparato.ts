@@ -19,6 +19,8 @@ export interface Opciones {
   forma: Forma;
   uuid: string;
   version: string;
+  /** It sends the app's requests itself, through the server that the page is from. */
+  conRed: boolean;
 }
 
 /** What the device remembers while the app goes from page to page, much of it asked for by the app. */

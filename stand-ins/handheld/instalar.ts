@@ -15,6 +15,7 @@ const deFabrica: Opciones = {
   forma: 'telefono',
   uuid: '7d0f2c5e-51a4-4f0b-9c39-2b6a1e84d7c1',
   version: '1.0.0',
+  conRed: false,
 };
 
 /**

@@ -1,6 +1,7 @@
 import type { OpcionesLectura, Puente } from '../../src/platform/puente.ts';
 import type { Aparato, Camara, Pagina } from './aparato.ts';
 import { crearBluetooth } from './impresoras.ts';
+import { rutaRed, sinRespuesta } from './red.ts';
 import { tipoDeArchivo } from './tipos.ts';
 
 /** The device as one page of the app sees it. */
@@ -25,6 +26,13 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
 
   return {
     listo: Promise.resolve(),
+    ...(aparato.opciones.conRed && {
+      async traer(lugar, opciones) {
+        const respuesta = await fetch(rutaRed + lugar, opciones);
+        if (respuesta.status === sinRespuesta) throw new TypeError('Failed to fetch');
+        return respuesta;
+      },
+    }),
     dispositivo,
     aplicacion: aparato.aplicacion,
     eventos: pagina.eventos,

@@ -1,3 +1,9 @@
+/** Begins the addresses at which the page's own server passes requests on. The one that is meant follows. */
+export const rutaRed = '/.red/';
+
+/** Its status for a request that got no answer. If the connection broke here too, the browser would ask again. */
+export const sinRespuesta = 599;
+
 /**
  * Lets the device cut the network of this page. The app's own files lie on the device and stay within reach;
  * requests to anywhere else fail as they do without a signal, those under way included. The result tells the page
@@ -23,8 +29,8 @@ export function hacerCortable(hayRed: () => boolean): () => void {
 }
 
 const vaFuera = (direccion: string | URL) => {
-  const { protocol, host } = new URL(direccion, document.baseURI);
-  return protocol.startsWith('http') && host !== location.host;
+  const { protocol, host, pathname } = new URL(direccion, document.baseURI);
+  return protocol.startsWith('http') && (host !== location.host || pathname.startsWith(rutaRed));
 };
 
 /** Leads nowhere, so the browser itself reports the failure, with all the events of a real one. */

@@ -1,7 +1,7 @@
 import type { ConfiguracionUbicacion, Posicion, ServicioUbicacion } from '../../src/platform/puente.ts';
 
 /** What the device measures of itself at one moment. */
-export interface Medida extends Posicion {
+export interface Medida extends Omit<Posicion, 'momento'> {
   /** Metres above the sea. */
   altitud?: number;
   /** Metres a second. */

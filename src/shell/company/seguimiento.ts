@@ -95,6 +95,8 @@ export async function detenerRastreo(): Promise<void> {
  */
 export async function init_GEOLO(): Promise<void> {
   if (!esIOS || sesion.leer('user_Gps') !== '1') return;
-  const posicion = await puente?.ubicacion?.actual().catch(() => undefined);
+  const posicion = await puente?.ubicacion
+    ?.actual({ limite: paciencia.iniciar, precisa: false })
+    .catch(() => undefined);
   sesion.escribir('msj_gps', posicion ? '1' : '0');
 }

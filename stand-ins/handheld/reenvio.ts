@@ -1,0 +1,44 @@
+import { type IncomingMessage, request as porHttp, type ServerResponse } from 'node:http';
+import { request as porHttps } from 'node:https';
+import { pipeline } from 'node:stream';
+import { buffer } from 'node:stream/consumers';
+import { rutaRed, sinRespuesta } from './red.ts';
+
+const seConservan = [301, 302, 307, 308];
+
+/**
+ * Does what a device does that sends the app's requests itself: it passes one on to the server whose address follows
+ * `rutaRed`, once and on a connection of its own.
+ */
+export async function reenviar(pedida: IncomingMessage, respuesta: ServerResponse): Promise<void> {
+  // Any other page in this browser could read the local network through it.
+  if (pedida.headers['sec-fetch-site'] !== 'same-origin') return void respuesta.writeHead(403).end();
+  const { method, headers } = pedida;
+  const cuerpo = await buffer(pedida);
+  const tipo = headers['content-type'];
+
+  function enviar(lugar: URL): void {
+    const pedir = lugar.protocol === 'https:' ? porHttps : porHttp;
+    const salida = pedir(lugar, { agent: false, method, headers: tipo ? { 'content-type': tipo } : {} });
+    salida.on('response', (recibida) => {
+      const { statusCode = 0, headers } = recibida;
+      if (seConservan.includes(statusCode) && headers.location) {
+        recibida.resume();
+        return enviar(new URL(headers.location, lugar));
+      }
+      const deContenido = Object.entries(headers).filter(([nombre]) => nombre.startsWith('content-'));
+      respuesta.writeHead(statusCode, Object.fromEntries(deContenido));
+      // What breaks in the middle of an answer does so for the page too.
+      pipeline(recibida, respuesta, () => {});
+    });
+    salida.on('error', () => respuesta.headersSent || respuesta.writeHead(sinRespuesta).end());
+    respuesta.on('close', () => salida.destroy());
+    salida.end(cuerpo);
+  }
+
+  try {
+    enviar(new URL((pedida.url ?? '').slice(rutaRed.length)));
+  } catch {
+    respuesta.writeHead(sinRespuesta).end();
+  }
+}
