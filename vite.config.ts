@@ -16,10 +16,12 @@ export function paginasDePlantilla(paginas: Record<string, Pagina>): Plugin {
     resolveId: (id) =>
       basename(id, '.html') in paginas && id.endsWith('.html') ? resolve(basename(id)) : null,
     load(id) {
-      const pagina = id.endsWith('.html') ? paginas[basename(id, '.html')] : undefined;
+      const nombre = basename(id, '.html');
+      const pagina = id.endsWith('.html') ? paginas[nombre] : undefined;
       return (
         pagina &&
         plantilla
+          .replace('%pagina%', nombre)
           .replace('%guiones%', pagina.conGuionMapas ? guionMapas : '')
           .replace('%titulo%', pagina.titulo)
           .replace('%modulo%', pagina.modulo)

@@ -11,8 +11,8 @@ export const modoPagina: string = busqueda?.split('&')[0] ?? '';
 /** One value of a mode that is written as a query, such as `menu=4`. */
 export const parametro = (nombre: string): string | null => new URLSearchParams(busqueda).get(nombre);
 
-/** The name of the page that is open, as the page table has it. */
-export const paginaActual = location.pathname.replace(/.*\/|\.html$/g, '') || 'index';
+/** The name of the page that is open, as the page table has it. Its address may be written in many ways. */
+export const paginaActual = globalThis.document?.documentElement.dataset.pagina ?? '';
 
 /** Its address as the menu writes it, with the mode. */
 export const direccionActual = busqueda === undefined ? paginaActual : `${paginaActual}?${busqueda}`;

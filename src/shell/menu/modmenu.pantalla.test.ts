@@ -56,6 +56,9 @@ test('a page stays closed to whoever may not open it, also by its address', asyn
   expect(await pagina.locator('#moduser_1').count()).toBe(0);
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.waitForURL(/inicio/);
+  // The same page, with a letter written otherwise.
+  await pagina.goto(pagina.url().replace('inicio', '%75suarios'));
+  await pagina.getByText('Usted no tiene acceso a esta función.').waitFor();
 
   const nadie = await app.abrir('usuarios');
   await nadie.waitForURL(/index/);
