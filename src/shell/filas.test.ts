@@ -24,6 +24,13 @@ const columnas = enOrden(tabla);
 
 const leer = (respuesta: unknown) => filasDe(JSON.stringify(respuesta), columnas);
 
+test('a statement leaves in one line, with what the user typed as he typed it', () => {
+  const { sql } = sentencia`FROM SIST_Lista
+    WHERE NOMBRE = ${"Pan  d'oro\n"}
+      AND CORP = ${'01'}`;
+  expect(sql).toBe("FROM SIST_Lista WHERE NOMBRE = 'Pan  d''oro\n' AND CORP = '01'");
+});
+
 test('a row holds what its columns promise, whatever the server sent', () => {
   expect(
     leer([

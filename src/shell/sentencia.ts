@@ -5,14 +5,17 @@ export class Sentencia {
 
 /**
  * Writes a statement. A text put into it becomes a quoted literal that ends where it should, whatever the user
- * typed; another `Sentencia` goes in as it is, so that conditions can be put together.
+ * typed; another `Sentencia` goes in as it is, so that conditions can be put together. It's one line, however it is
+ * written here.
  */
 export function sentencia(partes: TemplateStringsArray, ...valores: (string | Sentencia)[]): Sentencia {
   return new Sentencia(
-    partes.reduce((sql, parte, n) => {
-      const valor = valores[n - 1] as string | Sentencia;
-      return sql + (valor instanceof Sentencia ? valor.sql : literal(valor)) + parte;
-    }),
+    partes
+      .map((parte) => parte.replace(/\s+/g, ' '))
+      .reduce((sql, parte, n) => {
+        const valor = valores[n - 1] as string | Sentencia;
+        return sql + (valor instanceof Sentencia ? valor.sql : literal(valor)) + parte;
+      }),
   );
 }
 
