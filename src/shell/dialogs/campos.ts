@@ -25,4 +25,6 @@ export function handheld_universal(id: string): void {
 export const telefono = (numero: string) =>
   numero && html`<a class="refe" href="tel:${numero}">${numero}</a>`;
 export const email = (direccion: string) =>
-  direccion && html`<a class="refe" href="mailto:${direccion}">${direccion}</a>`;
+  // What follows a "?" would be another receiver, or the letter itself.
+  direccion &&
+  html`<a class="refe" href="mailto:${direccion.replace(/[%?&]/g, encodeURIComponent)}">${direccion}</a>`;
