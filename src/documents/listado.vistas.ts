@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Lock, LockOpen } from 'lucide';
 import { alDerecho } from '../shell/filas.ts';
 import type { Documento } from '../shell/files/documentos.datos.ts';
-import { esImagen, figura, iconoArchivo } from '../shell/files/documentos.vistas.ts';
+import { esImagen, figura, iconoArchivo, nombreVisible } from '../shell/files/documentos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import type { DetalleUsuario } from '../shell/list/moduser.datos.ts';
@@ -16,7 +16,7 @@ import type { Registro } from './listado.datos.ts';
 export const filaListado = ({ id, nombre, registrado }: Documento): TemplateResult => html`
   <div class="ficha">
     <dl class="renglones">
-      ${renglon('ID', id)} ${renglon('Nombre original doc.', html`<strong>${nombre}</strong>`)}
+      ${renglon('ID', id)} ${renglon('Nombre original doc.', html`<strong>${nombreVisible(nombre)}</strong>`)}
       ${renglon('Fecha registro', alDerecho(registrado))}
     </dl>
   </div>
@@ -25,7 +25,7 @@ export const filaListado = ({ id, nombre, registrado }: Documento): TemplateResu
 export const filaMiniatura = (documento: Documento): TemplateResult => html`
   <div class="ficha">
     ${figura(documento)}
-    <div class="datos"><strong>${documento.nombre}</strong><p class="suave">${textoTamano(documento.bytes)}</p></div>
+    <div class="datos"><strong>${nombreVisible(documento.nombre)}</strong><p class="suave">${textoTamano(documento.bytes)}</p></div>
   </div>
 `;
 
@@ -48,7 +48,7 @@ export function vistaDocumento(uno: Detalle, conVisible: boolean, volver: () => 
   return vistaDetalle({
     id: 'scanD_detalles',
     idTitulo: 'scanD_titulo',
-    titulo: nombre,
+    titulo: nombreVisible(nombre),
     volver,
     ids: { contenido: 'scanD_contenido', pagina: 'scanD_pestana', boton: 'scanD_tab' },
     pestanas: [
@@ -60,14 +60,14 @@ export function vistaDocumento(uno: Detalle, conVisible: boolean, volver: () => 
               ? retrato('Imagen', 'scanD_imagen')
               : html`<section>
                   <h2 class="titulo-seccion">Imagen</h2>
-                  <div class="tipo-documento">${iconoArchivo(nombre)}<strong>${nombre}</strong></div>
+                  <div class="tipo-documento">${iconoArchivo(nombre)}<strong>${nombreVisible(nombre)}</strong></div>
                 </section>`
           }
           <div class="descarga-documento">${caja}</div>
           <div class="secciones">
             ${seccion(
               'Datos del Archivo',
-              html`${dato('ID', id)} ${dato('Referencia', nombre)}
+              html`${dato('ID', id)} ${dato('Referencia', nombreVisible(nombre))}
               ${dato('Usuario', usuario && enLinea(usuario.nombre, usuario.apellido))}
               ${dato('Departamento', usuario?.departamento)}
               ${dato('Privado', registro && html`${boleanos(registro.privado)} ${candado(registro.privado)}`)}

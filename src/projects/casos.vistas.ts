@@ -13,6 +13,7 @@ import {
   ZoomOut,
 } from 'lucide';
 import { nombreCopia } from '../shell/files/copias.ts';
+import { nombreVisible } from '../shell/files/documentos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { cuantos } from '../shell/numeros.ts';
@@ -171,7 +172,7 @@ const tarjetaDocumento = ({ caja, ...uno }: ConCaja<Documento>) => html`
   <article class="tarjeta de-caso">
     ${caja}
     <dl class="renglones">
-      ${renglon('Nombre:', html`<strong>${uno.nombre}</strong>`)}
+      ${renglon('Nombre:', html`<strong>${nombreVisible(uno.nombre)}</strong>`)}
       ${renglon('Alias:', nombreCopia({ clave: uno.id, nombre: uno.nombre }))} ${renglon('Tamaño:', uno.tamano)}
       ${renglon('Observación:', uno.observacion)} ${renglon('Fecha y hora:', uno.fecha)}
     </dl>

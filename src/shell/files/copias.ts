@@ -7,6 +7,7 @@ import { rechazo } from '../filas.ts';
 import { elemento, fragmento } from '../fragmento.ts';
 import { sesion } from '../sesion.ts';
 import { avanzar, botonDescargar, botonesGuardada, vistaDescarga } from './copias.vistas.ts';
+import { nombreVisible } from './documentos.vistas.ts';
 import { abrirArchivo } from './visor.ts';
 
 /** A file on a server, as far as its copy on this device needs to know it. */
@@ -55,7 +56,8 @@ export function cajaCopia(lugar: Carpeta, remoto: Remoto, { eliminable = true } 
     descarga.caja = caja;
     mostrarDescarga(descarga);
   } else {
-    const copia: Copia = { remoto, lugar, nombre, eliminable, caja, porcentaje: 0 };
+    const dicho = { ...remoto, nombre: nombreVisible(remoto.nombre) };
+    const copia: Copia = { remoto: dicho, lugar, nombre, eliminable, caja, porcentaje: 0 };
     const hay = lugar.existe(nombre).catch(() => false);
     hay.then((si) => (si ? mostrarGuardada(copia) : mostrarFaltante(copia)));
   }

@@ -24,8 +24,8 @@ async function abrir(nombre?: string): Promise<Page> {
 }
 
 test('a document is downloaded once, opened from the device and deleted there', async () => {
-  // Capitals don't hide the kind of file, and no app on the device shows this one.
-  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'Plano.DWG' WHERE NOMBRE = 'credencial.png'`);
+  // Neither capitals nor signs that turn the name hide the kind of file, and no app on the device shows this one.
+  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'Pla\u202eno.DWG' WHERE NOMBRE = 'credencial.png'`);
   const pagina = await abrir('Plano.DWG');
   await tocar(pagina, 'Descargar');
   await tocar(pagina, 'Abrir');
@@ -91,7 +91,7 @@ test('a download goes on while the user looks elsewhere, until he stops it', asy
 });
 
 test('a desktop browser shows a document in a tab of its own, or hands it over', async () => {
-  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'credencial.png' WHERE NOMBRE = 'Plano.DWG'`);
+  app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'credencial.png' WHERE NOMBRE LIKE 'Pla%.DWG'`);
   app.kiv3.ejecutar(`UPDATE SRV_Documentos SET NOMBRE = 'Gastos.xls' WHERE NOMBRE = '${recibo}'`);
   const pagina = await app.abrir('inicio', { usuario: 'demo' });
   await pagina.addInitScript(() => {

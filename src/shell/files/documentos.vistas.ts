@@ -9,6 +9,9 @@ import type { Documento } from './documentos.datos.ts';
 /** What follows the last dot of a name, as it's written; the whole name when it has none. */
 export const extensionDe = (nombre: string): string => nombre.slice(nombre.lastIndexOf('.') + 1);
 
+/** A name as it is shown. Signs that turn its direction would hide what kind of file it is. */
+export const nombreVisible = (nombre: string): string => nombre.replace(/[\u202a-\u202e\u2066-\u2069]/g, '');
+
 /** By the extension exactly as it's written; servers and users know these by their small or capital letters. */
 const dibujos: Record<string, IconNode> = {
   pdf: FileText,
@@ -40,7 +43,7 @@ export const vistaDocumento = (documento: Documento, caja: HTMLElement): Templat
   <article class="documento">
     ${figura(documento)}
     <div class="datos">
-      <h3>${documento.nombre}</h3>
+      <h3>${nombreVisible(documento.nombre)}</h3>
       <p class="suave">${textoTamano(documento.bytes)}</p>
       ${caja}
     </div>
