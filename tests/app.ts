@@ -107,6 +107,21 @@ export async function reabrir(
   return otra;
 }
 
+/**
+ * The browser is killed before the page's last keys have reached the disk, where those of before still are, and its user
+ * opens the app again.
+ */
+export async function matar(pagina: Page, deAntes: Estado): Promise<Page> {
+  await pagina.evaluate((estado) => {
+    localStorage.clear();
+    Object.assign(localStorage, estado);
+  }, deAntes);
+  return reabrir(pagina);
+}
+
+/** The keys that the page holds now. */
+export const estadoDe = (pagina: Page): Promise<Estado> => pagina.evaluate(() => ({ ...localStorage }));
+
 /** Opens the app again on the next day, by a user who has read what it warns of on some of them. */
 export async function abrirAlDiaSiguiente(pagina: Page): Promise<Page> {
   await pagina.context().addInitScript(() => {
@@ -249,7 +264,7 @@ export function usarApp(abrirNavegador = () => chromium.connect(inject('navegado
     const antes = new Set(kiv3.sesiones.keys());
     await entrar(pagina, usuario);
     for (const [clave, sesion] of kiv3.sesiones) if (!antes.has(clave)) sesiones.set(clave, { ...sesion });
-    return pagina.evaluate(() => ({ ...localStorage }));
+    return estadoDe(pagina);
   }
 
   return {

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Averia } from '../../stand-ins/kiv3/motor/http.ts';
-import { usarApp } from '../../tests/app.ts';
+import { estadoDe, matar, reabrir, usarApp } from '../../tests/app.ts';
 import { entrar, identificar } from '../../tests/entrar.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -118,6 +118,20 @@ test('logging out keeps the session for the next time, but not the password', as
   // Nobody comes back in without typing it.
   await pagina.goBack();
   await pagina.waitForURL(/index\.html$/);
+});
+
+test('whoever logged in last goes on, or nobody, though the browser is killed at once', async () => {
+  const antes = await app.abrir('inicio', { usuario: 'demo' });
+  const deDemo = await estadoDe(antes);
+  await antes.getByRole('button', { name: 'Menú' }).click();
+  await antes.getByText('Cerrar sesión').click();
+  await antes.waitForURL(/index\.html\?test/);
+  await entrar(antes, 'ricardo');
+  const suya = await reabrir(antes);
+  await suya.locator('#modmenu').waitFor({ state: 'attached' });
+  const pagina = await matar(suya, deDemo);
+  await pagina.waitForURL(/index\.html/);
+  expect(await clave(pagina, 'sesion_kiv')).toBeNull();
 });
 
 test('a remembered password comes back, and is stored nowhere in the clear', async () => {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { enDisco, usarApp } from '../../tests/app.ts';
+import { enDisco, estadoDe, matar, reabrir, usarApp } from '../../tests/app.ts';
 import { tocar } from '../../tests/manos.ts';
 import { abrirFormulario } from '../../tests/pedidos.ts';
 
@@ -75,13 +75,16 @@ test('what another window has open goes to no other company, and waits for its o
 });
 
 test('a change that the server did not make leaves everything where it was', async () => {
-  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  let pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
   app.kiv3.averias.push({ en: 'get_access', falla: 'error 500', veces: 1 });
   await cambiar(pagina);
   await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
   expect(enServidor()).toMatchObject({ empresa: '01', sucursal: '001' });
   expect(await clave(pagina, 'id_emp_kiv')).toBe('01');
-  await tocar(pagina, 'Ok');
+  pagina = await reabrir(pagina);
+  await tocar(pagina, /Cambiar de empresa/);
+  await pagina.selectOption('#emp', '02');
+  await pagina.locator('#suc option', { hasText: 'Tlaquepaque' }).waitFor({ state: 'attached' });
 
   // An error page says nothing, in whatever words.
   app.kiv3.averias.push({ en: 'Val_Login', falla: 'error 500', veces: 1 });
@@ -98,6 +101,16 @@ test('a change that the server did not make leaves everything where it was', asy
   await pagina.waitForURL(/index\.html/);
   expect(await clave(pagina, 'sesion_kiv')).toBeNull();
   app.kiv3.averias.length = 0;
+});
+
+test('a browser that is killed does not come back with the company that the server has left', async () => {
+  const pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
+  const antes = await estadoDe(pagina);
+  await cambiar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await pagina.waitForURL(/Cambio=CambioEmpresa/);
+  const otra = await matar(pagina, antes);
+  await otra.waitForURL(/index\.html/);
 });
 
 test('whoever can’t be led back to his company logs in again: the server works in the other one', async () => {

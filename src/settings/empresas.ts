@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
+import { anotarSesion, anotarSinSesion } from '../shell/cierre.ts';
 import { cargarEmpresa } from '../shell/company/cargas.ts';
 import { elegir } from '../shell/company/eleccion.ts';
 import { get_access, mudarSesion, type Sucursal, sucursales } from '../shell/company/empresa.datos.ts';
@@ -126,12 +127,15 @@ async function aceptar_cambio(una: Una): Promise<void> {
     guardarSesion();
     const suyos = sesion.leer('lista_accesos');
     sesion.borrar('lista_accesos');
+    await anotarSinSesion();
     const ligada = await mudarSesion(empresa.codigo, sucursal.codigo);
     if (ligada) derechos = await get_access();
     if (derechos) return true;
     const sigue = ligada !== undefined && (await mudarSesion(...anteriores));
-    if (sigue && sesion.escribir('lista_accesos', suyos)) await seguir();
-    else await salir();
+    if (sigue && sesion.escribir('lista_accesos', suyos)) {
+      await anotarSesion();
+      await seguir();
+    } else await salir();
     return false;
   });
   if (!derechos) return;
@@ -168,6 +172,7 @@ async function cargar(derechos: ValoresSesion): Promise<boolean> {
   );
   sesion.escribirTodo(valores);
   if (!sesion.escribirTodo(derechos)) return false;
+  await anotarSesion();
   if (nueva) await guardarConfiguracion().catch((error) => console.warn('configuración:', error));
   await ajustarRastreo();
   // A kiosk needs none of them.
