@@ -12,6 +12,13 @@ const claveDe = (archivo: string) => prefijoCopias + archivo;
 /** Drops the copy of a file that is deleted on purpose. */
 export const olvidarCopia = (archivo: string): void => almacen.borrar(claveDe(archivo));
 
+/**
+ * Has an empty file say that it was emptied on purpose: a browser that is killed soon after finds the copy in the key-value
+ * store again.
+ */
+export const noReponer = (archivo: string): Promise<unknown> =>
+  abrirBase(archivo).ejecutar('PRAGMA user_version = 1');
+
 /** Writes a copy in place of the one before. Without room for it there is none, which is nothing to the user. */
 function copiar(archivo: string, texto: string): void {
   const clave = claveDe(archivo);
@@ -50,7 +57,11 @@ export function tablaConCopia(archivo: string, tabla: string, base = abrirBase(a
 
     /** Makes the file's tables where they are missing, and puts back what a deleted one held. */
     async crear(sentencias: Sentencia[]): Promise<void> {
-      const [habia] = await base.ejecutar('SELECT 1 FROM sqlite_master WHERE name = ?', tabla);
+      const [habia] = await base.ejecutar(
+        `SELECT 1 FROM sqlite_master WHERE name = ?
+        UNION SELECT 1 FROM pragma_user_version WHERE user_version = 1`,
+        tabla,
+      );
       await base.transaccion([...sentencias, ...(habia ? [] : reponer())]);
     },
   };

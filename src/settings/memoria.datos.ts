@@ -1,5 +1,5 @@
 import { carpeta } from '../platform/archivos.ts';
-import { olvidarCopia } from '../platform/copia.ts';
+import { noReponer, olvidarCopia } from '../platform/copia.ts';
 import { abrirBase, borrarBase } from '../platform/sqlite.ts';
 import { empresaMiniaturas, enMiniaturas } from '../shell/list/modcache.datos.ts';
 
@@ -52,6 +52,8 @@ export async function documentosSinEnviar(): Promise<number> {
 
 async function borrarConCopia(archivo: string): Promise<void> {
   await borrarBase(archivo);
+  // A full device may refuse this, and loses nothing else by it.
+  await noReponer(archivo).catch(() => {});
   olvidarCopia(archivo);
 }
 

@@ -114,4 +114,11 @@ test('what is cleared is what the screens keep, and unsent documents are named b
       return (await Promise.all(tablas)).flat().map(({ name }) => name);
     });
   await expect.poll(quedan).toEqual(['Cobros_Pendientes']);
+  // The browser is killed before it has written that the copy went too.
+  await otra.evaluate(() => localStorage.setItem('sin_enviar pedidos_movil.db', '[{"empresa":"01"}]'));
+  await otra.goto(ajustes.replace(/opciones.*/, 'pedidos.html'));
+  await otra.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
+  await otra.goto(ajustes.replace(/opciones.*/, 'memoria.muestra.html'));
+  const pedidos = () => window.abrirBase('pedidos_movil.db').ejecutar('SELECT empresa FROM Pendientes');
+  expect(await otra.evaluate(pedidos)).toEqual([]);
 });

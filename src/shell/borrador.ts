@@ -133,7 +133,8 @@ export function borrador<T extends object>(nombre: string, ...claves: ClaveSesio
             let ultimo: object | undefined = antes;
             const seguir = alDisco(async () => {
               const estado = vista.actual()?.estado;
-              await escribir(clave, estado && deVista(estado));
+              // As it is now: the disk takes it later, when a document that left has been emptied.
+              await escribir(clave, estado && deVista({ ...estado }));
             });
             alCambiarVistas(() => {
               const actual = vista.actual()?.estado;

@@ -327,4 +327,9 @@ test('what waits comes back when the browser deleted the database, and only then
   await abrir().eliminar([id]);
   await abrir().crear();
   expect(await abrir().filas('Pendientes')).toMatchObject([{ cliente: 'Luis' }]);
+  // Its user deleted the file, and the browser was killed before it had written that the copy went too.
+  base = baseEnMemoria();
+  await base.ejecutar('PRAGMA user_version = 1');
+  await abrir().crear();
+  expect(await abrir().filas('Pendientes')).toEqual([]);
 });
