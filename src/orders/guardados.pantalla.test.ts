@@ -248,7 +248,7 @@ test('an order that was left under way is sent again from its list once nobody w
   await pagina.getByText('Esperando al servidor').waitFor();
   await pagina.clock.runFor(30_000);
   await cortar();
-  await pagina.clock.runFor(3000);
+  await pagina.clock.runFor(43_000);
   await tocar(pagina, 'Enviar otra vez');
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });

@@ -145,6 +145,9 @@ export function huella(texto: string): string {
 /** What left may be done so much later, also after its connection broke or its page was closed. */
 export const enMarcha = 20_000;
 
-/** Until when a request without an answer may be done. A server that let the app wait for a minute may need another one. */
+/**
+ * Until when a request may be done that got no answer of the server's own. One that took so long may need longer still,
+ * whether the app gave it up or a proxy on the way did.
+ */
 export const puedeLlegarHasta = (hasta: number, { fin }: Desenlace): number =>
-  Math.max(hasta, Date.now() + (fin === 'tiempo agotado' ? 2 * enMarcha : 0));
+  Math.max(hasta, Date.now() + (fin === 'tiempo agotado' || Date.now() >= hasta ? 2 * enMarcha : 0));

@@ -52,6 +52,12 @@ function servidor(azar: () => number) {
     if (suerte === 2)
       await new Promise((_, fallar) => signal?.addEventListener('abort', () => fallar(signal.reason)));
     await segundos(azar());
+    // A proxy gives up, and the server goes on.
+    if (suerte === 10) {
+      setTimeout(hacer, 65_000 * azar());
+      await segundos(30);
+      return new Response('', { status: 504 });
+    }
     if (suerte === 4) return new Response('', { status: 500 });
     if (suerte === 5) return new Response('[{"ERR":"No"}]');
     if (suerte && suerte < 4) throw new TypeError('Failed to fetch');

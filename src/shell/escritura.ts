@@ -269,7 +269,8 @@ async function salir(turno: Turno, otra = 0): Promise<Fin> {
   const { una, clave, nueva } = turno;
   const { huella, hace, formulario } = nueva;
   const marca = await una.marcar?.();
-  const hasta = Math.max(Date.now() + enMarcha, otra);
+  const suya = Date.now() + enMarcha;
+  const hasta = Math.max(suya, otra);
   const salida: Salida = {
     huella,
     hace,
@@ -287,8 +288,10 @@ async function salir(turno: Turno, otra = 0): Promise<Fin> {
     return { fin: 'rechazado', motivo: '' };
   }
   const llego = marca !== undefined && porVer(una, fin, solicitud) ? await una.esta?.(marca) : undefined;
-  if (llego === undefined && fin.fin === 'dudoso')
-    return buscar(turno, { ...salida, hasta: puedeLlegarHasta(hasta, solicitud) });
+  if (llego === undefined && fin.fin === 'dudoso') {
+    const puede = fin.respondio ? 0 : puedeLlegarHasta(suya, solicitud);
+    return buscar(turno, { ...salida, hasta: Math.max(hasta, puede) });
+  }
   const hecha = llego ?? fin.fin === 'guardado';
   await acabar(turno, salida, hecha, otra);
   if (hecha) return fin.fin === 'guardado' ? fin : guardado;

@@ -52,6 +52,7 @@ const perdida = { estado: 0, texto: '' } as const;
 test.each([
   ['lost', { fin: 'sin conexión', ...perdida }, false, 20],
   ['given up after a minute', { fin: 'tiempo agotado', ...perdida }, false, 100],
+  ['given up by a proxy after a minute', { fin: 'respuesta', estado: 504, texto: '' }, false, 100],
   ['an error page', { fin: 'respuesta', estado: 500, texto: '' }, true, 0],
 ] as const)(
   'a document whose answer is %s notes until when it may still arrive',
@@ -59,7 +60,7 @@ test.each([
     const salio = new Date(2026, 2, 18, 10, 0, 7);
     vi.useFakeTimers({ now: salio });
     const salida = salidaEn(salio);
-    if (solicitud.fin === 'tiempo agotado') vi.advanceTimersByTime(60_000);
+    if (segundos > 20) vi.advanceTimersByTime(60_000);
     const nota = sinSaber(salida, solicitud, respondio);
     vi.useRealTimers();
     expect(momentoDe(nota)).toBe('18/03/2026 10:00:07');
