@@ -20,6 +20,16 @@ export const esperarServidor = (pagina: Page): Promise<void> =>
     Date.now = () => now() + 20_000;
   });
 
+/** The app was left open, and its user is back at that hour of the next day. */
+export const volverManana = (pagina: Page, hora = 8): Promise<void> =>
+  pagina.evaluate((hora) => {
+    const { now } = Date;
+    const hoy = new Date();
+    const falta = new Date(hoy.getFullYear(), hoy.getMonth(), hoy.getDate() + 1, hora).getTime() - now();
+    Date.now = () => now() + falta;
+    window.aparato.reanudar();
+  }, hora);
+
 /** Waits until the user can go on. */
 export const listo = (pagina: Page): Promise<void> =>
   pagina.locator('#modmenuespera').waitFor({ state: 'hidden' });

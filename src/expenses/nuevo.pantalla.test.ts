@@ -2,7 +2,8 @@ import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
-import { dice, tocar } from '../../tests/manos.ts';
+import { dice, tocar, volverManana } from '../../tests/manos.ts';
+import { sumaFecha, tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -253,4 +254,41 @@ test('a receipt that was taken back doesn’t stay with the expense, whether or 
   await tocar(pagina, 'Guardar');
   await dice(pagina, /Se guardó el gasto GST\d+/);
   expect(guardados('Recibo equivocado')).toMatchObject([{ Fotografia: null }]);
+});
+
+test('a form that stayed open overnight is for the new day, unless its user began it or chose another', async () => {
+  const pagina = await abrir();
+  const fecha = () => pagina.getByLabel('Fecha Registro').inputValue();
+  const hoy = tiempo.fecha(new Date());
+  const dia = (n: number) => sumaFecha(n, hoy);
+  const guardar = async () => {
+    await tocar(pagina, 'Guardar');
+    await dice(pagina, /Se guardó el gasto GST\d+/);
+    await tocar(pagina, 'Ingresar otro gasto');
+  };
+  await pagina.getByLabel('Valor').fill('80');
+  await pagina.getByLabel('Comentario').fill('Taxi de ayer');
+  await volverManana(pagina);
+  expect(await fecha()).toBe(dia(0));
+  await guardar();
+  await volverManana(pagina);
+  expect(await fecha()).toBe(dia(2));
+  await pagina.getByLabel('Comentario').fill('Taxi de hoy');
+  await guardar();
+  const fechas = app.kiv3.filas<{ f: string }>(
+    `SELECT Fecha_Registro AS f FROM MOVIL_RegistroGastos WHERE Comentario IN ('Taxi de ayer', 'Taxi de hoy') ORDER BY Doc_id_Corp`,
+  );
+  expect(fechas.map(({ f }) => tiempo.completa(f))).toEqual([dia(0), dia(2)]);
+
+  await pagina.getByLabel('Fecha Registro').tap();
+  await pagina.keyboard.press('ArrowLeft');
+  await tocar(pagina, 'Aceptar');
+  await volverManana(pagina);
+  expect(await fecha()).toBe(dia(1));
+
+  for (const formulario of ['new_Informe', 'new_ruta_presupuesto']) {
+    const otra = await app.abrir(formulario, { usuario: 'demo' });
+    await volverManana(otra);
+    expect(await otra.getByLabel('Fecha Registro').inputValue(), formulario).toBe(dia(1));
+  }
 });

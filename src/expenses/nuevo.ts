@@ -6,7 +6,6 @@ import { cargarLista } from '../shell/record/desplegable.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { quitarFoto, subirFoto } from '../shell/record/fotos.datos.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.datos.ts';
 import { leerUsuario, verFoto } from './detalle.ts';
@@ -15,7 +14,7 @@ import { leerGasto, lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
-import { cuidar, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
+import { cuidar, deHoy, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
 import { seguirGasto } from './presupuestos.datos.ts';
 import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
@@ -62,11 +61,11 @@ const modnewgast = {
   async iniciar(): Promise<void> {
     const una = formulario.abrir({
       ...sinRegistrar,
+      ...deHoy(),
       categoria: '',
       tipo: '',
       enlace: '',
       forma: 'EF',
-      fecha: tiempo.corta(new Date()),
       moneda: '',
       monedas: [],
       valor: '',

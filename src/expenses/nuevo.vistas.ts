@@ -12,7 +12,7 @@ import { type Catalogo, opcionesCategoria, opcionesTipo } from './catalogo.datos
 import { nombreCompleto } from './detalle.ts';
 import { formasPago, motivoImporte } from './gastos.reglas.ts';
 import { campoMoneda } from './monedas.ts';
-import { avisoIncompleto, type Nuevo } from './nuevoregistro.ts';
+import { avisoIncompleto, type Fechado, type Nuevo } from './nuevoregistro.ts';
 
 /** What the user writes. */
 interface Escrito {
@@ -29,7 +29,7 @@ interface Escrito {
 }
 
 /** An expense on its way to the server. */
-export interface Captura extends Escrito, Nuevo, ConFaltas {
+export interface Captura extends Escrito, Nuevo, Fechado, ConFaltas {
   usuario?: DetalleUsuario | null;
   catalogo?: Catalogo;
   monedas: Opcion[];

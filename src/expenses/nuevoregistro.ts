@@ -1,4 +1,5 @@
 import { html } from 'lit-html';
+import { alEvento } from '../platform/dispositivo.ts';
 import { borradoresAlDia, conBorrador } from '../shell/borrador.ts';
 import { alta } from '../shell/cambios.ts';
 import { dejarCambios } from '../shell/dialogs/dialogos.ts';
@@ -8,6 +9,7 @@ import { alSalir } from '../shell/menu/accesos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
 import { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
+import { diaUTC, tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { type Prefijo, pedirCodigo, suyo, usuario } from './registro.datos.ts';
 
@@ -30,6 +32,18 @@ export const sinRegistrar: Nuevo = {
   incompleto: false,
 };
 
+/** The date of a new record. */
+export interface Fechado {
+  fecha: string;
+  /** The day that the form itself gave: its user may have chosen another one. */
+  dada: string;
+}
+
+export function deHoy(): Fechado {
+  const hoy = tiempo.corta(new Date());
+  return { fecha: hoy, dada: hoy };
+}
+
 /** Saves a new record with all that belongs to it, beginning with `registrar`. */
 export async function guardarNuevo<E extends Nuevo>(una: Abierta<E>, ...pasos: Paso[]): Promise<boolean> {
   const hecho = await guardarEnOrden(una, ...pasos);
@@ -51,9 +65,10 @@ const cargado = ['usuario', 'catalogo', 'monedas', 'faltas'];
 
 /**
  * Looks after the page's form until its record is stored: what is in it outlives the app and the session, and the user is
- * asked before he leaves it behind. `empezado` tells whether there is any.
+ * asked before he leaves it behind. `empezado` tells whether there is any. An empty form that was left open takes the day on
+ * which he comes back, unless he chose another than it gave.
  */
-export async function cuidar<E extends Nuevo>(
+export async function cuidar<E extends Nuevo & Fechado>(
   nombre: string,
   actual: () => Abierta<E> | undefined,
   empezado: (estado: E) => boolean,
@@ -62,6 +77,11 @@ export async function cuidar<E extends Nuevo>(
     const estado = actual()?.estado;
     return estado && (estado.incompleto || empezado(estado)) ? estado : undefined;
   };
+  alEvento('reanudar', () => {
+    const una = actual();
+    if (!una || una.estado.enviado || empezado(una.estado)) return;
+    if (diaUTC(una.estado.fecha) === diaUTC(una.estado.dada)) una.poner(deHoy() as Partial<E>);
+  });
   const { soltar } = await conBorrador<Partial<E>>(nombre)({
     registro: '',
     leer() {

@@ -2,11 +2,10 @@ import { html, type TemplateResult } from 'lit-html';
 import type { Catalogo } from '../expenses/catalogo.datos.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
-import { type Nuevo, sinRegistrar } from '../expenses/nuevoregistro.ts';
+import { deHoy, type Fechado, type Nuevo, sinRegistrar } from '../expenses/nuevoregistro.ts';
 import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
-import { tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
 import { elegirGastos } from './elegirgastos.ts';
@@ -14,9 +13,8 @@ import { codigos, reunir, sinGasto } from './registros.datos.ts';
 import { agregar, renglones, tarjetaReunida } from './registros.vistas.ts';
 
 /** What the forms of a new report and of a new budget have in common. */
-export interface Formulario extends Nuevo, ConFaltas {
+export interface Formulario extends Nuevo, Fechado, ConFaltas {
   pestana: number;
-  fecha: string;
   desde: string;
   hasta: string;
   comentario: string;
@@ -28,8 +26,8 @@ export interface Formulario extends Nuevo, ConFaltas {
 
 export const sinLlenar = (): Formulario => ({
   ...sinRegistrar,
+  ...deHoy(),
   pestana: 0,
-  fecha: tiempo.corta(new Date()),
   desde: '',
   hasta: '',
   comentario: '',
