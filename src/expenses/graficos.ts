@@ -1,6 +1,7 @@
 import { importe } from '../shell/numeros.ts';
 import './graficos.css';
 import { html } from 'lit-html';
+import { alEvento } from '../platform/dispositivo.ts';
 import { graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
@@ -60,6 +61,7 @@ async function abrir(): Promise<void> {
     Promise.all([gastosDesde(tiempo.fecha(desde)), leerCatalogo()]),
   );
   una.poner({ gastos, catalogo, leido: true });
+  if (vista.actual() !== una) return;
   const deHoy = partesDe(una.estado, 'hoy');
   if (deHoy.length)
     graficoEjes('grafico_hoy', {
@@ -82,4 +84,8 @@ async function abrir(): Promise<void> {
 
 pantalla(html``, () => {
   abrir();
+  alEvento('reanudar', () => {
+    const una = vista.actual();
+    if (una && !tiempo.hoy(una.estado.hoy)) abrir();
+  });
 });

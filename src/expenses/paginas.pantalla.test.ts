@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { volverManana } from '../../tests/manos.ts';
 
 const app = usarApp();
 const abrir = (pagina: string) => app.abrir(pagina, { usuario: 'demo' });
@@ -22,6 +23,10 @@ test('the charts show what the user spent in this company, and say when that is 
   // On a phone they stand one below the other, none out of sight beside them.
   const ancho = await pagina.locator('#graficos_gastos .contenido').evaluate((caja) => caja.scrollWidth);
   expect(ancho).toBe(pagina.viewportSize()?.width);
+
+  // What was spent then isn't today's any more.
+  await volverManana(pagina);
+  await pagina.getByRole('heading', { name: 'Hoy · $ 0.00' }).waitFor();
 });
 
 test('the older list tells which record holds an expense, and nothing waits for approval', async () => {
