@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import { enDisco, reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { escrituras } from '../../tests/escrituras.ts';
-import { boton, dice, listo, tocar } from '../../tests/manos.ts';
+import { boton, dice, listo, tocar, volverManana } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -360,6 +360,28 @@ test('the run is still there when the app begins anew without a signal', async (
   await expect.poll(() => pagina.locator('.parada').count()).toBe(1);
   await impresa.tap();
   await expect.poll(() => pagina.locator('.parada').count()).toBe(impresas);
+});
+
+test('a page that stayed open overnight loads the stops of the new run', async () => {
+  const pagina = await abrirRuta();
+  const entregada = pagina.locator('.parada', { hasText: 'Entregado' });
+  await cambiarEstado(pagina, pagina.locator('.parada').first(), 'Entregado');
+  await entregada.waitFor();
+  // In the morning the signal may come later than the driver, who keeps what he had until then.
+  app.kiv3.averias.push({ en: /CLNT_Pedidos_Principal/, falla: 'error 500', veces: 1 });
+  await volverManana(pagina);
+  await tocar(pagina, 'Ok');
+  await entregada.waitFor();
+  await tocar(pagina, 'Reintentar');
+  await entregada.waitFor({ state: 'detached' });
+
+  // A run may end after midnight: its order stays.
+  await listo(pagina);
+  await pagina.tap('#wizard');
+  await entregas(pagina).first().waitFor();
+  await volverManana(pagina, 3);
+  await listo(pagina);
+  expect(await entregas(pagina).count()).toBeGreaterThan(0);
 });
 
 test('an order that was delivered from a search is so when the app begins anew without a signal', async () => {

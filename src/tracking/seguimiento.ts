@@ -2,6 +2,7 @@ import { html, nothing } from 'lit-html';
 import { Flag } from 'lucide';
 import { contactosCliente } from '../customers/contactos.datos.ts';
 import { direccionDeposito, posicionDeposito } from '../entorno.ts';
+import { alEvento } from '../platform/dispositivo.ts';
 import { apertura } from '../shell/apertura.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, dejarCambios, dialogo, confirmar as preguntar } from '../shell/dialogs/dialogos.ts';
@@ -61,14 +62,21 @@ const ruta = crearVista<Ruta>('modprepbusq', (una) =>
   }),
 );
 
-/** Loads the stops. What the map vendor adds to them comes while the driver is at work. */
+/** The run whose stops were last asked for. */
+let pedida = '';
+
+/** Loads the stops; true when they came. What the map vendor adds to them comes while the driver is at work. */
 async function listado(
   una: Abierta<Ruta>,
   soloImpresos = una.estado.soloImpresos,
   buscado?: () => Promise<Parada[] | undefined>,
-): Promise<void> {
+): Promise<boolean> {
+  pedida = jornada(new Date());
   const paradas = await una.esperar(buscado?.() ?? leerParadas(soloImpresos));
-  if (!paradas) return recuperar(una);
+  if (!paradas) {
+    await recuperar(una);
+    return false;
+  }
   cerrarOpciones();
   una.poner({
     paradas,
@@ -82,6 +90,13 @@ async function listado(
     time: String(minutosNormales),
   });
   preparar(una);
+  return true;
+}
+
+/** The page may have been left open since another run. Out of reach the driver keeps the stops that he had. */
+async function reanudar(): Promise<void> {
+  const una = ruta.actual();
+  if (una && pedida !== jornada(new Date()) && !(await listado(una))) una.poner({ deAntes: true });
 }
 
 /** The run as it was last seen. A device ends the app behind its camera, and there may be no signal then. */
@@ -374,4 +389,5 @@ pantalla(html``, () => {
       time: String(minutosNormales),
     }),
   );
+  alEvento('reanudar', reanudar);
 });
