@@ -198,6 +198,23 @@ test('one tap makes one reception, also when the connection breaks in place of t
   expect(recibidas().length).toBe(antes + 1);
 });
 
+test('a reception that is refused was not made, although a colleague has received as much meanwhile', async () => {
+  const pagina = await abrir();
+  await elegir(pagina, '5204');
+  await pagina.tap('#modcont1');
+  await pagina.locator('.cuentas button', { hasText: 'Recepcionar' }).first().tap();
+  await teclear(pagina, '1');
+  app.kiv3.ejecutar(
+    `UPDATE SRV_Compras_Lineas SET RECIBIDO = RECIBIDO + 1 WHERE rowid = (
+       SELECT min(linea.rowid) FROM SRV_Compras_Lineas linea JOIN SRV_Compras USING (DOC_ID) WHERE NUMERO = '5204')`,
+  );
+  const respuesta = { Resul1: 'Error: la bodega está cerrada', Resul2: '' };
+  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta, veces: 1 });
+  await tocar(pagina, 'Recibir mercadería');
+  await tocar(pagina, 'OK');
+  expect(await pagina.getByText(/está cerrada|ha sido creada/).innerText()).toBe(respuesta.Resul1);
+});
+
 test('a reception that was on its way when the device ended the app is found, and its user hears what it lacks', async () => {
   let pagina = await abrir();
   await elegir(pagina, '5204');

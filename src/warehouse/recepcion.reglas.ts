@@ -84,13 +84,25 @@ export const detalleRecepcion = (lineas: Linea[]) =>
       det_pes: ' ',
     }));
 
+const pendiente = (lineas: Linea[], codigo: string): number =>
+  sumar(...lineas.filter((una) => una.codigo === codigo).map((una) => una.pendiente));
+
+/**
+ * The lines with what is to come of them right now, for a reception that leaves: others may have received some of it since
+ * they were read. What has all come isn't listed any more, and without a list nobody knows. A product in several lines has
+ * it all in its first one.
+ */
+export const conPendiente = (lineas: Linea[], ahora?: Linea[]): Linea[] =>
+  lineas.map((linea, n) => {
+    const primera = lineas.findIndex(({ codigo }) => codigo === linea.codigo) === n;
+    return { ...linea, pendiente: ahora ? (primera ? pendiente(ahora, linea.codigo) : 0) : Number.NaN };
+  });
+
 /**
  * Whether a reception was made of lines that left so: of each product there is just so much less to come. Nobody can tell
  * when somebody else has received some of it meanwhile.
  */
 export function seRecibio(salio: Linea[], ahora: Linea[]): boolean | undefined {
-  const pendiente = (lineas: Linea[], codigo: string) =>
-    sumar(...lineas.filter((una) => una.codigo === codigo).map((una) => una.pendiente));
   const detalle = detalleRecepcion(salio);
   const cuentas = [...new Set(salio.map(({ codigo }) => codigo))].map((codigo) => ({
     menos: sumar(pendiente(salio, codigo), -pendiente(ahora, codigo)),

@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { contarEtiqueta, detalleRecepcion, type Linea, seRecibio, totalLotes } from './recepcion.reglas.ts';
+import {
+  conPendiente,
+  contarEtiqueta,
+  detalleRecepcion,
+  type Linea,
+  seRecibio,
+  totalLotes,
+} from './recepcion.reglas.ts';
 
 const linea = (cambios: Partial<Linea> = {}): Linea => ({
   codigo: 'ABA0001',
@@ -103,4 +110,15 @@ test.each([
   ['a product in two lines counts as both together', [linea({ recibir: 20 }), ...unos(5)], unos(5), true],
 ])('whether a reception was made: %s', (_caso, enviadas, ahora, llego) => {
   expect(seRecibio(enviadas, ahora)).toBe(llego);
+});
+
+const contadas = [linea({ recibir: 5 }), linea(), otra];
+
+test.each([
+  ['somebody else had received as much before', unos(20, 15), unos(20, 15), false],
+  ['it was made after that', unos(20, 15), unos(15, 15), true],
+  ['its last ones came', unos(5), [], true],
+  ['nobody knows what was to come', undefined, unos(20, 15), undefined],
+])('a reception is told by what was to come when it left: %s', (_caso, antes, ahora, llego) => {
+  expect(seRecibio(conPendiente(contadas, antes), ahora)).toBe(llego);
 });

@@ -39,6 +39,7 @@ import {
 } from './recepcion.datos.ts';
 import {
   cambiadas,
+  conPendiente,
   contarEtiqueta,
   detalleRecepcion,
   type Linea,
@@ -285,15 +286,18 @@ async function confirmar(una: Abierto): Promise<void> {
   const { lineas = [] } = una.estado;
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
+  una.poner({ enviando: true });
+  const ahora = await una.esperar(leerLineas(documento, { callada: true, limite: 15_000 }));
+  const sale = conPendiente(lineas, ahora);
   // Who comes back after the device ended the app must know that it left.
-  una.poner({ enviando: true, enviado: momento(), salio: lineas });
+  una.poner({ enviado: momento(), salio: sale });
   const hecho = await una.esperar(
     conAviso(async () => {
       await enCurso.alDia();
       const hecho = await Recep_Inven(cabeceraRecepcion(una.estado), detalle);
       // The answer may be lost, or that of a second request of the browser's own.
       const preguntar = hecho.fin === 'rechazado' ? hecho.motivo !== '' : hecho.fin === 'sin respuesta';
-      return { ...hecho, llego: preguntar && (await yaRecibido(documento, lineas)) };
+      return { ...hecho, llego: preguntar && (await yaRecibido(documento, sale)) };
     }),
   );
   if (hecho.fin === 'aceptado' || hecho.llego) return terminar(una);
