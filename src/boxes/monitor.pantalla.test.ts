@@ -351,10 +351,16 @@ test('what was written about a box waits for it while others are read', async ()
   await escanear(pagina, etiqueta(4812, 8));
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('8');
   await expect.poll(() => pagina.inputValue('#moni_comentario')).toBe('');
+  // Meanwhile a colleague grades it.
+  const deOtro = { CALIFICACION: 'Rechazo', TEMPERATURA: '9', PESO_VERIFICADO: '20' };
+  const valores = Object.entries(deOtro).map(([columna, valor]) => `${columna} = '${valor}'`);
+  app.kiv3.ejecutar(`UPDATE SRV_Cajas SET ${valores} WHERE ORDEN = 4812 AND NUMERO = 7`);
   await porHacer(pagina).locator('summary').tap();
   await porHacer(pagina).getByText('Caja #7').tap();
   await expect.poll(() => pagina.inputValue('#moni_comentario')).toBe('Esquina rota');
   await pagina.tap('#moni_grabar');
-  await expect.poll(() => cajas(4812, "COMENTARIO <> ''")).toMatchObject([{ NUMERO: 7 }]);
+  await expect
+    .poll(() => app.kiv3.filas("SELECT * FROM SRV_Cajas WHERE ORDEN = 4812 AND COMENTARIO <> ''"))
+    .toMatchObject([{ NUMERO: 7, ...deOtro }]);
   await expect.poll(() => porHacer(pagina).count()).toBe(0);
 });

@@ -7,6 +7,7 @@ import { calificar, teclearNumero, teclearTexto } from '../shell/dialogs/modnume
 import { conAviso, decir } from '../shell/escritura.ts';
 import { alLeerEn } from '../shell/lector.ts';
 import { avisarImpresa } from '../shell/printing/etiquetas.ts';
+import { cambiosDe, sinEnviar } from '../shell/record/edicion.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisoVoz } from '../shell/voz.ts';
@@ -247,7 +248,7 @@ async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
   una.poner({
     packing: suyo || packing,
     cargada,
-    calidad: una.estado.escritas[caja] ?? calidadDe(registro),
+    calidad: { ...calidadDe(registro), ...una.estado.escritas[caja] },
     resumen: registro,
     activos: true,
     ...(consulta && { titulo: `Consulta de Caja # ${caja}` }),
@@ -390,7 +391,9 @@ function escribir(una: Abierto, cambios: Partial<Calidad>): void {
   const { cargada, calidad: antes, escritas } = una.estado;
   if (!cargada) return;
   const calidad = { ...antes, ...cambios };
-  una.poner({ calidad, escritas: { ...escritas, [cargada.caja]: calidad } });
+  // The other values may be a colleague's by the time that this is stored.
+  const suyas = cambiosDe({ ...calidad, ...sinEnviar, guardado: calidadDe(cargada.registro) });
+  una.poner({ calidad, escritas: { ...escritas, [cargada.caja]: suyas } });
   if (!sinGuardar(cargada.registro, calidad)) olvidar(una, cargada.caja);
 }
 

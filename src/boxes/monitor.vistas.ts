@@ -40,7 +40,7 @@ export interface Monitor {
   ajenos: number[];
   faltantes: Faltante[];
   /** What was written about boxes and isn't stored, by their numbers. */
-  escritas: Record<string, Calidad>;
+  escritas: Record<string, Partial<Calidad>>;
 }
 
 interface Acciones {
