@@ -44,8 +44,11 @@ export type Producto = Fila<typeof producto>;
 /** The server's own work may take a while. */
 const sinPrisa = { limite: 60_000 };
 
-export const ST_EnvioProductoDoc = (vNumeroST: string): Promise<Producto[] | undefined> =>
-  leerServicio('ST_EnvioProductoDoc', { ...empresa(), vNumeroST }, producto, sinPrisa);
+export const ST_EnvioProductoDoc = (
+  vNumeroST: string,
+  opciones?: OpcionesDatos,
+): Promise<Producto[] | undefined> =>
+  leerServicio('ST_EnvioProductoDoc', { ...empresa(), vNumeroST }, producto, { ...sinPrisa, ...opciones });
 
 /** What a service says that speaks in bare words. */
 const leerDicho =

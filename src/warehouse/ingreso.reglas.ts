@@ -1,5 +1,6 @@
 import { leerGS1 } from '../shell/gs1.ts';
 import { redondear, sumar, toFixedDown } from '../shell/numeros.ts';
+import type { Producto } from './ingreso.datos.ts';
 
 /** What the label of a box says. */
 interface Etiqueta {
@@ -29,3 +30,21 @@ export const masCantidad = (cuanto: number) => (cantidad: string) =>
 
 export const piezas = (lineas: readonly { cantidad: string }[]): number =>
   sumar(...lineas.map(({ cantidad }) => Number(cantidad)));
+
+/**
+ * What was counted here and has another quantity on the server by now, from somebody else. A server that tells the same as
+ * when the document was opened may not tell what is counted at all.
+ */
+export const contadasPorOtro = (
+  productos: readonly Producto[],
+  lineas: readonly { cantidad: string }[],
+  ahora: readonly Producto[],
+): string[] =>
+  productos.flatMap(({ registro, nombre, anterior }, n) => {
+    const cantidad = lineas[n]?.cantidad ?? '0';
+    const tiene = ahora.find((otro) => otro.registro === registro)?.anterior ?? Number.NaN;
+    // Who types that nothing has come leaves "0.00".
+    const sinContar = cantidad === '0';
+    if (sinContar || Number.isNaN(tiene) || tiene === Number(cantidad) || tiene === anterior) return [];
+    return [`${nombre}: contaste ${Number(cantidad)}, el KIV3 tiene ${tiene}`];
+  });

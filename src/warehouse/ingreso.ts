@@ -24,7 +24,7 @@ import {
   ST_ManejoCantidad,
   yaTerminado,
 } from './ingreso.datos.ts';
-import { leerEtiqueta } from './ingreso.reglas.ts';
+import { contadasPorOtro, leerEtiqueta } from './ingreso.reglas.ts';
 import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
 import { noEsCaja, noEstaProducto, sinCantidad } from './lecturas.reglas.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
@@ -197,6 +197,14 @@ async function todoEnviado(una: Abierto): Promise<boolean> {
   return false;
 }
 
+/** Whether the document may be confirmed with what somebody else has counted since. Without an answer nobody knows of any. */
+async function valeLoUltimo({ estado: { documento, productos = [], lineas } }: Abierto): Promise<boolean> {
+  const ahora = await ST_EnvioProductoDoc(documento.numero, { callada: true, limite: 15_000 });
+  const otras = contadasPorOtro(productos, lineas, ahora ?? []);
+  const pregunta = `El KIV3 tiene otras cantidades, quizás porque también contó otra persona:\n\n${otras.join('\n')}\n\n¿Confirmar con lo que tiene el KIV3?`;
+  return !otras.length || preguntar(pregunta, 'Confirmar');
+}
+
 /** Ends a document on the server: it is confirmed once that has all its quantities, and annulled whatever it has. */
 async function terminar(
   una: Abierto,
@@ -210,7 +218,7 @@ async function terminar(
   leidos.seguir();
   const terminado = await una.guardar(async () => {
     if (accion === 'anular') cola?.detener();
-    else if (!(await conAviso(() => todoEnviado(una)))) return false;
+    else if (!(await conAviso(() => todoEnviado(una))) || !(await valeLoUltimo(una))) return false;
     una.poner({ terminando: true });
     await enCurso.alDia();
     return enviar(documento, hecho);

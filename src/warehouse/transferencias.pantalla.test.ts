@@ -233,6 +233,28 @@ test('a document is confirmed with what was counted, though the server gets to a
   expect(enServidor(3302)).toEqual([4, 6]);
 });
 
+test('whoever confirms hears of a quantity that somebody else has counted since', async () => {
+  const contar = (cantidad: number) =>
+    app.kiv3.ejecutar(`UPDATE SRV_Transferencias_Lineas SET CANTIDAD = ${cantidad} WHERE NUMERO = 3302`);
+  contar(0);
+  const pagina = await abrir('3302');
+  await pagina.tap('#tab_ing1');
+  await escribir(pagina, 0, '5');
+  await expect.poll(() => enServidor(3302)).toEqual([5, 0]);
+  contar(3);
+  await confirmar(pagina);
+  // The other product was only counted there.
+  await pagina.getByText(/contó otra persona:\n\n.+: contaste 5, el KIV3 tiene 3\n\n¿Confirmar/).waitFor();
+  await tocar(pagina, 'Cancelar');
+  await listo(pagina);
+  expect(estado(3302)).toBe('abierta');
+  await pagina.tap('#tab_ing1');
+  await escribir(pagina, 0, '5');
+  await expect.poll(() => enServidor(3302)).toEqual([5, 3]);
+  await confirmar(pagina);
+  await pagina.getByText('Confirmación Finalizada').waitFor();
+});
+
 test.each(['before', 'after'])(
   'a quantity that was given up, and is stored %s the document is opened again, does not stay in it',
   async (cuando) => {
