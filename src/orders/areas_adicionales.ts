@@ -111,7 +111,7 @@ async function cargar(una: Abierta<Areas>): Promise<CampoAdicional[] | undefined
 /** Puts everything on the line, unless a field that must be filled is empty or a number can't be read. */
 async function guardar(una: Abierta<Areas>): Promise<void> {
   const vistos = una.estado.campos?.length ?? 0;
-  const campos = await cargar(una);
+  const campos = await una.esperar(cargar(una));
   // Without them nobody knows what the line has to keep. Those that come only now have yet to be filled.
   if (!una.visible() || campos?.length !== vistos) return;
   const { precio, descuento, motivo, valores, alGuardar } = una.estado;

@@ -2,6 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { listo, tocar } from '../../tests/manos.ts';
 import { enviar, llenar, teclear, texto } from '../../tests/pedidos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -30,7 +31,11 @@ test('what is asked for a line stays with that line', async () => {
   await pagina.waitForTimeout(100);
   expect(await pagina.isVisible('#nomb_der1'), 'a required field is empty').toBe(true);
   await pagina.fill('#nomb_der1', 'Caja | doble');
+  const contestar = await retener(pagina, /WS_CamposAdicionalesLinea/);
   await tocar(pagina, 'Guardar');
+  // He goes back before the server has answered.
+  await pagina.evaluate(() => window.aparato.atras());
+  await contestar();
   await lineas.nth(0).getByText('Descuento solicitado').waitFor();
   await listo(pagina);
 
