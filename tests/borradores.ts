@@ -2,19 +2,21 @@ import type { Page } from 'playwright-core';
 
 /**
  * Gives the document that the page left unfinished the lines of an earlier version, which called the columns of a product
- * by their places. The user opens the page again afterwards. `campo` is what the form calls them.
+ * by their places. The user opens the page again afterwards. `campo` is what the form calls them, and `sin` a field that the
+ * earlier version didn't have yet.
  */
 export async function conLineasAnteriores(
   pagina: Page,
   cajon: string,
   lineas: object[],
   campo = 'lineas',
+  sin = '',
 ): Promise<void> {
   const direccion = pagina.url();
   // A page that has the document open would write it again.
   await pagina.goto(direccion.replace(/\w+\.html/, '1.html'));
   await pagina.evaluate(
-    ([nombre, nuevas, campo]) =>
+    ([nombre, nuevas, campo, sin]) =>
       new Promise<void>((listo, fallo) => {
         const apertura = indexedDB.open(nombre);
         apertura.onsuccess = () => {
@@ -22,8 +24,9 @@ export async function conLineasAnteriores(
           const cambio = base.transaction(base.objectStoreNames, 'readwrite');
           const cursor = cambio.objectStore(base.objectStoreNames[0] ?? '').openCursor();
           cursor.onsuccess = () => {
-            if (cursor.result) cursor.result.update({ ...cursor.result.value, [campo]: nuevas });
-            else fallo(new Error(`Nothing was left in "${nombre}"`));
+            if (!cursor.result) return fallo(new Error(`Nothing was left in "${nombre}"`));
+            const { [sin]: _, ...anterior } = cursor.result.value;
+            cursor.result.update({ ...anterior, [campo]: nuevas });
           };
           cambio.oncomplete = () => {
             base.close();
@@ -31,7 +34,7 @@ export async function conLineasAnteriores(
           };
         };
       }),
-    [cajon, lineas, campo] as const,
+    [cajon, lineas, campo, sin] as const,
   );
   await pagina.goto(direccion);
 }

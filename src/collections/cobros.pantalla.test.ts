@@ -187,7 +187,10 @@ test('a collection that an earlier version left unfinished pays the invoices tha
     'en curso cobros_movil1.db',
     [{ c1: 'A-10401', ...cuota, c10: 'F', ...pagada }],
     'facturas',
+    'pn_observaciones',
   );
+  await pagina.tap('#tab0');
+  await pagina.fill('#pn_observaciones', 'En la puerta');
   await pagina.tap('#tab1');
   expect(await pagina.locator('.factura').innerText()).toMatch(/80\.00.*FA.*A-10401.*31\/03\/2026.*900\.00/s);
   await pagina.tap('#tab2');

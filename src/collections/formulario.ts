@@ -303,7 +303,7 @@ export async function retomar(): Promise<void> {
   if (!antes) return;
   const pn_cliente = antes.pn_cliente && conNombres(columnasCliente, antes.pn_cliente);
   const puesto = antes.puesto && JSON.stringify(conCuotas(JSON.parse(antes.puesto)));
-  const una = formulario.abrir({ ...conCuotas(antes), pn_cliente, puesto, faltas: [] });
+  const una = formulario.abrir({ ...formularioVacio(), ...conCuotas(antes), pn_cliente, puesto, faltas: [] });
   if (antes.cb_fecha_cobro === tiempo.fecha(new Date())) return;
   // Days later nobody remembers whose it is. What wasn't kept is of today now, and its customer may owe less.
   const cb_fecha_cobro = diaDe(antes);

@@ -181,13 +181,12 @@ test('odd lists leave a form that says what is missing, and no old discount', as
 test('an order that an earlier version left unfinished is sent with the lines that it had', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);
-  await conLineasAnteriores(pagina, 'en curso pedidos_movil.db', [
-    {
-      ...{ c1: 'ABA0002', c2: 'Frijol de antes', c3: 'PZA', c5: 'Venta', c8: 90, c10: 31.5, c11: false },
-      ...{ id: 'ABA0002', nombre: 'Frijol de antes', indice: 'F', pu: 31.5, moneda: 'pesos', stock: 'Venta' },
-      cantidad: 4,
-    },
-  ]);
+  const deAntes = {
+    ...{ c1: 'ABA0002', c2: 'Frijol de antes', c3: 'PZA', c5: 'Venta', c8: 90, c10: 31.5, c11: false },
+    ...{ id: 'ABA0002', nombre: 'Frijol de antes', indice: 'F', pu: 31.5, moneda: 'pesos', stock: 'Venta' },
+    cantidad: 4,
+  };
+  await conLineasAnteriores(pagina, 'en curso pedidos_movil.db', [deAntes], 'lineas', 'adjuntos');
   await pagina.getByText('Frijol de antes').first().waitFor();
   expect(await pagina.textContent('#pn_productos')).toMatch(/126\.00.*31\.50 pesos.*4\s+PZA/s);
   await pagina.tap('#tab2');

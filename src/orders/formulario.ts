@@ -111,7 +111,16 @@ export async function seguir(porNuevo = false): Promise<boolean> {
   buscado = true;
   if (!antes) return false;
   const cliente = antes.cliente && conNombres(columnasCliente, antes.cliente);
-  const una = formulario.abrir({ ...antes, cliente, lineas: antes.lineas.map(deGuardado), faltas: [] });
+  const una = formulario.abrir({
+    ...formularioVacio(),
+    // It wasn't begun just now, also where an earlier version didn't note when.
+    inicio: undefined,
+    dia: undefined,
+    ...antes,
+    cliente,
+    lineas: antes.lineas.map(deGuardado),
+    faltas: [],
+  });
   ultima = una;
   // After days nobody remembers it either.
   const deHoy = diaDe(una.estado) === tiempo.fecha(new Date());
