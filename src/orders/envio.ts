@@ -167,7 +167,9 @@ async function terminar(una: Abierto, hecho: EnvioHecho, salir: () => void): Pro
   }
   // The question itself says that there is no connection.
   if (hecho.motivo) await explicarFallo(hecho, { aviso: '', boton: 'OK' });
-  if (await confirmar(preguntaGuardar + avisoPosible(hecho), 'OK')) await conservar(una, salir);
+  const conserva = await confirmar(preguntaGuardar + avisoPosible(hecho), 'OK');
+  // The delivery may have passed behind the question, and what is kept can't be corrected.
+  if (conserva && una.estado.fecha_entrega) await conservar(una, salir);
 }
 
 /** The form has nothing to lose any more. */

@@ -136,6 +136,29 @@ test('an order whose quantity was changed without a signal leaves later with its
   ]);
 });
 
+test('an order whose delivery passes behind the question whether to keep it stays on its form', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await llenar(pagina);
+  await perderRed(pagina);
+  await enviar(pagina);
+  await pagina.getByText('¿Desea guardar el pedido en el Móvil').waitFor();
+  await pagina.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 86_400_000;
+    window.aparato.reanudar();
+  });
+  await tocar(pagina, 'OK');
+  await pagina.getByText('hay que elegir otra vez la fecha de entrega').waitFor();
+  await tocar(pagina, 'Ok');
+  await pagina.tap('#pn_confirmar');
+  await pagina.locator('.falta #pn_fecha_entrega').tap();
+  await tocar(pagina, 'Aceptar');
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await tocar(pagina, 'OK');
+  await expect.poll(() => cuentas(pagina)).toEqual(['1', '0']);
+});
+
 test('a product that was blocked since then leaves neither the form nor the device', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   const bloquear = (bloqueado: boolean) =>
