@@ -102,6 +102,14 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await pagina.tap('#pn_cliente');
   expect(await pagina.locator('#modcli_clientes .ficha').count(), 'balances of before').toBe(0);
 
+  // The app stays open, and the next day begins with nothing.
+  await pagina.evaluate(() => {
+    const { now } = Date;
+    Date.now = () => now() + 86_400_000;
+    window.aparato.reanudar();
+  });
+  await expect.poll(() => texto(pagina, 'total_cobrado')).toBe('');
+
   // The next user of the device doesn't sign for it.
   await pagina.evaluate(() => Object.assign(localStorage, { id_kiv: '99' }));
   await pagina.reload();

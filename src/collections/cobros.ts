@@ -1,6 +1,6 @@
 import './cobros.css';
 import { ChartPie, ClipboardCheck, ClipboardList, Coins, HandCoins, SendHorizontal, Users } from 'lucide';
-import { dispositivoListo } from '../platform/dispositivo.ts';
+import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { conEspera } from '../shell/espera.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { parametro } from '../shell/pagina.ts';
@@ -102,5 +102,7 @@ async function abrir(): Promise<void> {
 pantalla(menu, async () => {
   await conEspera(abrir);
   await aux.contador();
+  // After a night it would still show the money of the day before.
+  alEvento('reanudar', aux.contador);
   await comandos[parametro('Cambio') ?? '']?.();
 });
