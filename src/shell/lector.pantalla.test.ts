@@ -146,4 +146,11 @@ test('a handheld that can only write into a field goes on while a notice is open
   await pagina.keyboard.press('Enter');
   await pagina.getByRole('dialog').waitFor({ state: 'detached' });
   await pagina.locator('input[inputmode=none]:focus').waitFor({ state: 'attached' });
+
+  // A reader that found no code sends its Enter alone. That is no answer.
+  await pagina.getByRole('button', { name: 'Borrar todo' }).click();
+  await pagina.locator('dialog input[inputmode=none]:focus').waitFor({ state: 'attached' });
+  await pagina.keyboard.press('Enter');
+  await pagina.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).click();
+  expect(await lecturas(pagina)).toEqual(['[750]', '[751]']);
 });
