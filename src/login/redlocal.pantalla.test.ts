@@ -26,6 +26,33 @@ test('another server at the private address gets neither the session nor its use
   app.kiv3.averias.length = 0;
 });
 
+test('who reaches the server by https is never led to an address in clear text', async () => {
+  const [publica, interna] = ['https://kiv3.example', 'https://interna.example'] as const;
+  const pagina = await app.abrir('index');
+  await pagina.context().route(/^https:/, async (ruta) => {
+    const { pathname, search } = new URL(ruta.request().url());
+    const respuesta = ruta.fetch({ url: app.kiv3.direccion + pathname + search });
+    // A page that is left takes no answer any more.
+    await respuesta.then((response) => ruta.fulfill({ response })).catch(() => {});
+  });
+  await pagina.evaluate((ip_kiv) => {
+    localStorage.servidores = JSON.stringify([{ nombre_server: 'Cifrado', serial: 'cifrado', ip_kiv }]);
+  }, publica);
+  const conSesion = new Set<string>();
+  pagina.on('request', (una) => una.url().includes('vSesion=') && conSesion.add(new URL(una.url()).protocol));
+  for (const [dicha, usada] of [
+    [app.kiv3.direccion, publica],
+    [interna, interna],
+  ] as const) {
+    app.kiv3.averias.splice(0, 1, { en: 'Geg_IP_Local', respuesta: dicha });
+    await pagina.goto(pagina.url().replace('inicio', 'index'));
+    await entrar(pagina);
+    expect(await direccion(pagina)).toBe(usada);
+  }
+  expect([...conSesion]).toEqual(['https:']);
+  app.kiv3.averias.length = 0;
+});
+
 test('a device that leaves the company goes on at the public address', async () => {
   const dentro = app.kiv3.direccion.replace('127.0.0.1', 'localhost');
   app.kiv3.averias.push({ en: 'Geg_IP_Local', respuesta: dentro });

@@ -16,7 +16,9 @@ export async function redLocal(): Promise<ValoresSesion> {
     return {};
   }
   const candidata = solicitud.texto.trim();
-  const alcanza = /^https?:\/\//.test(candidata) && (await esElMismo(candidata));
+  // What has left encrypted so far doesn't go on in clear text.
+  const admitida = sesion.leer('ip_kiv').startsWith('https:') ? /^https:\/\// : /^https?:\/\//;
+  const alcanza = admitida.test(candidata) && (await esElMismo(candidata));
   return { ip_kiv: alcanza ? candidata : undefined, red_local: String(alcanza) };
 }
 
