@@ -77,7 +77,7 @@ async function logo(): Promise<ValoresSesion> {
 async function paraEtiquetas(imagen: string): Promise<ValoresSesion> {
   if (!imagen) return { logo_zpl: '' };
   const { logoZpl } = await import('../files/logozpl.ts');
-  return { logo_zpl: await logoZpl(imagen) };
+  return { logo_zpl: await logoZpl(imagen).catch(() => sesion.leer('logo_zpl')) };
 }
 
 async function arbol(): Promise<ValoresSesion> {

@@ -31,4 +31,16 @@ test('the warehouses edition keeps the company logo for its labels, turned a qua
   );
   const esperadas = filas.map((_, y) => (y < 90 ? '0'.repeat(60) + '1'.repeat(60) : '0'.repeat(120)));
   expect(filas).toEqual(esperadas);
+  app.kiv3.averias.length = 0;
+});
+
+test('a logo that cannot be read does not make the next login a first one again', async () => {
+  const pagina = await app.abrir('index', { aparato: { edicion: 'warehouses' } });
+  app.kiv3.averias.push({ en: 'miniaturas', respuesta: [{ c1: '01', c2: btoa('no picture'), c3: 1 }] });
+  await entrar(pagina);
+  app.kiv3.peticiones.length = 0;
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await entrar(pagina);
+  expect(app.kiv3.peticiones.filter(({ valores }) => valores.get('vCat') === 'Emp')).toEqual([]);
+  app.kiv3.averias.length = 0;
 });
