@@ -148,6 +148,31 @@ test('a remembered password comes back, and is stored nowhere in the clear', asy
   await expect.poll(() => pagina.inputValue('#contra')).toBe('cobros');
 });
 
+test('a password goes to no server that another window has chosen since', async () => {
+  const pagina = await app.abrir('index');
+  await pagina.locator('#b_server[style*="opacity: 1"]').click();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await otra.evaluate(
+    (ip_kiv) => {
+      const otro = { nombre_server: 'Otro', serial: 'otro', ip_kiv };
+      localStorage.servidores = JSON.stringify([...JSON.parse(localStorage.servidores), otro]);
+      localStorage.server_fast = 'otro';
+    },
+    app.kiv3.direccion.replace('127.0.0.1', 'localhost'),
+  );
+  await otra.reload();
+  await otra.locator('#b_server[style*="opacity: 1"]').click();
+  app.kiv3.peticiones.length = 0;
+  await pagina.fill('#userid', '1');
+  await pagina.fill('#usuario', 'demo');
+  await pagina.fill('#contra', 'demo');
+  await pagina.click('#bsiguiente');
+  // It begins anew, at the server that is chosen now.
+  await pagina.locator('#server_select', { hasText: 'Otro' }).waitFor();
+  expect(app.kiv3.peticiones.map(({ servicio }) => servicio)).not.toContain('login');
+});
+
 test('what the second server says late of one user never reaches the next', async () => {
   const { direccion } = app.kiv3;
   app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [

@@ -30,6 +30,8 @@ export interface Credenciales {
 }
 
 export interface Formulario extends Credenciales {
+  /** The server that they are for. */
+  serial: string;
   /** The labels edition knows no user codes. */
   etiquetas: boolean;
   /** A login is under way: the next button takes the whole row and no further press. */

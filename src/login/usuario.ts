@@ -25,7 +25,7 @@ const usuario = crearVista<Formulario>('v_usuario', (uno) =>
 
 export const abrirUsuario = (credenciales: Credenciales): void => {
   const etiquetas = edicionActual().edicion === 'labels';
-  usuario.abrir({ ...credenciales, etiquetas, ocupado: false, aviso: '' });
+  usuario.abrir({ ...credenciales, serial: sesion.leer('serial'), etiquetas, ocupado: false, aviso: '' });
 };
 
 const ver_servidores = (): void => usuario.cerrar();
@@ -34,7 +34,7 @@ const ver_servidores = (): void => usuario.cerrar();
 const blancos = (texto: string): string => texto.replaceAll(' ', '');
 
 async function login_user(uno: Usuario): Promise<void> {
-  const { etiquetas, ocupado } = uno.estado;
+  const { serial, etiquetas, ocupado } = uno.estado;
   const escrito = {
     userid: etiquetas ? '' : blancos(uno.estado.userid),
     usuario: blancos(uno.estado.usuario),
@@ -44,6 +44,8 @@ async function login_user(uno: Usuario): Promise<void> {
   if (!escrito.usuario || !escrito.contra || (!etiquetas && !escrito.userid))
     return avisar(uno, 'Rellene todos los campos', 2000);
   if (ocupado) return;
+  // Another window has chosen another server since, and the address is that one's.
+  if (sesion.leer('serial') !== serial) return location.reload();
   uno.poner({ ocupado: true });
   const respuesta = await GET(direccion(sesion.leer('ip_kiv'), 'kivmovil/login', datosLogin(escrito)));
   const ingreso = respuesta === undefined ? undefined : leerLogin(respuesta, etiquetas);
@@ -70,7 +72,7 @@ async function login_user(uno: Usuario): Promise<void> {
     recordarme: String(uno.estado.recordar),
   });
   // A device that can't keep it safely doesn't remember it; the login goes on.
-  if (uno.estado.recordar) await recordarClave(sesion.leer('serial'), escrito.contra).catch(() => {});
+  if (uno.estado.recordar) await recordarClave(serial, escrito.contra).catch(() => {});
   if (etiquetas) return login_user3();
   const falta = await login_user2(ingreso);
   uno.poner({ ocupado: false });
