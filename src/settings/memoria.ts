@@ -133,7 +133,11 @@ export async function liberar_carritos(): Promise<void> {
   if (await confirmar(deLaBase)) await borrar(borrarCarritos);
 }
 
-export const purgar = (): Promise<void> => preguntarYBorrar('¿Está seguro?', borrarTodo);
+/** A link on any web page may open this question: it says what it is about. */
+const deTodo =
+  '¿Está seguro?\n\nSe borrarán de este aparato pedidos, cotizaciones, carritos, mensajes y miniaturas. Los cobros y los conteos se conservan.';
+
+export const purgar = (): Promise<void> => preguntarYBorrar(deTodo, borrarTodo);
 
 /** Leads back to the list of servers; the session stays until the user takes one of them. */
 export const ir_servidores = (): void => irA('index?test');

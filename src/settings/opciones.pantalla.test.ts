@@ -75,6 +75,9 @@ test('what is cleared is what the screens keep, and unsent documents are named b
       `INSERT INTO Pendientes (empresa) VALUES ('02')`,
     ]);
     await abrirBase('cobros_movil1.db').transaccion([tabla('Visitas'), tabla('Cobros_Pendientes')]);
+    await abrirBase('conteos.db').transaccion([tabla('Conteos')]);
+    await abrirBase('carritos.db').transaccion([tabla('carrito')]);
+    await abrirBase('mensajes.db').transaccion([tabla('mensajes')]);
     const servidor = localStorage.getItem('ip_kiv');
     await abrirBase('miniaturas.db').transaccion([
       tabla('miniaturas', 'ref, tam, img, emp, cat, version'),
@@ -100,6 +103,7 @@ test('what is cleared is what the screens keep, and unsent documents are named b
   await tocar(pagina, 'Volver');
 
   await tocar(pagina, 'Borrar todos los datos locales');
+  await pagina.getByText('Los cobros y los conteos se conservan.').waitFor();
   await pagina.getByText('Se perderán 3 pedidos y cotizaciones sin enviar.').waitFor();
   await tocar(pagina, 'Aceptar');
   // Another page looks, because leaving this one would end what it is at.
@@ -107,13 +111,21 @@ test('what is cleared is what the screens keep, and unsent documents are named b
   await otra.goto(ajustes.replace(/opciones.*/, 'memoria.muestra.html'));
   const quedan = () =>
     otra.evaluate(async () => {
-      const bases = ['pedidos_movil.db', 'cotizacion_movil.db', 'cobros_movil1.db', 'miniaturas.db'];
+      const bases = [
+        'pedidos_movil',
+        'cotizacion_movil',
+        'cobros_movil1',
+        'conteos',
+        'carritos',
+        'mensajes',
+        'miniaturas',
+      ];
       const tablas = bases.map((base) =>
-        window.abrirBase(base).ejecutar(`SELECT name FROM sqlite_master WHERE type = 'table'`),
+        window.abrirBase(`${base}.db`).ejecutar(`SELECT name FROM sqlite_master WHERE type = 'table'`),
       );
       return (await Promise.all(tablas)).flat().map(({ name }) => name);
     });
-  await expect.poll(quedan).toEqual(['Cobros_Pendientes']);
+  await expect.poll(quedan).toEqual(['Cobros_Pendientes', 'Conteos']);
   // The browser is killed before it has written that the copy went too.
   await otra.evaluate(() => localStorage.setItem('sin_enviar pedidos_movil.db', '[{"empresa":"01"}]'));
   await otra.goto(ajustes.replace(/opciones.*/, 'pedidos.html'));
