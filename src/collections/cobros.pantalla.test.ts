@@ -4,7 +4,7 @@ import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { llenarCobro, sinPausas } from '../../tests/cobros.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
 import { cortados } from '../../tests/importes.ts';
-import { listo, tocar } from '../../tests/manos.ts';
+import { listo, tocar, volverManana } from '../../tests/manos.ts';
 import { cuentas, elegirCliente, enviar, teclear, texto } from '../../tests/pedidos.ts';
 import { retener } from '../../tests/retener.ts';
 
@@ -103,11 +103,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   expect(await pagina.locator('#modcli_clientes .ficha').count(), 'balances of before').toBe(0);
 
   // The app stays open, and the next day begins with nothing.
-  await pagina.evaluate(() => {
-    const { now } = Date;
-    Date.now = () => now() + 86_400_000;
-    window.aparato.reanudar();
-  });
+  await volverManana(pagina);
   await expect.poll(() => texto(pagina, 'total_cobrado')).toBe('');
 
   // The next user of the device doesn't sign for it.

@@ -1,7 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
-import { listo, tocar } from '../../tests/manos.ts';
+import { listo, tocar, volverManana } from '../../tests/manos.ts';
 import {
   abrirFormulario,
   agregar,
@@ -251,11 +251,7 @@ test('an order that stays open overnight asks for its delivery before it leaves'
   await llenar(pagina);
   await pagina.tap('#pn_confirmar');
   await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
-  await pagina.evaluate(() => {
-    const { now } = Date;
-    Date.now = () => now() + 86_400_000;
-    window.aparato.reanudar();
-  });
+  await volverManana(pagina);
   await tocar(pagina, 'OK');
   await pagina.getByText('lleva la fecha de hoy y hay que elegir otra vez la fecha de entrega').waitFor();
   await tocar(pagina, 'Ok');

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from 'vitest';
 import type { Averia } from '../../stand-ins/kiv3/motor/http.ts';
 import { cerrar, discoLento, reabrir, usarApp } from '../../tests/app.ts';
 import { recordarSesion } from '../../tests/entrar.ts';
-import { esperarServidor, listo, tocar } from '../../tests/manos.ts';
+import { esperarServidor, listo, tocar, volverManana } from '../../tests/manos.ts';
 import {
   abrirFormulario,
   agregar,
@@ -142,11 +142,7 @@ test('an order whose delivery passes behind the question whether to keep it stay
   await perderRed(pagina);
   await enviar(pagina);
   await pagina.getByText('¿Desea guardar el pedido en el Móvil').waitFor();
-  await pagina.evaluate(() => {
-    const { now } = Date;
-    Date.now = () => now() + 86_400_000;
-    window.aparato.reanudar();
-  });
+  await volverManana(pagina);
   await tocar(pagina, 'OK');
   await pagina.getByText('hay que elegir otra vez la fecha de entrega').waitFor();
   await tocar(pagina, 'Ok');
