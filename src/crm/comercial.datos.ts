@@ -161,7 +161,7 @@ const comentario = {
 /** The comments on an opportunity, also of authors that the server has forgotten. */
 export async function comentariosOportunidad(id: string): Promise<Comentario[] | undefined> {
   const resto = sentencia`FROM CRM_Oportunidades_Comenta WHERE id_oportunidad = ${id}`;
-  const filas = await leerTablaYek(1, comentario, resto);
+  const filas = await leerTablaYek(1, comentario, resto, sinLimite);
   return filas?.map((uno) => ({ ...uno, nombres: '', apellidos: '' }));
 }
 

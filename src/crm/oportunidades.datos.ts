@@ -67,6 +67,7 @@ async function nombreCiclo({ tipo, ciclo }: Oportunidad): Promise<string | undef
     1,
     { nombre: texto('nombre') },
     sentencia`FROM ${tablasYek().clasificaciones} WHERE Grupo_Categoria = ${`OPOR-${tipo}`} AND Codigo = ${ciclo}`,
+    sinLimite,
   );
   return filas && (filas[0]?.nombre ?? '');
 }

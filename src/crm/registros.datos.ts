@@ -34,7 +34,7 @@ export async function nombreEn(
   resto: Sentencia,
 ): Promise<string | undefined> {
   if (!codigo) return 'Ninguno';
-  const filas = await leerTablaYek(1, { nombre: texto(columna) }, resto);
+  const filas = await leerTablaYek(1, { nombre: texto(columna) }, resto, sinLimite);
   return filas && (filas[0]?.nombre ?? '');
 }
 
@@ -79,6 +79,7 @@ export function leerComentarios(
     columnas(comentarios, usuarios),
     sentencia`FROM ${comentarios}, ${usuarios}
       WHERE ${comentarios}.${clave} = ${id} AND ${comentarios}.usuario = ${usuarios}.id_usuario`,
+    sinLimite,
   );
 }
 

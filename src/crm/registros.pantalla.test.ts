@@ -5,6 +5,7 @@ import { iniciarYek } from '../../stand-ins/yek/servidor.ts';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { tocar } from '../../tests/manos.ts';
+import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
 let yek: ServidorDatos;
@@ -87,7 +88,12 @@ test('a list of everything keeps to company, status and owner; a search only to 
 test('a comment is kept until the server has it, and then stands with the record', async () => {
   const pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
   await buscar(pagina, 'OP0005');
+  const tarde = await Promise.all([/OPOR-/, /Oportunidades_Comenta/].map((una) => retener(pagina, una)));
+  await pagina.clock.install();
   await filas(pagina).first().tap();
+  await valor(pagina, 'Ciclo Oportunidad').waitFor();
+  await pagina.clock.fastForward(20_000);
+  await Promise.all(tarde.map((responder) => responder()));
   await expect
     .poll(() => valor(pagina, 'Ciclo Oportunidad').innerText())
     .toMatch(/Contacto|Propuesta|Negociación/);

@@ -8,6 +8,9 @@ import { contiene, decimal, entero as numeroSql, type Sentencia, sentencia } fro
 import { sesion } from '../shell/sesion.ts';
 import { diasDe, type Rango } from './ordenes.reglas.ts';
 
+/** A large plant's server takes its time, and asking it again would begin anew. */
+const sinPrisa: OpcionesDatos = { limite: 90_000 };
+
 /** An order of the plant that is neither void nor confirmed. */
 const abierta = (): Sentencia =>
   sentencia`ADJUSTMENT_TYPE = 'PR' AND void = False AND Confirmed = False AND Corp = ${sesion.leer('id_emp_kiv')}`;
@@ -34,7 +37,7 @@ export function ordenesDe(rango: Rango): Promise<FilaOrden[] | undefined> {
   const plazo = dias
     ? sentencia`AND FECHA_REQUERIDA_PROD >= ${dias[0]} AND FECHA_REQUERIDA_PROD <= ${dias[1]}`
     : sentencia``;
-  return leerTabla(columnasFila, sentencia`${ordenes()} ${plazo}`);
+  return leerTabla(columnasFila, sentencia`${ordenes()} ${plazo}`, sinPrisa);
 }
 
 /** Finds an order by its number, or orders by their product. */
@@ -44,7 +47,7 @@ export function buscarOrdenes(buscado: string): Promise<FilaOrden[] | undefined>
   const condicion = numero
     ? sentencia`INVT_AJUSTES_PRINCIPAL.Doc_ID = ${numero}`
     : sentencia`(NOMBRE_PRODUCTO_PRODUC LIKE ${patron} OR INVT_Produccion_Requi_Detalle.[PRODUCT ID] LIKE ${patron})`;
-  return leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`);
+  return leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`, sinPrisa);
 }
 
 const columnasPlazo = {
@@ -63,6 +66,7 @@ export const leerPrimeras = (): Promise<Fila<typeof columnasPlazo>[] | undefined
   leerTabla(
     columnasPlazo,
     sentencia`FROM INVT_AJUSTES_PRINCIPAL WHERE ${abierta()} ORDER BY Tipo_Prioridad_OP DESC LIMIT 50`,
+    sinPrisa,
   );
 
 /** What a user may change of an order. */
@@ -119,11 +123,10 @@ const numeroOrden = (id: number): Sentencia | string => numeroSql(id) ?? '';
 
 /** The order of a number, once for each line of its requisition; an empty list when it isn't open any more. */
 export const leerOrden = (id: number, opciones?: OpcionesDatos): Promise<Orden[] | undefined> =>
-  leerTabla(
-    columnas,
-    sentencia`${ordenes()} AND INVT_AJUSTES_PRINCIPAL.Doc_ID = ${numeroOrden(id)}`,
-    opciones,
-  );
+  leerTabla(columnas, sentencia`${ordenes()} AND INVT_AJUSTES_PRINCIPAL.Doc_ID = ${numeroOrden(id)}`, {
+    ...sinPrisa,
+    ...opciones,
+  });
 
 /** Changes an order, unless it was confirmed or voided meanwhile. */
 export const cambiarOrden = (id: number, cambios: Cambios): Promise<Fin> =>
@@ -146,7 +149,11 @@ const columnasProducto = {
 export type Producto = Fila<typeof columnasProducto>;
 
 export const leerProducto = ({ claveProducto }: Orden): Promise<Producto[] | undefined> =>
-  leerTabla(columnasProducto, sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID_CORP = ${claveProducto}`);
+  leerTabla(
+    columnasProducto,
+    sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID_CORP = ${claveProducto}`,
+    sinPrisa,
+  );
 
 const columnasComponente = {
   codigo: texto('PRODUCT_ID'),
@@ -163,6 +170,7 @@ export const leerComponentes = ({ clave }: Orden): Promise<Componente[] | undefi
   leerTabla(
     columnasComponente,
     sentencia`FROM INVT_Producto_Movimientos WHERE DOC_ID_CORP = ${clave} AND I_E_SIGN = '-'`,
+    sinPrisa,
   );
 
 export interface Prioridad {
@@ -188,6 +196,7 @@ export async function leerListas(): Promise<Listas | undefined> {
       color: entero('color'),
     },
     sentencia`FROM SIST_Listas_Produccion WHERE Codigo_Lista IN ('TIPOP', 'PRIOP')`,
+    sinPrisa,
   );
   const de = (clave: string) => (entradas ?? []).filter(({ lista }) => lista === clave);
   return (

@@ -41,7 +41,12 @@ test('open orders are found by day, number and product, and tell what they are m
     await ficha(pagina, 502).waitFor();
   }
 
+  // The server of a large plant takes its time.
+  const responder = await retener(pagina, /Doc_ID%20%3D%20502/);
+  await pagina.clock.install();
   await ficha(pagina, 502).tap();
+  await pagina.clock.fastForward(60_000);
+  await responder();
   await expect.poll(() => pagina.locator('#prioridad').textContent()).toBe('Media');
   expect(await pagina.locator('#estatus').textContent()).toBe('Planificado en Espera');
   expect(await pagina.locator('#caja_inicial').textContent()).toBe('1,100.00');
