@@ -158,6 +158,8 @@ const fotos = (codigo: string) =>
 
 async function abrirFotos(codigo: string): Promise<Page> {
   const pagina = await abrir('inventario?menu=15&tipo=ALMACEN');
+  // The third photo stands where the stock does elsewhere.
+  await pagina.evaluate(() => localStorage.setItem('ocultar_existencias', 'true'));
   await pagina.fill('#modinv_b_var', codigo);
   await pagina.press('#modinv_b_var', 'Enter');
   await pagina.locator('#modinv_b_items .producto').click();

@@ -105,7 +105,7 @@ function prepararPestanas(): void {
   elegirPestana(idsDetalle, 0);
   const existencias = porId<HTMLButtonElement>('modinv_tab2');
   if (!existencias) return;
-  existencias.disabled = bolean(sesion.leer('ocultar_existencias'));
+  existencias.disabled = vars.tipo_html !== 'ALMACEN' && bolean(sesion.leer('ocultar_existencias'));
   existencias.classList.toggle('apagada', edicionActual().edicion !== 'warehouses');
 }
 
