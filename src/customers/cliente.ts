@@ -37,10 +37,13 @@ let lista: Lista;
 /** Shows a customer. `edicion` offers to edit it, once it has come. */
 export async function abrirDetalle(codigo: string, edicion: boolean, desde: Lista): Promise<void> {
   lista = desde;
+  // The server works while the view is drawn.
+  const ficha = leerFicha(codigo);
+  const contactos = contactosCliente(codigo);
   const foto = Promise.resolve('');
   const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto, leido: false });
   uno.poner({ foto: cargarFoto(uno) });
-  await cargarDetalle(uno, leerCliente(uno), leerContactos(uno));
+  await cargarDetalle(uno, leerCliente(uno, ficha), leerContactos(uno, contactos));
 }
 
 function cerrarDetalle(): void {
@@ -55,13 +58,13 @@ async function cargarFoto(uno: Detalle): Promise<string> {
   return cargarRetrato('modcli_imagen', direccionFotoUnica(lugar), leerFotoUnica);
 }
 
-async function leerContactos(uno: Detalle): Promise<void> {
-  const contactos = await contactosCliente(uno.estado.codigo);
+async function leerContactos(uno: Detalle, pedidos: ReturnType<typeof contactosCliente>): Promise<void> {
+  const contactos = await pedidos;
   if (contactos) uno.poner({ contactos });
 }
 
-async function leerCliente(uno: Detalle): Promise<unknown> {
-  const ficha = await cargarFicha(uno, campos, leerFicha(uno.estado.codigo));
+async function leerCliente(uno: Detalle, pedida: ReturnType<typeof leerFicha>): Promise<unknown> {
+  const ficha = await cargarFicha(uno, campos, pedida);
   if (ficha) cargarDocumentos(uno);
   return ficha;
 }

@@ -48,14 +48,20 @@ const detalle = crearVista<Proveedor>('detalles', (uno) =>
 );
 
 async function detalles(codigo: string): Promise<void> {
+  // The server works while the view is drawn.
+  const ficha = leerFicha(codigo);
+  const contactos = contactosProveedor(codigo);
   const uno = detalle.abrir({ codigo, textos: {}, pestana: 0, leido: false });
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
-  await cargarDetalle(uno, cargarFicha(uno, campos, leerFicha(codigo)), cargarContactos(uno));
+  await cargarDetalle(uno, cargarFicha(uno, campos, ficha), cargarContactos(uno, contactos));
 }
 
-async function cargarContactos(uno: Abierta<Proveedor>): Promise<void> {
-  const contactos = await contactosProveedor(uno.estado.codigo);
+async function cargarContactos(
+  uno: Abierta<Proveedor>,
+  pedidos: ReturnType<typeof contactosProveedor>,
+): Promise<void> {
+  const contactos = await pedidos;
   if (contactos) uno.poner({ contactos });
 }
 

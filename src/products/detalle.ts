@@ -58,6 +58,8 @@ const soloConsulta = ['modprepdetal', 'modconteodetal'];
 
 /** Shows a product over the view `div`, or in place of the one on show: the way back leads to the view below. */
 export async function detalles(codigo: string, div: string): Promise<void> {
+  // The server works while the view is drawn.
+  const pedidas = leerFicha(codigo);
   const desde = detalle.actual()?.estado.desde ?? div;
   const soloFotos = vars.tipo_html === 'ALMACEN';
   const conCamara = soloFotos || edicionActual().edicion === 'warehouses';
@@ -79,7 +81,7 @@ export async function detalles(codigo: string, div: string): Promise<void> {
   prepararPestanas();
   if (uno.estado.conCamara) cuidarFotos(uno);
   cargarFotos(uno);
-  await uno.esperar(cargar(uno));
+  await uno.esperar(cargar(uno, pedidas));
 }
 
 const recuperar = conBorrador<Record<string, string>>('fotos-producto');
@@ -110,9 +112,9 @@ function prepararPestanas(): void {
 }
 
 /** Fills the view as the answers come. Only the product itself is waited for. */
-async function cargar(uno: Abierto): Promise<void> {
+async function cargar(uno: Abierto, pedidas = leerFicha(uno.estado.codigo)): Promise<void> {
   const { codigo } = uno.estado;
-  const fichas = (await leerFicha(codigo)) ?? null;
+  const fichas = (await pedidas) ?? null;
   uno.poner({ fichas });
   const [ficha] = fichas ?? [];
   if (!ficha) return;
