@@ -52,6 +52,8 @@ test('an event is kept until the server has it, with those who attend; agendas a
     ),
   ).toEqual([{ AUTOR: 1, ASISTENTES: '1,5', INICIO: '10:05', FIN: '11:05', igual: 1 }]);
 
+  // Its form opens also when nobody says what has become of it.
+  app.kiv3.averias.push({ en: 'w_cal/ls_events', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Editar evento');
   await pagina.getByLabel('Asunto').fill('Visita cancelada');
   await tocar(pagina, 'Guardar');
@@ -96,7 +98,9 @@ test('an event of which only the subject was changed stays where a colleague has
   app.kiv3.ejecutar(`UPDATE SRV_Agenda SET AUTOR = 1 WHERE ASUNTO LIKE 'Inventario%'`);
   let pagina = await app.abrir('calendario', { usuario: 'demo' });
   await tocar(pagina, /Inventario de la cámara fría/);
+  app.kiv3.ejecutar(`UPDATE SRV_Agenda SET INICIO = '14:00', FIN = '15:00' WHERE ASUNTO LIKE 'Inventario%'`);
   await tocar(pagina, 'Editar evento');
+  expect(await pagina.getByLabel('Hora de inicio').inputValue()).toBe('14:00');
   await pagina.getByLabel('Asunto').fill('Inventario completo');
   app.kiv3.ejecutar(`UPDATE SRV_Agenda SET INICIO = '16:00', FIN = '17:00' WHERE ASUNTO LIKE 'Inventario%'`);
   pagina = await reabrir(pagina);

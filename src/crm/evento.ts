@@ -17,7 +17,7 @@ import { padNmb, tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { nombreslista, nuevo } from './agendas.ts';
-import { type Cambio, type Evento, guardarEvento } from './calendario.datos.ts';
+import { type Cambio, type Evento, guardarEvento, leerMes } from './calendario.datos.ts';
 import { aMedianoche, finDe, finMovido, llenaDia } from './calendario.reglas.ts';
 
 /** Runs when the server has another event, or may have one. One that it surely has is told. */
@@ -26,15 +26,20 @@ type AlCambiar = (guardado?: Pick<Evento, 'inicio' | 'asistentes'>) => void;
 const momento = (cuando: Date, entero: boolean) =>
   Number.isNaN(+cuando) ? '' : `${tiempo.larga(cuando)}${entero ? '' : `, ${tiempo.horas(cuando)}`}`;
 
-const detalle = crearVista<{ evento: Evento; alCambiar: AlCambiar }>('modevento', (una) => {
-  const { evento, alCambiar } = una.estado;
+interface Detalle {
+  evento: Evento;
+  alCambiar: AlCambiar;
+}
+
+const detalle = crearVista<Detalle>('modevento', (una) => {
+  const { evento } = una.estado;
   const { inicio, fin } = evento;
   const entero = llenaDia(evento, aMedianoche(inicio));
   return html`
     <section id="modevento" class="vista" hidden>
       ${cabecera('Evento', {
         volver: () => detalle.cerrar(),
-        controles: html`<button class="simple" aria-label="Editar evento" ?hidden=${!evento.editable || !evento.id} @click=${() => editar(evento, alCambiar)}>
+        controles: html`<button class="simple" aria-label="Editar evento" ?hidden=${!evento.editable || !evento.id} @click=${() => editar(una)}>
           ${icono(Pencil)}
         </button>`,
       })}
@@ -183,7 +188,12 @@ function abrir(evento: Cambio, alCambiar: AlCambiar, formulario = Date.now()): v
   formaDe(evento).abrir({ id, recor, ...entradas, ...sinEnviar, guardado: entradas, formulario, alCambiar });
 }
 
-const editar = (evento: Evento, alCambiar: AlCambiar) => abrir(evento, alCambiar);
+/** A save writes all of the event, so the form begins with what colleagues have made of it. */
+async function editar(una: Abierta<Detalle>): Promise<void> {
+  const { evento, alCambiar } = una.estado;
+  const eventos = await una.esperar(leerMes(evento.asistentes, evento.inicio, { callada: true }));
+  if (una.visible()) abrir(eventos?.find(({ id }) => id === evento.id) ?? evento, alCambiar);
+}
 
 /**
  * Opens the form for a new event of an hour. Its author is the only one who attends, until he chooses others. `formulario`
