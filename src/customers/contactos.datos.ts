@@ -73,11 +73,15 @@ const deCliente = (cliente: string) => sentencia`ID = ${idContactos(cliente)}`;
 const unContacto = (cliente: string, numero: number) =>
   sentencia`${deCliente(cliente)} AND IDNum = ${numeroLibre(numero) as Sentencia}`;
 
-const cambioDe = (cliente: string, numero: number, contacto: Contacto) =>
+/** Writes what was changed of a contact; its full name goes along with its parts. */
+const cambioDe = (cliente: string, numero: number, contacto: Contacto, cambios: Partial<Contacto>) =>
   cambio({
     tabla,
     columnas: { completo: texto('Name'), ...columnas },
-    valores: { ...soloContacto(contacto), completo: nombreCompleto(contacto) },
+    valores: {
+      ...cambios,
+      ...(('nombre' in cambios || 'apellido' in cambios) && { completo: nombreCompleto(contacto) }),
+    },
     donde: unContacto(cliente, numero),
   });
 
@@ -128,13 +132,14 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
       if (!dicenIgual(antes.quien ?? quien, quien)) return 'otra';
       const numero = await numeroDe(cliente, antes);
       if (numero === undefined || Number.isNaN(numero)) return undefined;
-      return { cambio: cambioDe(cliente, numero, contacto), mientras: antes, despues: antes };
+      const correccion = cambioDe(cliente, numero, contacto, soloContacto(contacto));
+      return { cambio: correccion, mientras: antes, despues: antes };
     },
   });
 }
 
-export const cambiarContacto = (cliente: string, numero: number, contacto: Contacto): Promise<boolean> =>
-  grabar(cambioDe(cliente, numero, contacto));
+export const cambiarContacto = (...valores: Parameters<typeof cambioDe>): Promise<boolean> =>
+  grabar(cambioDe(...valores));
 
 export const borrarContacto = (cliente: string, numero: number): Promise<boolean> =>
   grabar(baja(tabla, columnas, unContacto(cliente, numero)));

@@ -105,13 +105,14 @@ async function enviar(uno: Abierto, cambio: () => Promise<boolean>): Promise<boo
 
 async function guardar(uno: Abierto): Promise<void> {
   const { cliente, numero, formulario: desde } = uno.estado;
-  if (!Object.keys(cambiosDe(uno.estado)).length)
+  const cambios = cambiosDe(uno.estado);
+  if (!Object.keys(cambios).length)
     return numero === undefined ? alerta('Sin datos para crear.') : edicion.cerrar(uno);
   const contacto = valoresDe(uno.estado);
   await enviar(uno, () =>
     numero === undefined
       ? crearContacto(cliente, contacto, desde)
-      : enviarValores(uno, contacto, () => cambiarContacto(cliente, numero, contacto)),
+      : enviarValores(uno, cambios, () => cambiarContacto(cliente, numero, contacto, cambios)),
   );
 }
 

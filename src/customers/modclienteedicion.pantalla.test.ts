@@ -305,10 +305,13 @@ test('contacts are added, changed and removed, each by its own number, whatever 
   await lista.getByText('Compras').waitFor();
 
   await lista.getByText("Eva D'Luna").click();
-  await pagina.fill('#modcontactdepar', 'Cobranza');
+  await pagina.fill('#modcontactapellido', 'Sol');
+  // A colleague is at her too.
+  app.kiv3.ejecutar(`UPDATE com_Contacts SET DEPARTMENT = 'Cobranza' WHERE FIRSTNAME = 'Eva'`);
   await pagina.getByRole('button', { name: 'Guardar contacto' }).click();
-  await lista.getByText('Cobranza').waitFor();
-  await lista.getByText("Eva D'Luna").click();
+  await lista.getByText('Eva Sol').waitFor();
+  expect(contactos('C0008')[1]).toMatchObject({ NAME: 'Eva Sol', DEPARTMENT: 'Cobranza' });
+  await lista.getByText('Eva Sol').click();
   app.kiv3.averias.push({ en: /^DELETE/, falla: 'rechazo', veces: 1 });
   const eliminar = async () => {
     await pagina.getByRole('button', { name: 'Eliminar contacto' }).click();

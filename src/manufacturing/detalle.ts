@@ -231,11 +231,13 @@ async function cambiar(una: Detalle, campo: Escrita, valor: string): Promise<voi
   });
 }
 
-/** Stores texts, changed or not. They stay in their fields until the server has them. */
+/** Stores the texts that were written in. They stay in their fields until the server has them. */
 async function grabar(una: Detalle, campos: Escrita[]): Promise<void> {
   const { orden, escrito } = una.estado;
   if (!orden) return;
-  const cambios = Object.fromEntries(campos.map((campo) => [campo, escrito[campo] ?? orden[campo]]));
+  // One that is as it was counts too: what stood there before may still be on its way.
+  const cambios = solo(escrito, (campo) => campos.includes(campo));
+  if (!Object.keys(cambios).length) return una.poner({ editando: false });
   const anteriores = Promise.resolve(colas.get(una.estado.id));
   const escribir = async () =>
     (await terminan(anteriores, 'Lo que escribiste sigue aquí.')) &&

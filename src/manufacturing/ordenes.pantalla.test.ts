@@ -207,12 +207,17 @@ test('texts stay in their fields until the server has them', async () => {
   expect(orden(504)).toMatchObject({ 'LOTE PRODUCCION': "L'1 & 50% + #2", 'DOC REF PRODUCC': 'REF-504' });
 
   await pagina.getByRole('tab', { name: 'Memos' }).tap();
+  const leida = pagina.waitForResponse(/Doc_ID%20%3D%20504/);
   await tocar(pagina, 'Editar');
   await pagina.getByLabel('Avance').fill('Dos líneas\nlistas');
+  await (await leida).finished();
+  // A colleague writes beside him.
+  app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET MEMO_BODEGA_PRODUC = 'Falta tapa' WHERE Doc_ID = 504`);
   await tocar(pagina, 'Guardar');
   await expect.poll(() => pagina.locator('#memoavance').textContent()).toBe('Dos líneas\nlistas');
   expect(orden(504)).toMatchObject({
     MEMO_AVANCE_PRODUC: 'Dos líneas\nlistas',
+    MEMO_BODEGA_PRODUC: 'Falta tapa',
     MEMO_RESPONSABLE_PRODUC: 'Turno de la mañana',
   });
 });
