@@ -243,7 +243,7 @@ test('a reception that was on its way when the device ended the app is found, an
   expect(await pagina.locator('#modrecep_detal').count()).toBe(0);
 });
 
-test.each(['at once', 'after leaving it'])(
+test.each(['at once', 'after leaving it', 'behind the question', 'behind the question, unseen'])(
   'a reception that the server makes late is not made again %s',
   async (cuando) => {
     const pagina = await abrir();
@@ -262,7 +262,7 @@ test.each(['at once', 'after leaving it'])(
     await tocar(pagina, 'OK');
     await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
     await tocar(pagina, 'Ok');
-    if (cuando !== 'at once') {
+    if (cuando === 'after leaving it') {
       await tocar(pagina, 'Volver');
       await tocar(pagina, 'OK');
       await pagina.locator('#modprep_pedidos .ficha').first().waitFor();
@@ -271,9 +271,21 @@ test.each(['at once', 'after leaving it'])(
     }
     await tocar(pagina, 'Recibir mercadería');
     await pagina.getByText('Esperando al servidor').waitFor();
-    await pagina.clock.runFor(8000);
-    await llegar();
-    await pagina.clock.runFor(4000);
+    if (cuando.startsWith('behind the question')) {
+      await pagina.clock.runFor(20_000);
+      await boton(pagina, 'Enviar otra vez').waitFor();
+      await llegar();
+      if (cuando.endsWith('unseen'))
+        app.kiv3.averias.push(
+          { en: 'OC_Get_Prod', falla: 'error 500', veces: 1 },
+          { en: 'Recep_Inven', respuesta: { Resul1: 'Error', Resul2: '' }, veces: 1 },
+        );
+      await tocar(pagina, 'Enviar otra vez');
+    } else {
+      await pagina.clock.runFor(8000);
+      await llegar();
+      await pagina.clock.runFor(4000);
+    }
     await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();
     expect(recibidas().length).toBe(antes + 1);
   },

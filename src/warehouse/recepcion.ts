@@ -288,7 +288,9 @@ async function confirmar(una: Abierto): Promise<void> {
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
   una.poner({ enviando: true });
   const ahora = await una.esperar(leerLineas(documento, { callada: true, limite: 15_000 }));
-  const sale = conPendiente(lineas, ahora);
+  // What left before may have arrived behind the question.
+  if (enviado && ahora && seRecibio(salio, ahora)) return terminar(una);
+  const sale = conPendiente(lineas, ahora ?? (enviado ? salio : undefined));
   // Who comes back after the device ended the app must know that it left.
   una.poner({ enviado: momento(), salio: sale });
   const hecho = await una.esperar(
