@@ -201,7 +201,8 @@ async function todoEnviado(una: Abierto): Promise<boolean> {
 async function valeLoUltimo({ estado: { documento, productos = [], lineas } }: Abierto): Promise<boolean> {
   const ahora = await ST_EnvioProductoDoc(documento.numero, { callada: true, limite: 15_000 });
   const otras = contadasPorOtro(productos, lineas, ahora ?? []);
-  const pregunta = `El KIV3 tiene otras cantidades, quizás porque también contó otra persona:\n\n${otras.join('\n')}\n\n¿Confirmar con lo que tiene el KIV3?`;
+  // The end of a long one is out of sight.
+  const pregunta = `El KIV3 tiene otras cantidades, quizás porque también contó otra persona. ¿Confirmar con lo que tiene el KIV3?\n\n${otras.join('\n')}`;
   return !otras.length || preguntar(pregunta, 'Confirmar');
 }
 

@@ -244,7 +244,9 @@ test('whoever confirms hears of a quantity that somebody else has counted since'
   contar(3);
   await confirmar(pagina);
   // The other product was only counted there.
-  await pagina.getByText(/contó otra persona:\n\n.+: contaste 5, el KIV3 tiene 3\n\n¿Confirmar/).waitFor();
+  await pagina
+    .getByText(/¿Confirmar con lo que tiene el KIV3\?\n\n.+: contaste 5, el KIV3 tiene 3$/)
+    .waitFor();
   await tocar(pagina, 'Cancelar');
   await listo(pagina);
   expect(estado(3302)).toBe('abierta');
