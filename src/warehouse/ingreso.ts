@@ -199,7 +199,8 @@ async function todoEnviado(una: Abierto): Promise<boolean> {
 
 /** Whether the document may be confirmed with what somebody else has counted since. Without an answer nobody knows of any. */
 async function valeLoUltimo({ estado: { documento, productos = [], lineas } }: Abierto): Promise<boolean> {
-  const ahora = await ST_EnvioProductoDoc(documento.numero, { callada: true, limite: 15_000 });
+  const leer = () => ST_EnvioProductoDoc(documento.numero, { callada: true, limite: 15_000 });
+  const ahora = await conAviso(leer);
   const otras = contadasPorOtro(productos, lineas, ahora ?? []);
   // The end of a long one is out of sight.
   const pregunta = `El KIV3 tiene otras cantidades, quizás porque también contó otra persona. ¿Confirmar con lo que tiene el KIV3?\n\n${otras.join('\n')}`;

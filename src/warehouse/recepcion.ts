@@ -287,7 +287,8 @@ async function confirmar(una: Abierto): Promise<void> {
   const detalle = detalleRecepcion(lineas);
   if (!detalle.length) return alerta('Usted no ha ingresado ninguna Unidad en Recepción', 'OK');
   una.poner({ enviando: true });
-  const ahora = await una.esperar(leerLineas(documento, { callada: true, limite: 15_000 }));
+  const leer = () => leerLineas(documento, { callada: true, limite: 15_000 });
+  const ahora = await una.esperar(conAviso(leer));
   // What left before may have arrived behind the question.
   if (enviado && ahora && seRecibio(salio, ahora)) return terminar(una);
   const sale = conPendiente(lineas, ahora ?? (enviado ? salio : undefined));
