@@ -1,4 +1,8 @@
 import type { Page, Request, Route } from 'playwright-core';
+import { rutaRed } from '../stand-ins/handheld/red.ts';
+
+/** The server's address that a request is for, also where the device sends it itself. */
+export const lugarDe = (solicitud: Request): string => solicitud.url().split(rutaRed).at(-1) ?? '';
 
 /**
  * Holds back the page's next request to an address, as a slow server would, until the test lets it go. That ends when
@@ -42,7 +46,7 @@ export async function cortar(pagina: Page, lugar: RegExp, cuantas = 1): Promise<
   const perdidas: string[] = [];
   await pagina.route(lugar, async (ruta) => {
     if (perdidas.length === cuantas) return ruta.fallback();
-    perdidas.push(ruta.request().url());
+    perdidas.push(lugarDe(ruta.request()));
     await ruta.abort();
   });
   return () => Promise.all(perdidas.map((una) => fetch(una)));

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { lugarDe } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -126,7 +127,7 @@ test('an approval that arrives long after its connection broke counts as the one
   await aprobar(pagina, '90220');
   let enCamino = '';
   await pagina.route(/UPDATE/, async (ruta) => {
-    enCamino ||= ruta.request().url();
+    enCamino ||= lugarDe(ruta.request());
     await ruta.abort();
   });
   await aceptar(pagina);

@@ -3,6 +3,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { iniciarKiv3 } from '../../stand-ins/kiv3/servidor.ts';
 import { usarApp } from '../../tests/app.ts';
 import { entrar } from '../../tests/entrar.ts';
+import { lugarDe } from '../../tests/retener.ts';
 
 const app = usarApp();
 
@@ -29,8 +30,8 @@ test('another server at the private address gets neither the session nor its use
 test('who reaches the server by https is never led to an address in clear text', async () => {
   const [publica, interna] = ['https://kiv3.example', 'https://interna.example'] as const;
   const pagina = await app.abrir('index');
-  await pagina.context().route(/^https:/, async (ruta) => {
-    const { pathname, search } = new URL(ruta.request().url());
+  await pagina.context().route(/https:.*\.example/, async (ruta) => {
+    const { pathname, search } = new URL(lugarDe(ruta.request()));
     const respuesta = ruta.fetch({ url: app.kiv3.direccion + pathname + search });
     // A page that is left takes no answer any more.
     await respuesta.then((response) => ruta.fulfill({ response })).catch(() => {});
@@ -39,7 +40,10 @@ test('who reaches the server by https is never led to an address in clear text',
     localStorage.servidores = JSON.stringify([{ nombre_server: 'Cifrado', serial: 'cifrado', ip_kiv }]);
   }, publica);
   const conSesion = new Set<string>();
-  pagina.on('request', (una) => una.url().includes('vSesion=') && conSesion.add(new URL(una.url()).protocol));
+  pagina.on(
+    'request',
+    (una) => una.url().includes('vSesion=') && conSesion.add(new URL(lugarDe(una)).protocol),
+  );
   for (const [dicha, usada] of [
     [app.kiv3.direccion, publica],
     [interna, interna],
@@ -60,7 +64,8 @@ test('a device that leaves the company goes on at the public address', async () 
   await entrar(pagina);
   expect(await direccion(pagina)).toBe(dentro);
   // Elsewhere another company's server has the address.
-  await pagina.context().route(`${dentro}/**`, (ruta) =>
+  const aDentro = ({ href }: URL) => href.includes(`${dentro}/`);
+  await pagina.context().route(aDentro, (ruta) =>
     ruta.fulfill({
       json: [{ ERR: 'Sesion no valida' }],
       headers: { 'Access-Control-Allow-Origin': '*' },
@@ -74,8 +79,8 @@ test('a device that leaves the company goes on at the public address', async () 
   const pagina404 = { status: 404, body: '<p>Not found', headers: { 'Access-Control-Allow-Origin': '*' } };
   for (const contestar of [(ruta: Route) => ruta.fulfill(pagina404), (ruta: Route) => ruta.abort()]) {
     await pagina.evaluate((ip_kiv) => Object.assign(localStorage, { ip_kiv, red_local: 'true' }), dentro);
-    await pagina.context().unroute(`${dentro}/**`);
-    await pagina.context().route(`${dentro}/**`, contestar);
+    await pagina.context().unroute(aDentro);
+    await pagina.context().route(aDentro, contestar);
     await pagina.reload();
     await pagina.locator('#moduser_4').waitFor();
     expect(await pagina.locator('dialog[open]').count()).toBe(0);

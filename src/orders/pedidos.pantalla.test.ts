@@ -11,6 +11,7 @@ import {
   teclear,
   texto,
 } from '../../tests/pedidos.ts';
+import { lugarDe } from '../../tests/retener.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -110,7 +111,7 @@ test('a refused order stays on the form, to be mended and sent again', async () 
   expect(await pagina.isVisible('#v_pedido_nuevo')).toBe(true);
   // A number in the answer is an acceptance, whatever its status.
   await pagina.route(/movil_ped/, async (ruta) =>
-    ruta.fulfill({ response: await ruta.fetch(), status: 502 }),
+    ruta.fulfill({ response: await ruta.fetch({ url: lugarDe(ruta.request()) }), status: 502 }),
   );
   await enviar(pagina);
   await pagina.locator('#v_menu').waitFor();
