@@ -271,6 +271,7 @@ test('a form that stayed open overnight is for the new day, unless its user bega
   await volverManana(pagina);
   expect(await fecha()).toBe(dia(0));
   await guardar();
+  expect(await fecha(), 'of the next one').toBe(dia(1));
   await volverManana(pagina);
   expect(await fecha()).toBe(dia(2));
   await pagina.getByLabel('Comentario').fill('Taxi de hoy');

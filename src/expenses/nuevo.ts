@@ -14,7 +14,7 @@ import { leerGasto, lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
-import { cuidar, deHoy, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
+import { alDia, cuidar, deHoy, guardarNuevo, registrar, sinRegistrar } from './nuevoregistro.ts';
 import { seguirGasto } from './presupuestos.datos.ts';
 import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
@@ -117,7 +117,7 @@ const modnewgast = {
   async dejarAsi(): Promise<void> {
     const una = actual();
     if (!(await confirmar(`${una.estado.codigo} puede quedar sin su recibo.`, 'Dejarlo así'))) return;
-    una.poner({ ...sinRegistrar, ...sinRecibo, valor: '', comentario: '' });
+    una.poner({ ...sinRegistrar, ...sinRecibo, ...alDia(una.estado), valor: '', comentario: '' });
   },
 
   async actualizar(): Promise<void> {
@@ -139,7 +139,8 @@ const modnewgast = {
     );
     if (!guardado) return;
     const { codigo, forma, enlace } = una.estado;
-    una.poner({ ...sinRegistrar, ...sinRecibo, inicio: { categoria, tipo, forma, valor, comentario } });
+    const inicio = { categoria, tipo, forma, valor, comentario };
+    una.poner({ ...sinRegistrar, ...sinRecibo, ...alDia(una.estado), inicio });
     await seguirCon(`Se guardó el gasto ${codigo}.`, 'Ingresar otro gasto', {
       ...(!enlace && { 'Ponerlo en un informe': `new_Informe?${codigo}` }),
       'Ver mis gastos': 'Listado_gastos',

@@ -44,6 +44,10 @@ export function deHoy(): Fechado {
   return { fecha: hoy, dada: hoy };
 }
 
+/** The date of a form that has nothing in it any more: today, unless its user chose another than it gave. */
+export const alDia = ({ fecha, dada }: Fechado): Fechado =>
+  diaUTC(fecha) === diaUTC(dada) ? deHoy() : { fecha, dada };
+
 /** Saves a new record with all that belongs to it, beginning with `registrar`. */
 export async function guardarNuevo<E extends Nuevo>(una: Abierta<E>, ...pasos: Paso[]): Promise<boolean> {
   const hecho = await guardarEnOrden(una, ...pasos);
@@ -79,8 +83,7 @@ export async function cuidar<E extends Nuevo & Fechado>(
   };
   alEvento('reanudar', () => {
     const una = actual();
-    if (!una || una.estado.enviado || empezado(una.estado)) return;
-    if (diaUTC(una.estado.fecha) === diaUTC(una.estado.dada)) una.poner(deHoy() as Partial<E>);
+    if (una && !una.estado.enviado && !empezado(una.estado)) una.poner(alDia(una.estado) as Partial<E>);
   });
   const { soltar } = await conBorrador<Partial<E>>(nombre)({
     registro: '',
