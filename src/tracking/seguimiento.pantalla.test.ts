@@ -382,6 +382,16 @@ test('a page that stayed open overnight loads the stops of the new run', async (
   await volverManana(pagina, 3);
   await listo(pagina);
   expect(await entregas(pagina).count()).toBeGreaterThan(0);
+
+  // An evening without stops says nothing of the morning.
+  await pagina.fill('#modconteo_bus', 'nadie');
+  await pagina.press('#modconteo_bus', 'Enter');
+  await pagina.getByText('Sin registros').waitFor();
+  app.kiv3.averias.push({ en: /CLNT_Pedidos_Principal/, falla: 'error 500', veces: 1 });
+  await volverManana(pagina);
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Reintentar');
+  await pagina.locator('.parada').first().waitFor();
 });
 
 test('an order that was delivered from a search is so when the app begins anew without a signal', async () => {

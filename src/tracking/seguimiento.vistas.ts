@@ -97,7 +97,10 @@ export const vistaRuta = ({ estado: uno }: Abierta<Ruta>, a: AccionesRuta): Temp
 function contenido(uno: Ruta, a: AccionesRuta): unknown {
   if (uno.paradas?.length) return recorrido(uno, uno.paradas, a);
   if (uno.mensaje) return mensajeLista(uno.mensaje);
-  return uno.paradas ? mensajeLista('Sin registros') : noCargado(uno.fallo === true, a.listar);
+  // That there were none doesn't say that there are none by now.
+  return uno.paradas && !uno.deAntes
+    ? mensajeLista('Sin registros')
+    : noCargado(Boolean(uno.fallo || uno.deAntes), a.listar);
 }
 
 const buscador = (a: AccionesRuta) => html`
