@@ -113,7 +113,11 @@ test('who has logged out in one window is led to the login by the other one too,
   await abrirMenu(otra);
   await otra.getByRole('button', { name: 'Cerrar sesión' }).click();
   await otra.waitForURL(/index/);
-  await pagina.locator('#moduser_2').click();
+  // It may be on its way there before he taps.
+  pagina
+    .locator('#moduser_2')
+    .click()
+    .catch(() => {});
   await pagina.waitForURL(/index/);
   expect(await pagina.getByRole('dialog').count()).toBe(0);
 });
