@@ -237,11 +237,11 @@ async function grabar(una: Detalle, campos: Escrita[]): Promise<void> {
   if (!orden) return;
   // One that is as it was counts too: what stood there before may still be on its way.
   const cambios = solo(escrito, (campo) => campos.includes(campo));
-  if (!Object.keys(cambios).length) return una.poner({ editando: false });
   const anteriores = Promise.resolve(colas.get(una.estado.id));
   const escribir = async () =>
     (await terminan(anteriores, 'Lo que escribiste sigue aquí.')) &&
-    (await conAviso(() => enCola(una, () => guardar(una, cambios)))).fin === 'guardado';
+    (!Object.keys(cambios).length ||
+      (await conAviso(() => enCola(una, () => guardar(una, cambios)))).fin === 'guardado');
   if (await una.guardar(escribir)) una.poner({ escrito: sin(una.estado.escrito, cambios), editando: false });
 }
 

@@ -206,6 +206,15 @@ test('texts stay in their fields until the server has them', async () => {
   await expect.poll(() => pagina.locator('#lone_num').textContent()).toBe("L'1 & 50% + #2");
   expect(orden(504)).toMatchObject({ 'LOTE PRODUCCION': "L'1 & 50% + #2", 'DOC REF PRODUCC': 'REF-504' });
 
+  // The form closes once the order has what was chosen there.
+  await tocar(pagina, 'Editar');
+  const responder = await retener(pagina, /UPDATE.{1,3}INVT_AJ/);
+  await pagina.getByLabel('Estatus').selectOption('Finalizado');
+  await tocar(pagina, 'Guardar');
+  expect(await pagina.locator('#estatus').count()).toBe(0);
+  await responder();
+  expect(await pagina.locator('#estatus').textContent()).toBe('Finalizado');
+
   await pagina.getByRole('tab', { name: 'Memos' }).tap();
   const leida = pagina.waitForResponse(/Doc_ID%20%3D%20504/);
   await tocar(pagina, 'Editar');
