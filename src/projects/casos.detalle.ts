@@ -4,6 +4,7 @@ import { apertura } from '../shell/apertura.ts';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { cajaCopia, type Remoto } from '../shell/files/copias.ts';
+import { nombreVisible } from '../shell/files/documentos.vistas.ts';
 import { porId } from '../shell/fragmento.ts';
 import { cargarDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -119,7 +120,7 @@ function cajaHistoria(una: Abierta<Detalle>, { referencia, texto: nombre }: Entr
 function sinDocumento(nombre: string, leidos: boolean): Peticion {
   alerta(
     leidos
-      ? `“${nombre}” ya no está entre los documentos de este ticket.`
+      ? `“${nombreVisible(nombre)}” ya no está entre los documentos de este ticket.`
       : 'No se pudieron leer los documentos de este ticket. Ábrelo de nuevo.',
   );
   return { desenlace: Promise.resolve({ fin: 'detenida', estado: 0, texto: '' }), detener() {} };

@@ -104,7 +104,7 @@ test('the history of a ticket is narrowed, and its files are those of the docume
   app.kiv3.averias.push({
     en: 'ws_tck_tl/get_tl',
     respuesta: [
-      { tip: 'arc', stip: '2', pub: 0, des: 'Bitácora.txt', ref: '9503' },
+      { tip: 'arc', stip: '2', pub: 0, des: 'Bit\u202eácora.txt', ref: '9503' },
       { tip: 'voz', des: 'Llamada' },
     ],
     veces: 1,
@@ -112,7 +112,7 @@ test('the history of a ticket is narrowed, and its files are those of the docume
   await abrirCaso(pagina, 2041);
   await pestana(pagina, 'Timeline').tap();
   await archivo('Bitácora').tap();
-  await pagina.getByText('ya no está entre los documentos').waitFor();
+  await pagina.getByText('“Bitácora.txt” ya no está entre los documentos').waitFor();
   await tocar(pagina, 'Ok');
   expect(await archivo('Bitácora').innerText()).toBe('Descargar');
 });

@@ -217,7 +217,7 @@ function hito({ caja, ...uno }: ConCaja<Entrada>): TemplateResult {
           ${clase && html`${icono(clase.dibujo)}<span>${clase.titulo}</span>`}
           ${clase?.conPublico ? html`<b class=${publico ? 'publico' : ''}>${publico ? 'Público' : 'Privado'}</b>` : nothing}
         </summary>
-        <p>${uno.texto}</p>
+        <p>${clase === clases.arc ? nombreVisible(uno.texto) : uno.texto}</p>
         ${caja}
       </details>
     </li>
