@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { paginas } from '../src/pages.ts';
 import type { Averia, Peticion } from '../stand-ins/kiv3/motor/http.ts';
 import { type App, cerrar, enPlazo, usarApp } from './app.ts';
+import { lugarDe } from './retener.ts';
 
 /** Several go through the pages at once, each with a server of his own. */
 const apps = Array.from({ length: 6 }, usarApp);
@@ -49,7 +50,7 @@ function asunto({ servicio, valores }: Pick<Peticion, 'servicio' | 'valores'>): 
 }
 
 function asuntoDe(solicitud: Request): string {
-  const { pathname, searchParams } = new URL(solicitud.url());
+  const { pathname, searchParams } = new URL(lugarDe(solicitud));
   return asunto({ servicio: pathname.replace(/^\/(kivmovil\/)?/i, ''), valores: searchParams });
 }
 
@@ -87,7 +88,7 @@ async function crearVisitante(app: App, direccion: string) {
   await pagina.clock.install();
   pagina.on('request', (peticion) => {
     const pedido = asuntoDe(peticion);
-    if (peticion.url().startsWith(app.kiv3.direccion))
+    if (lugarDe(peticion).startsWith(app.kiv3.direccion))
       visita.pedidos.set(pedido, peticion.url().includes('vSQL='));
     if (averia !== 'silencio' || pedido !== averiado) enCamino.add(peticion);
   });
