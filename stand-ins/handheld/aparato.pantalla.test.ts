@@ -1,5 +1,5 @@
 import { mkdtemp, rm, writeFile } from 'node:fs/promises';
-import { createServer, type Server } from 'node:http';
+import { createServer, request, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -160,6 +160,13 @@ test('a device that sends requests itself keeps them whole, loses them with its 
   expect(visto).toEqual({ mudada: 'OK', nadie: 'TypeError', aMedias: 'TypeError', sinRed: 'TypeError' });
   expect(recibido).toEqual([{ id: '1' }]);
   await cerrar(propio);
+
+  // A page that is left in the middle of an upload takes no other's way.
+  const dejada = request(`${app.direccion}/.red/${direccionEmpresa}`, {
+    method: 'POST',
+    headers: { 'Sec-Fetch-Site': 'same-origin' },
+  });
+  await new Promise((fin) => dejada.on('error', fin).write('[', () => dejada.destroy()));
 
   const deOtra = await fetch(`${app.direccion}/.red/${direccionEmpresa}`, {
     headers: { 'Sec-Fetch-Site': 'cross-site' },

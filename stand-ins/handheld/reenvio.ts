@@ -14,7 +14,9 @@ export async function reenviar(pedida: IncomingMessage, respuesta: ServerRespons
   // Any other page in this browser could read the local network through it.
   if (pedida.headers['sec-fetch-site'] !== 'same-origin') return void respuesta.writeHead(403).end();
   const { method, headers } = pedida;
-  const cuerpo = await buffer(pedida);
+  // Nothing leaves of a request that its page gives up before it has come whole.
+  const cuerpo = await buffer(pedida).catch(() => undefined);
+  if (!cuerpo) return;
   const tipo = headers['content-type'];
 
   function enviar(lugar: URL): void {
