@@ -299,7 +299,7 @@ test('a silent server holds nobody who counts, or wants to leave', async () => {
   await pagina.clock.runFor(5000);
   await pagina.getByText('Si sales, no contarán').waitFor();
   // It answers after all, and there is nothing left to ask.
-  responde();
+  await responde();
   await pagina.locator('#datos_listaIngresos .ficha').first().waitFor();
   expect(enServidor(3302)[0]).toBe(7);
 });
