@@ -8,10 +8,11 @@ export interface Puente {
   listo: Promise<void>;
   /**
    * The web's `fetch`, done by the device: it reaches every server, by http too and without cross-origin headers, and
-   * keeps no cookies. `new Request(lugar, opciones)` gives the body's bytes and their type. With `escribe` the request
-   * leaves on a connection of its own, and nothing sends it again, the phone's HTTP library included: the server would
-   * do its work twice. It has no time limit but its `signal`, which ends it on the phone too. Where a server redirects,
-   * also with 301 and 302, method and body stay.
+   * keeps no cookies. `lugar` leaves sign by sign as it is, also where a library would refuse or encode a `|`, a `{` or
+   * `%u`: the server tells `|` from `%7C`. `new Request(lugar, opciones)` gives the body's bytes and their type. With
+   * `escribe` the request leaves on a connection of its own, and nothing sends it again, the phone's HTTP library
+   * included: the server would do its work twice. It has no time limit but its `signal`, which ends it on the phone too.
+   * Where a server redirects, also with 301 and 302, method and body stay.
    */
   traer?(lugar: string, opciones: RequestInit, escribe: boolean): Promise<Response>;
   dispositivo: {

@@ -131,7 +131,9 @@ async function enviar(lugar: string, peticion: RequestInit, escribe?: Opciones['
   const terminada = () => {};
   if (puente?.traer && enLaRed(lugar)) {
     await puente.listo;
-    return { respuesta: await puente.traer(lugar, peticion, escribe !== undefined), terminada };
+    // Blanks, quotes and letters stand in it as they were typed; a browser encodes them by itself.
+    const { href } = new URL(lugar);
+    return { respuesta: await puente.traer(href, peticion, escribe !== undefined), terminada };
   }
   if (escribe) return traerAparte(lugar, peticion, escribe === 'una vez');
   return { respuesta: await fetch(lugar, peticion), terminada };

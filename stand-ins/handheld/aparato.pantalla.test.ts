@@ -151,7 +151,7 @@ test('a device that sends requests itself keeps them whole, loses them with its 
       (await window.puente?.traer?.(empresa + ruta, opciones, true))?.text();
     const fallo = (error: Error) => error.name;
     const mudada = await traer('/antes', { method: 'POST', body: '[{"id":"1"}]' });
-    const nadie = await window.puente?.traer?.('http://127.0.0.1:9', {}, true).catch(fallo);
+    const nadie = await window.puente?.traer?.('http://127.0.0.1:9/', {}, true).catch(fallo);
     const aMedias = traer('/medio').catch(fallo);
     await new Promise((seguir) => setTimeout(seguir, 200));
     window.aparato.conectar(false);

@@ -28,6 +28,8 @@ export function crearPuente(aparato: Aparato, pagina: Pagina): Puente {
     listo: Promise.resolve(),
     ...(aparato.opciones.conRed && {
       async traer(lugar, opciones) {
+        // Browsers encode by themselves what an address may not hold. The libraries of phones don't.
+        if (new URL(lugar).href !== lugar) throw new TypeError('This address has to be encoded');
         const respuesta = await fetch(rutaRed + lugar, opciones);
         if (respuesta.status === sinRespuesta) throw new TypeError('Failed to fetch');
         return respuesta;

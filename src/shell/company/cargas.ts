@@ -77,7 +77,9 @@ async function logo(): Promise<ValoresSesion> {
 async function paraEtiquetas(imagen: string): Promise<ValoresSesion> {
   if (!imagen) return { logo_zpl: '' };
   const { logoZpl } = await import('../files/logozpl.ts');
-  return { logo_zpl: await logoZpl(imagen).catch(() => sesion.leer('logo_zpl')) };
+  // After a change of company only the device still has it.
+  const anterior = async () => sesion.leer('logo_zpl') || String((await filaConfiguracion())?.logo_zpl ?? '');
+  return { logo_zpl: await logoZpl(imagen).catch(anterior) };
 }
 
 async function arbol(): Promise<ValoresSesion> {

@@ -2,6 +2,7 @@ import { inflateSync } from 'node:zlib';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 import { entrar } from '../../../tests/entrar.ts';
+import { tocar } from '../../../tests/manos.ts';
 import { crc16 } from './logozpl.ts';
 
 const app = usarApp();
@@ -31,6 +32,21 @@ test('the warehouses edition keeps the company logo for its labels, turned a qua
   );
   const esperadas = filas.map((_, y) => (y < 90 ? '0'.repeat(60) + '1'.repeat(60) : '0'.repeat(120)));
   expect(filas).toEqual(esperadas);
+
+  // He goes to another company, and back with a logo that can't be read any more.
+  await pagina.goto(pagina.url().replace(/inicio.*/, 'opciones.html?_Opciones'));
+  await tocar(pagina, /Cambiar de empresa/);
+  app.kiv3.averias.splice(0, 1, { en: 'miniaturas', respuesta: [{ c1: '01', c2: btoa('no'), c3: 1 }] });
+  for (const [empresa, sucursal, sincronizar] of [
+    ['02', 'Tlaquepaque', 'Cancelar'],
+    ['01', 'Guadalajara', 'Aceptar'],
+  ] as const) {
+    await pagina.selectOption('#emp', empresa);
+    await pagina.locator('#suc option', { hasText: sucursal }).first().waitFor({ state: 'attached' });
+    await tocar(pagina, 'Cambiar');
+    await Promise.all([pagina.waitForEvent('load'), tocar(pagina, sincronizar)]);
+  }
+  expect(await pagina.evaluate(() => localStorage.getItem('logo_zpl'))).toBe(guardado);
   app.kiv3.averias.length = 0;
 });
 
