@@ -24,9 +24,10 @@ export async function reenviar(pedida: IncomingMessage, respuesta: ServerRespons
     const salida = pedir(lugar, { agent: false, method, headers: tipo ? { 'content-type': tipo } : {} });
     salida.on('response', (recibida) => {
       const { statusCode = 0, headers } = recibida;
-      if (seConservan.includes(statusCode) && headers.location) {
+      const { location = '' } = headers;
+      if (seConservan.includes(statusCode) && URL.canParse(location, lugar)) {
         recibida.resume();
-        return enviar(new URL(headers.location, lugar));
+        return enviar(new URL(location, lugar));
       }
       const deContenido = Object.entries(headers).filter(([nombre]) => nombre.startsWith('content-'));
       respuesta.writeHead(statusCode, Object.fromEntries(deContenido));
