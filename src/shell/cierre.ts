@@ -24,7 +24,7 @@ const anotar = (cual: string): Promise<unknown> =>
 /** From now on this session runs, and no other. */
 export const anotarSesion = (): Promise<unknown> => anotar(propia());
 
-/** No session that the device knows runs any more, or until the next one is noted. */
+/** Until the next one is noted, no session runs. */
 export const anotarSinSesion = (): Promise<unknown> => anotar('');
 
 /** Logs out. When it ends, nothing brings the session back, and the device tells nobody where its user is. */
