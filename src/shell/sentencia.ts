@@ -38,8 +38,5 @@ export const lista = (valores: string[]): Sentencia => new Sentencia(valores.map
 export const enteros = (texto: string): Sentencia | undefined =>
   /^\d+(,\d+)*$/.test(texto) ? new Sentencia(texto) : undefined;
 
-/** A text that may stand anywhere in the column, for `LIKE`, which would take "%" and "_" for any others. */
-export const contiene = (texto: string): Sentencia =>
-  /[%_]/.test(texto)
-    ? sentencia`${`%${texto.replace(/[%_!]/g, '!$&')}%`} ESCAPE '!'`
-    : sentencia`${`%${texto}%`}`;
+/** A text that may stand anywhere in the column, for `LIKE`. A typed "%" or "_" keeps its meaning there. */
+export const contiene = (texto: string): Sentencia => sentencia`${`%${texto}%`}`;

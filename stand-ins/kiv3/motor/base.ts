@@ -47,9 +47,6 @@ export class Base {
       compararFechas(wasm.heap8u(), Number(a), largoA, Number(b), largoB);
     this.db.checkRc(capi.sqlite3_create_collation_v2(this.db, 'FECHA', capi.SQLITE_UTF8, 0, comparar, 0));
     this.funcion('like', (patron, texto) => Number(parecido(String(patron ?? ''), String(texto ?? ''))));
-    this.funcion('like', (patron, texto, signo) =>
-      Number(parecido(String(patron ?? ''), String(texto ?? ''), String(signo))),
-    );
     for (const [n, nombre] of ['DAY', 'MONTH', 'YEAR'].entries())
       this.funcion(nombre, (fecha) => parteDeFecha(fecha, n));
   }
@@ -118,14 +115,14 @@ export class Base {
   }
 
   /**
-   * Runs a statement as the app writes it and gives the rows of the answer. A statement that changed nothing is
-   * no success: the record that the user edited isn't there.
+   * Runs a statement as the app writes it and gives the rows of the answer. One that changes data was carried out, whether
+   * it found a record or not.
    */
   sentencia(texto: string, conFecha: (dia: string) => string): Fila[] {
     const { accion, sql, tipos } = traducir(texto);
     if (accion !== 'SELECT') {
-      const tocados = this.ejecutar(sql);
-      return [{ c1: tocados || accion === 'DELETE' ? 'OK' : 'Ningún registro fue modificado' }];
+      this.ejecutar(sql);
+      return [{ c1: 'OK' }];
     }
     const columnNames: string[] = [];
     const filas = this.db.exec({ sql, columnNames, rowMode: 'array', returnValue: 'resultRows' });

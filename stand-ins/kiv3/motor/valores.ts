@@ -32,6 +32,9 @@ function diaCompleto(valor: Valor): string {
   return `${dia.padStart(2, '0')}/${mes.padStart(2, '0')}/${anio.padStart(4, '0')}`;
 }
 
+/** The same day as other servers write it: "01/05/24". */
+export const diaCorto = (dia: string): string => dia.replace(/^(..).(..).(..)/, '$2/$1/');
+
 /** The second server's form of the same day. */
 export const diaIso = (dia: string): string => `${dia.split('/').reverse().join('-')}T00:00:00.000Z`;
 
@@ -41,23 +44,13 @@ export const parteDeFecha = (fecha: Valor, parte: number): number =>
 
 const comodines: Record<string, string> = { '%': '.*', _: '.' };
 
-let ultimo = { clave: '', expresion: /^$/ };
+let ultimo = { patron: '', expresion: /^$/ };
 
-/**
- * LIKE for any alphabet; SQLite's own takes "Ñ" and "ñ" for different letters. What follows `signo` stands for itself. A
- * pattern runs over many rows.
- */
-export function parecido(patron: string, texto: string, signo = ''): boolean {
-  const clave = `${signo} ${patron}`;
-  if (clave !== ultimo.clave) {
-    let suelto = false;
-    const partes = [...patron].map((una) => {
-      const literal = suelto;
-      suelto = una === signo && !literal;
-      if (suelto) return '';
-      return (!literal && comodines[una]) || una.replace(/[.*+?^${}()|[\]\\]/, '\\$&');
-    });
-    ultimo = { clave, expresion: new RegExp(`^${partes.join('')}$`, 'isu') };
+/** LIKE for any alphabet; SQLite's own takes "Ñ" and "ñ" for different letters. A pattern runs over many rows. */
+export function parecido(patron: string, texto: string): boolean {
+  if (patron !== ultimo.patron) {
+    const partes = [...patron].map((una) => comodines[una] ?? una.replace(/[.*+?^${}()|[\]\\]/, '\\$&'));
+    ultimo = { patron, expresion: new RegExp(`^${partes.join('')}$`, 'isu') };
   }
   return ultimo.expresion.test(texto);
 }
