@@ -13,7 +13,8 @@ const apps = Array.from({ length: 6 }, usarApp);
 const averias: Record<string, Omit<Averia, 'en'>> = {
   nada: { respuesta: '' },
   'una fila de error': { respuesta: [{ ERR: 'No se pudo' }] },
-  '[null]': { respuesta: [null] },
+  // The last row of a second server means nothing.
+  '[null, null]': { respuesta: [null, null] },
   'una página': { respuesta: '<html><p>Portal</p></html>' },
   silencio: { falla: 'silencio' },
   'filas con huecos': {
@@ -176,7 +177,7 @@ async function crearVisitante(app: App, direccion: string) {
   };
 }
 
-const basura = ['nada', 'una fila de error', '[null]', 'una página'];
+const basura = ['nada', 'una fila de error', '[null, null]', 'una página'];
 let turno = 0;
 
 /** Answers to statements go through one reader, which has tests of its own: one kind of rubbish stands for all. */

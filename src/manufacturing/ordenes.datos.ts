@@ -50,11 +50,14 @@ export function buscarOrdenes(buscado: string): Promise<FilaOrden[] | undefined>
   return leerTabla(columnasFila, sentencia`${ordenes()} AND ${condicion}`, sinPrisa);
 }
 
+/** A day as the server writes it: the Gantt reads short and long ones itself, and only pairs of one kind. */
+const comoViene = (columna: string) => ({ ...fecha(columna), leer: texto(columna).leer });
+
 const columnasPlazo = {
   id: entero('Doc_ID'),
   producto: texto('NOMBRE_PRODUCTO_PRODUC'),
-  inicio: fecha('Fecha_inicio_proceso_prod'),
-  fin: fecha('FechaEstimadaEntrega'),
+  inicio: comoViene('Fecha_inicio_proceso_prod'),
+  fin: comoViene('FechaEstimadaEntrega'),
   estatus: texto('STATUS_PROCESO_PROD'),
   prioridad: texto('Tipo_Prioridad_OP'),
   entregadas: entero('Unidades_entregadas'),

@@ -5,6 +5,7 @@ import {
   enOrden,
   entero,
   esNegativa,
+  fecha,
   filasDe,
   mismoValor,
   momento,
@@ -55,6 +56,17 @@ test('a moment is one whether its hour has one digit or two', () => {
   expect(leida('')).toEqual(new Date(Number.NaN));
 });
 
+test.each([
+  ['03/15/26', '15/03/2026'],
+  ['02-09-70', '09/02/1970'],
+  ['00/00/00', '00/00/00'],
+  ['15/03/26', '15/03/26'],
+  ['02/09/2026', '02/09/2026'],
+  ['2026-02-09', '2026-02-09'],
+])('a day that comes as %s is %s', (c1, dia) => {
+  expect(filasDe(JSON.stringify([{ c1 }]), { c1: fecha('c1') })).toEqual([{ c1: dia }]);
+});
+
 test.each([[[{ ERR: 'x' }]], [[{ c1: 'ERR: sin permiso' }]], [[null]], [[{}]], [{ c1: 'A' }], [null]])(
   '%j is no answer, which differs from an empty one',
   (respuesta) => {
@@ -89,7 +101,8 @@ test('the last row of the second server is none', () => {
   expect(respuesta([{ c1: 'A' }, { c1: 'FIN' }])).toEqual([{ codigo: 'A' }]);
   expect(respuesta([{ c1: 'FIN' }])).toEqual([]);
   expect(respuesta([])).toEqual([]);
-  expect(respuesta([null])).toBeUndefined();
+  expect(respuesta([null])).toEqual([]);
+  expect(respuesta([null, null])).toBeUndefined();
 });
 
 test('a statement names each column and types its variable', () => {

@@ -35,8 +35,13 @@ const columna =
 
 /** Text or a code. What is missing is the empty text. */
 export const texto = columna('t', enTexto);
-/** A day as dd/mm/yyyy. */
-export const fecha = columna('d', enTexto);
+/** A day as dd/mm/yyyy. Some servers write it short, with the month first and two digits for the year. */
+export const fecha = columna('d', (valor) =>
+  enTexto(valor).replace(
+    /^(0[1-9]|1[0-2])[/-](\d\d)[/-](\d\d)$/,
+    (_, mes, dia, año) => `${dia}/${mes}/${año < '70' ? 20 : 19}${año}`,
+  ),
+);
 export const imagen = columna('p', enTexto);
 /**
  * A number. One that is missing or can't be read is `NaN`: it's shown as a dash, every sum that it enters can't be read
@@ -103,7 +108,7 @@ function entradasDe(
 ): unknown[] | undefined {
   const entradas = leerLista(respuesta);
   if (!entradas || motivo(entradas[0]) !== undefined) return undefined;
-  if (conCierre && entradas.length && !esObjeto(entradas.pop())) return undefined;
+  if (conCierre) entradas.pop();
   const nombres = Object.values(columnas).map(({ columna }) => columna);
   const esFila = (entrada: unknown) => esObjeto(entrada) && nombres.some((nombre) => nombre in entrada);
   const buenas = porLugar ? entradas : entradas.filter(esFila);

@@ -1,4 +1,4 @@
-import { bandera, entero, type Fila, fecha, texto } from '../filas.ts';
+import { bandera, entero, type Fila, texto } from '../filas.ts';
 import { leerServicio, leerTabla } from '../peticiones.ts';
 import { entero as codigoEntero, type Sentencia, sentencia } from '../sentencia.ts';
 import { sesion } from '../sesion.ts';
@@ -44,7 +44,7 @@ export interface Conexion {
 const columnasConexion = {
   codigo: entero('c1'),
   nombre: texto('c2'),
-  fecha: fecha('c3'),
+  fecha: texto('c3'),
   hora: texto('c4'),
   proceso: texto('c5'),
   detalle: texto('c6'),

@@ -1,7 +1,7 @@
 import type { Valor } from '../motor/base.ts';
 import { filaDeError, type Respuesta } from '../motor/http.ts';
 import type { Area, Llamada } from '../motor/servidor.ts';
-import { diaIso, parteDeFecha } from '../motor/valores.ts';
+import { diaCorto, diaIso, parteDeFecha } from '../motor/valores.ts';
 
 /** A statement that can't run is a mistake in the app, so it's told on the console too. */
 function correr({ valor, base }: Llamada, conFecha: (dia: string) => string): object[] {
@@ -15,7 +15,7 @@ function correr({ valor, base }: Llamada, conFecha: (dia: string) => string): ob
   }
 }
 
-const enKiv3 = (llamada: Llamada): Respuesta => correr(llamada, (dia) => dia);
+const enKiv3 = (llamada: Llamada): Respuesta => correr(llamada, process.env.OTRO ? diaCorto : (dia) => dia);
 
 /** The second server ends every answer with a row that carries no data. */
 const enYek = (llamada: Llamada): Respuesta => [...correr(llamada, diaIso), { fin: true }];
