@@ -1,5 +1,11 @@
 import { codificar } from '../platform/red.ts';
-import { codificarCampo, enJson, type LectorNumero, trasRotulo } from '../shell/sending/envio.reglas.ts';
+import {
+  codificarCampo,
+  codificarEntreBarras,
+  enJson,
+  type LectorNumero,
+  trasRotulo,
+} from '../shell/sending/envio.reglas.ts';
 import type { Factura } from './facturas.reglas.ts';
 import type { CodigoForma } from './formas.ts';
 
@@ -36,11 +42,11 @@ export const receipt_header = (uno: Cobro, dispositivo: string, sucursal: string
     sinBarra(uno.moneda),
     uno.forma,
     sinBarra(uno.subtipo),
-    codificarCampo(uno.nombre),
+    codificarEntreBarras(uno.nombre),
     sinBarra(uno.cedula),
     sinBarra(uno.telefono),
     dispositivo,
-    codificarCampo(uno.observaciones),
+    codificarEntreBarras(uno.observaciones),
     uno.valor,
     sinBarra(sucursal),
     conCobrador(uno.cobrador),

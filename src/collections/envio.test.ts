@@ -25,7 +25,7 @@ const cobro: Cobro = {
   nombre: 'José & Núñez | Co',
   cedula: '17|04',
   telefono: '+52 33',
-  observaciones: '50% "hoy" €',
+  observaciones: '50% "hoy" € 10+1',
   valor: '150.00',
   cobrador: '',
   facturas: [],
@@ -35,9 +35,15 @@ const cobro: Cobro = {
 /** What the server finds in a part of the address. */
 const llega = (parte: string) => leerCampos(`v=${parte}`, 'v');
 
-test('every typed text arrives in its own field as it was typed', () => {
-  const datos = ['C01', '05/03/2026', 'MN', 'CK', 'CKL', 'José & Núñez | Co', '1704', '+52 33', 'web'];
-  expect(llega(receipt_header(cobro, 'web', '001'))).toEqual([...datos, '50% "hoy" €', '150.00', '001', ' ']);
+test('every typed text arrives in its own field', () => {
+  const datos = ['C01', '05/03/2026', 'MN', 'CK', 'CKL', 'José & Núñez / Co', '1704', '+52 33', 'web'];
+  expect(llega(receipt_header(cobro, 'web', '001'))).toEqual([
+    ...datos,
+    '50% "hoy" € 10+1',
+    '150.00',
+    '001',
+    ' ',
+  ]);
   expect(JSON.parse(llega(payment_detail(cobro)).join('|'))).toEqual(cobro.detalle);
   const factura = { referencia: 'A"1&', clasePagada: 'FACT', cantidad: '20.00' };
   expect(JSON.parse(llega(receipt_application(factura, '001')).join('|'))).toEqual({

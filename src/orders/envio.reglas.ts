@@ -1,4 +1,4 @@
-import { codificarCampo, enDireccion, enJson } from '../shell/sending/envio.reglas.ts';
+import { codificarCampo, codificarEntreBarras, enDireccion, enJson } from '../shell/sending/envio.reglas.ts';
 import type { Codigo, Documento, order_item } from './pedidos.tipos.ts';
 
 type Encabezado = Omit<Documento, 'productos'>;
@@ -16,8 +16,8 @@ export const order_header = (uno: Encabezado, dispositivo: string): string =>
     codigo(uno.bodega),
     uno.fecha_entrega,
     codigo(uno.moneda),
-    codificarCampo(uno.contacto),
-    codificarCampo(uno.observaciones),
+    codificarEntreBarras(uno.contacto),
+    codificarEntreBarras(uno.observaciones),
     uno.descuento,
     dispositivo,
     codigo(uno.transp),
@@ -32,8 +32,8 @@ export const quotation_header = (una: Encabezado, dispositivo: string): string =
     codigo(una.moneda),
     codigo(una.bodega),
     codigo(una.transp),
-    codificarCampo(una.contacto),
-    codificarCampo(una.observaciones),
+    codificarEntreBarras(una.contacto),
+    codificarEntreBarras(una.observaciones),
     dispositivo,
   ]);
 

@@ -60,10 +60,10 @@ function leer(lineas: string): Record<string, unknown>[] {
 
 test('joins the head of an order, and that of a quotation in its own order', () => {
   expect(order_header(encabezado, 'web')).toBe(
-    'C%231%7C%26|05/03/2024|09:05|V01|B01|08/03/2024|MN|Jos%E9%20%26%20Co|50%25%20%7C%20urgente|5|web|ninguno',
+    'C%231%7C%26|05/03/2024|09:05|V01|B01|08/03/2024|MN|Jos%E9%20%26%20Co|50%25%20/%20urgente|5|web|ninguno',
   );
   expect(quotation_header(encabezado, 'uuid-1')).toBe(
-    'C%231%7C%26|05/03/2024|08/03/2024|V01|MN|B01|ninguno|Jos%E9%20%26%20Co|50%25%20%7C%20urgente|uuid-1',
+    'C%231%7C%26|05/03/2024|08/03/2024|V01|MN|B01|ninguno|Jos%E9%20%26%20Co|50%25%20/%20urgente|uuid-1',
   );
 });
 
@@ -98,16 +98,16 @@ test.each([
   ['no reason and no free units', {}, ''],
   ['no reason and free units', { gratis: 1 }, 'undefined'],
   ['a line that was never priced', { gratis: undefined }, 'undefined'],
-  ['a reason', { motiv_solic: 'Daño "leve" \\ 5%\n' }, 'Daño "leve" \\ 5%\n'],
+  ['a reason', { motiv_solic: 'Daño "leve" \\ 5%+1|2\n' }, 'Daño "leve" \\ 5%+1|2\n'],
 ])('sends as reason of %s', (_, cambios, motiv_solic) => {
   expect(leer(lineasNuevas([{ ...arroz, ...cambios }], true))[0]).toMatchObject({ motiv_solic });
 });
 
 test('brings typed texts and strange codes whole to the server', () => {
   const [linea] = leer(
-    lineasNuevas([{ ...arroz, codigo: 'TUBO#2 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' }], true),
+    lineasNuevas([{ ...arroz, codigo: 'TUBO#2+1 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' }], true),
   );
-  expect(linea).toMatchObject({ id_prod: 'TUBO#2 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' });
+  expect(linea).toMatchObject({ id_prod: 'TUBO#2+1 "½" & más', info_adicional: '|3;50% "A&B" #1|7;' });
 });
 
 test('a kept order goes without tax marks, and gives free goods only where nothing was requested', () => {

@@ -9,18 +9,24 @@ import {
 } from '../escritura.reglas.ts';
 import { tiempo } from '../tiempo.ts';
 
-/** Keeps a text from ending or changing the address that it travels in. The rest of it is encoded on the way. */
-export const enDireccion = (texto: string): string => texto.replace(/[&#%]/g, encodeURIComponent);
+/**
+ * Keeps a text from ending or changing the address that it travels in, where a bare "+" is a blank. The rest of it is
+ * encoded on the way.
+ */
+export const enDireccion = (texto: string): string => texto.replace(/[&#%+]/g, encodeURIComponent);
 
 /**
- * The encoding in which names, notes and reasons travel: letters, digits and "@*_+-./" as they are, "%F1" for a
+ * The encoding in which names, notes and reasons travel: letters, digits and "@*_-./" as they are, "%F1" for a
  * character of Latin-1 and "%u20AC" for any other. It goes into an address as it comes out of here.
  */
 export const codificarCampo = (texto: string): string =>
-  texto.replace(/[^\w@*+\-./]/g, (letra) => {
+  texto.replace(/[^\w@*\-./]/g, (letra) => {
     const codigo = letra.charCodeAt(0).toString(16).toUpperCase();
     return codigo.length > 2 ? `%u${codigo.padStart(4, '0')}` : `%${codigo.padStart(2, '0')}`;
   });
+
+/** The same for one of several fields with "|" between them: the server decodes them first and parts them then. */
+export const codificarEntreBarras = (texto: string): string => codificarCampo(texto.replaceAll('|', '/'));
 
 /** A typed text as it stands between the quotes of a JSON text. */
 export const enJson = (texto: string): string => JSON.stringify(texto).slice(1, -1);

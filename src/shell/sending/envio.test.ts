@@ -12,7 +12,7 @@ import {
 test.each([
   ['José & Co', 'Jos%E9%20%26%20Co'],
   ['50% | urgente', '50%25%20%7C%20urgente'],
-  ['a@b.mx *_+-/', 'a@b.mx%20*_+-/'],
+  ['a@b.mx *_+-/', 'a@b.mx%20*_%2B-/'],
   ['10 € 🚚\n', '10%20%u20AC%20%uD83D%uDE9A%0A'],
 ])('encodes the typed text %j', (escrito, viaja) => {
   expect(codificarCampo(escrito)).toBe(viaja);

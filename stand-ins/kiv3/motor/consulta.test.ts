@@ -17,10 +17,12 @@ test('keeps both values of a name that comes twice', () => {
   expect(leerConsulta('vApp=full&vApp=1.0.0').getAll('vApp')).toEqual(['full', '1.0.0']);
 });
 
-test('cuts a value into its fields before it decodes them', () => {
-  expect(leerCampos('vSesion=1&vData=C1|a+b%7Cc|Jos%E9%20%26%20Co|&vData2=[]', 'vData')).toEqual([
+test('cuts a value into its fields once it is decoded', () => {
+  expect(leerCampos('vSesion=1&vData=C1|a+b%2Bc|d%7Ce|Jos%E9%20%26%20Co|&vData2=[]', 'vData')).toEqual([
     'C1',
-    'a+b|c',
+    'a b+c',
+    'd',
+    'e',
     'José & Co',
     '',
   ]);

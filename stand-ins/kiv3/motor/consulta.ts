@@ -32,8 +32,6 @@ export function leerConsulta(consulta: string): URLSearchParams {
   return valores;
 }
 
-/** A value made of fields with "|" between them. A typed "|" is encoded, and a "+" is a plus. */
-export function leerCampos(consulta: string, nombre: string): string[] {
-  const valor = partir(consulta).find(([uno]) => uno === nombre)?.[1] ?? '';
-  return valor.split('|').map(decodificar);
-}
+/** A value made of fields with "|" between them. They are parted once it is decoded, so an encoded "|" parts them too. */
+export const leerCampos = (consulta: string, nombre: string): string[] =>
+  (leerConsulta(consulta).get(nombre) ?? '').split('|');

@@ -26,7 +26,7 @@ const debe = () =>
   )[0] as Deuda;
 
 async function cobrar({ valor = '100.00', cant = 100, subtipo = 'EFE', ref = debe().ref } = {}) {
-  const datos = `C0002|05/03/2026|MN|EF|${subtipo}|Jos%E9|||web|a+b|${valor}|001|K01|`;
+  const datos = `C0002|05/03/2026|MN|EF|${subtipo}|Jos%E9|||web|a%2Bb|${valor}|001|K01|`;
   const facturas = JSON.stringify([{ ref, cant, cuota: 1, tipo_doc: 'FACT', suc: '001' }]);
   const detalle = JSON.stringify({ num_ck: '', fecha: '05/03/2026' });
   const [primera, segunda] = await pedir(

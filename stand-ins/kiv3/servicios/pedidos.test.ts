@@ -24,7 +24,9 @@ const linea = { id_prod: 'ABA0005', cant: 12, precio_unit: 10, cod_promo: '' };
 const gratis = { ...linea, cant: 2, cod_promo: '5X1' };
 
 const pedido = (cambios: string[] = [], lineas: object[] = [linea]) => {
-  const datos = 'C0002|05/03/2026|09:05|V01|B01|08/03/2026|MN|Jos%E9%20%7C%20Co|a+b|5|web|ninguno'.split('|');
+  const datos = 'C0002|05/03/2026|09:05|V01|B01|08/03/2026|MN|Jos%E9%20%2F%20Co|a%2Bb|5|web|ninguno'.split(
+    '|',
+  );
   for (const [n, valor] of cambios.entries()) if (valor) datos[n] = valor;
   return pedir(`movil_ped?vSesion=${vSesion}&vData=${datos.join('|')}&vData2=${JSON.stringify(lineas)}`);
 };
@@ -58,7 +60,7 @@ test('numbers an order and stores it as it was typed', async () => {
     {
       client_id: 'C0002',
       Tipo_Doc_OC_PE_CT: 'PE',
-      Nombre_solicitante: 'José | Co',
+      Nombre_solicitante: 'José / Co',
       Memo: 'a+b',
       ORIGIN: '001',
     },
