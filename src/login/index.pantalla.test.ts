@@ -46,6 +46,21 @@ test('the server refuses, or does not answer, and the user can try again', async
   await pagina.getByText('¿Dónde trabajas hoy?').waitFor();
 });
 
+test('who starts the app without a signal gets in once it is back', async () => {
+  const pagina = await app.abrir('index');
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await pagina.reload();
+  await pagina.getByText('Revisa tu conexión').waitFor();
+  await pagina.getByText('Servidor de KIV3 ERP fuera de línea').waitFor();
+  await pagina.evaluate(() => window.aparato.conectar(true));
+  await pagina.getByText('Revisa tu conexión').waitFor({ state: 'hidden' });
+  // The first tap asks the server again.
+  await pagina.locator('#b_server').dispatchEvent('click');
+  await pagina.locator('#status_server').waitFor({ state: 'hidden' });
+  await pagina.tap('#b_server');
+  await pagina.locator('#v_usuario').waitFor();
+});
+
 test.each<Averia>([
   { en: 'Val_Login', respuesta: [{ ERR: 'No' }] },
   { en: 'get_access', falla: 'error 500' },

@@ -153,11 +153,16 @@ function aceptar_anadir_servidor(una: Abierta<Alta>): void {
 
 const cancelar_anadir_servidor = (): void => alta.cerrar();
 
-/** Starts from the quick server's last session and asks for the user. */
+/** Starts from the quick server's last session and asks for the user. A server that didn't answer is asked again. */
 async function ir_server(): Promise<void> {
   guardarInterrumpida();
   const servidor = lista().find(esRapido);
-  if (!servidor || !comprobacion(servidor.serial).abierta) return;
+  if (!servidor || noCompatible()) return;
+  const { abierta, enCurso } = comprobacion(servidor.serial);
+  if (!abierta) {
+    if (!enCurso) check(servidor, redibujar);
+    return redibujar();
+  }
   restaurarSesion(servidor);
   const recordar = sesion.leer('recordarme') === 'true';
   abrirUsuario({

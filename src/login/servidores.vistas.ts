@@ -45,14 +45,19 @@ interface DatosInicio extends Inicio {
 }
 
 /** What stands under the quick server's name; nothing while all is well. */
-function situacion({ incompatible, hayServidores, rapido, comprobacion: { resultado } }: DatosInicio) {
+function situacion({
+  incompatible,
+  hayServidores,
+  rapido,
+  comprobacion: { enCurso, resultado },
+}: DatosInicio) {
   const aviso = (texto: string) => html`${icono(TriangleAlert, 'mal')}${texto}`;
   if (incompatible)
     return aviso(`El aplicativo ${edicionActual().clave.toUpperCase()} no es compatible para teléfonos `);
   if (!hayServidores) return aviso('Crea un nuevo Servidor para usar el aplicativo');
   if (rapido === undefined) return aviso('Elige en Servidores con cuál trabajas');
   if (resultado === 'en linea') return undefined;
-  return resultado ? resultados[resultado]() : verificando();
+  return resultado && !enCurso ? resultados[resultado]() : verificando();
 }
 
 interface AccionesInicio {

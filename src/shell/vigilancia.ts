@@ -23,16 +23,20 @@ const aviso = html`
 
 let deVuelta: AbortController | undefined;
 
+async function cubrir(): Promise<void> {
+  puente?.ventana?.ocultarPresentacion();
+  if (deVuelta) return;
+  deVuelta = new AbortController();
+  await dialogo(aviso, 'pantalla-entera sin-red', { firme: true, mensaje: true, hasta: deVuelta.signal });
+  deVuelta = undefined;
+}
+
 /** Covers the page while the device has no network; the user may go on without it. */
 export function vigilarConexion(): void {
-  window.addEventListener('offline', async () => {
-    puente?.ventana?.ocultarPresentacion();
-    if (deVuelta) return;
-    deVuelta = new AbortController();
-    await dialogo(aviso, 'pantalla-entera sin-red', { firme: true, mensaje: true, hasta: deVuelta.signal });
-    deVuelta = undefined;
-  });
+  window.addEventListener('offline', cubrir);
   window.addEventListener('online', () => deVuelta?.abort());
+  // Browsers tell only a page that loses the network, not one that opens without it.
+  if (!navigator.onLine) cubrir();
 }
 
 /** Has the browser keep what is on the device, and tells the user when its key-value store is full. */

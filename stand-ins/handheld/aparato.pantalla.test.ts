@@ -133,7 +133,7 @@ test('without a network, requests fail as in the field and the files of the app 
   expect(visto).toEqual({ enCurso: ['error', 'TypeError'], nueva: 'error', propia: 'load', enLinea: false });
 
   await pagina.goto(`${app.direccion}/dos.html`);
-  await pagina.waitForFunction('sinRed === 1');
+  expect(await pagina.evaluate('[navigator.onLine, sinRed]'), 'told of no change').toEqual([false, 0]);
   const devuelta = await pagina.evaluate(async (empresa) => {
     window.aparato.conectar(true);
     return [navigator.onLine, await (await fetch(empresa)).text()];

@@ -18,14 +18,11 @@ export function hacerCortable(hayRed: () => boolean): () => void {
   const fallarSolicitudes = cortarSolicitudes(hayRed);
   const fallarFetch = cortarFetch(hayRed);
 
-  function cambio() {
+  return () => {
     fallarSolicitudes();
     fallarFetch();
     window.dispatchEvent(new Event(hayRed() ? 'online' : 'offline'));
-  }
-  // A page that opens without a network is told so, like one that loses it.
-  if (!hayRed()) document.addEventListener('DOMContentLoaded', () => setTimeout(cambio));
-  return cambio;
+  };
 }
 
 const vaFuera = (direccion: string | URL) => {
