@@ -31,3 +31,23 @@ test.each([
   await vi.advanceTimersByTimeAsync(3000);
   expect(await posicion).toEqual(lugar && { ...lugar, time: Date.now() - 3000 - hace * 1000 });
 });
+
+test.each([
+  ['prompt', { lat: -0.18, long: -78.48 }],
+  ['granted', undefined],
+])('a browser whose leave is "%s" and that measures after ten seconds', async (state, lugar) => {
+  vi.useFakeTimers();
+  const coords = { latitude: -0.18, longitude: -78.48 };
+  const getCurrentPosition = (listo: (posicion: object) => void) =>
+    setTimeout(() => listo({ coords, timestamp: 7 }), 10_000);
+  vi.stubGlobal('window', {});
+  vi.stubGlobal('navigator', {
+    permissions: { query: async () => ({ state }) },
+    geolocation: { getCurrentPosition },
+  });
+  vi.resetModules();
+  const { posicionActual } = await import('./posicion.ts');
+  const posicion = posicionActual(3000);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(await posicion).toEqual(lugar && { ...lugar, time: 7 });
+});

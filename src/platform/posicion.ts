@@ -22,8 +22,19 @@ async function medir(limite: number, precisa: boolean): Promise<Lugar> {
   return { lat: coords.latitude, long: coords.longitude, time: timestamp };
 }
 
-/** One position, or nothing when the device has none within so many milliseconds or may not tell it. */
+/** How many milliseconds a user has to allow a browser to measure, where it asks him first. */
+async function paraPermitir(): Promise<number> {
+  if (puente?.ubicacion) return 0;
+  const permiso = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined);
+  return permiso?.state === 'prompt' ? 20_000 : 0;
+}
+
+/**
+ * One position, or nothing when the device has none within so many milliseconds or may not tell it. Where its user is
+ * asked first, he has time to answer.
+ */
 export async function posicionActual(limite: number, precisa = false): Promise<Lugar | undefined> {
-  const tarde = new Promise<undefined>((listo) => setTimeout(listo, limite));
+  const plazo = limite + (await paraPermitir());
+  const tarde = new Promise<undefined>((listo) => setTimeout(listo, plazo));
   return Promise.race([medir(limite, precisa).catch(() => undefined), tarde]);
 }

@@ -213,7 +213,7 @@ export interface Posicion {
   latitud: number;
   longitud: number;
   precision?: number;
-  /** When it was measured, in milliseconds since 1970; now where it's missing. */
+  /** When it was measured, in milliseconds since 1970 by the phone's own clock; now where it's missing. */
   momento?: number;
 }
 
