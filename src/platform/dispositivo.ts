@@ -23,7 +23,9 @@ export function alEvento(nombre: 'reanudar' | 'menu' | 'atras', oyente: (evento:
     );
 }
 
-/** Listens to the codes read by the handheld's own scanner. */
+/** Listens to the codes read by the handheld's own scanner, which may end them with Enter. */
 export function alLeerCodigo(oyente: (codigo: string) => void): void {
-  puente?.eventos.addEventListener('lectura', (evento) => oyente((evento as CustomEvent<string>).detail));
+  puente?.eventos.addEventListener('lectura', (evento) =>
+    oyente((evento as CustomEvent<string>).detail.trim()),
+  );
 }

@@ -94,7 +94,8 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   // It stands nowhere else, so it isn't left without a word, whichever way leads on.
   await tocar(pagina, 'Volver');
   await pagina.getByText('Sus cambios se borrarán').waitFor();
-  await escanear(pagina, '7501234000024');
+  // Some readers end a code with Enter.
+  await escanear(pagina, '7501234000024\r\n');
   await tocar(pagina, 'Cancelar');
   await expect.poll(() => preparado(pagina)).toContain('ABA0002 21');
   await pagina.evaluate(() => window.aparato.menu());
