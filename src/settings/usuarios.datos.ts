@@ -17,15 +17,17 @@ export async function cambiarAcceso(codigo: number, revocado: boolean): Promise<
   const usuario = entero(codigo);
   if (!usuario) return false;
   const estado = String(revocado);
-  return grabar(
-    cambio({
+  return grabar({
+    ...cambio({
       tabla: sentencia`SIST_Usuario_Principal`,
       columnas: acceso,
       valores: { revocado: estado, inactivo: estado, ...(revocado && { tipo: 'NDE' }) },
       donde: sentencia`CODIGO_USUARIO = ${usuario} AND CORP = ${sesion.leer('id_emp_kiv')}
         AND ORIGIN = ${sesion.leer('id_suc_kiv')}`,
     }),
-  );
+    // "OK" may also stand for a change that found nobody. Only the record tells whether he still gets in.
+    leer: () => undefined,
+  });
 }
 
 const mensaje = (respuesta: string) => filasDe(respuesta, { mensaje: texto('c1') })?.[0]?.mensaje;

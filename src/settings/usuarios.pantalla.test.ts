@@ -98,6 +98,32 @@ test('revoking an access shows what the server has, whatever became of the chang
   expect(guardado()).toEqual(antes);
 });
 
+test('of a user without a department the row tells what was stored, and nothing is of one of another branch', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE SIST_Usuario_Principal SET ORIGIN = '001', StartUpDept = '' WHERE CODIGO_USUARIO = 6`,
+  );
+  app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET ORIGIN = '002' WHERE CODIGO_USUARIO = 3`);
+  const pagina = await app.abrir('usuarios_accesos', { usuario: 'demo' });
+  const interruptor = pagina.getByRole('switch', { name: 'Revocar acceso' });
+  await pagina.locator('#moduser_6').click();
+  await interruptor.evaluate((antes: HTMLInputElement) => {
+    antes.dataset.antes = '';
+    antes.click();
+  });
+  // The detail is read again.
+  await pagina.locator('#revocar:not([data-antes])').waitFor();
+  expect(await interruptor.isChecked()).toBe(true);
+  await pagina.getByRole('button', { name: 'Volver' }).click();
+  await pagina.locator('#moduser_6').getByRole('img', { name: 'Acceso revocado' }).waitFor();
+
+  await pagina.locator('#moduser_3').click();
+  await interruptor.click();
+  await pagina.getByText('El servidor no guardó el cambio').waitFor();
+  await pagina.getByRole('button', { name: 'Ok' }).click();
+  await pagina.getByText('no pertenece a tu sucursal').waitFor();
+  expect(await interruptor.isChecked()).toBe(false);
+});
+
 test('a stolen phone loses its access also while nobody knows who is connected', async () => {
   app.kiv3.averias.push({ en: 'WS_Users_Conec', falla: 'silencio' });
   const pagina = await app.abrir('usuarios_accesos', { usuario: 'demo' });
@@ -117,6 +143,8 @@ test('a new password is asked for by name, and the answer is shown as it comes',
     await aviso.getByText('¿Está seguro de resetear la clave del Usuario Joaquín Salcedo Ruiz?').waitFor();
     await aviso.getByRole('button', { name: respuesta }).click();
   };
+  // He belongs to another branch.
+  app.kiv3.ejecutar(`UPDATE SIST_Usuario_Principal SET ORIGIN = '002' WHERE CODIGO_USUARIO = 3`);
   await pagina.locator('#moduser_3').click();
   await resetear('Cancelar');
   expect(clave()).toBe('cobros');

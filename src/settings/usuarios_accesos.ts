@@ -3,7 +3,7 @@ import { X } from 'lucide';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { type DetalleUsuario, type Usuario, usuarios } from '../shell/list/moduser.datos.ts';
+import { type Usuario, usuarios } from '../shell/list/moduser.datos.ts';
 import { moduser } from '../shell/list/moduser.ts';
 import { avisarSinAcceso, puede } from '../shell/menu/accesos.ts';
 import { campo } from '../shell/record/formulario.ts';
@@ -16,23 +16,25 @@ const cruz = ({ revocado }: Usuario) =>
     ? html`<span class="bloqueado" role="img" aria-label="Acceso revocado" title="Acceso revocado">${icono(X)}</span>`
     : nothing;
 
-const interruptor = (usuario: DetalleUsuario) =>
+const interruptor = (usuario: Usuario) =>
   campo({
     id: 'revocar',
     etiqueta: 'Revocar acceso',
     forma: 'bandera',
-    valor: usuario.revocado,
+    valor: usuario.revocado ?? false,
     escribir: (revocado) => cambiar(usuario, revocado),
   });
 
 /** Whatever became of the change, the detail then shows what the server has. */
-async function cambiar({ codigo, revocado }: DetalleUsuario, nuevo: boolean): Promise<void> {
+async function cambiar({ codigo, revocado = false }: Usuario, nuevo: boolean): Promise<void> {
   if (!puede('ADRevAcc')) {
     (porId('revocar') as HTMLInputElement).checked = revocado;
     return avisarSinAcceso();
   }
-  await conEspera(() => cambiarAcceso(codigo, nuevo));
-  if (moduser.user) moduser.detalles(moduser.user);
+  const guardado = await conEspera(() => cambiarAcceso(codigo, nuevo));
+  const { user } = moduser;
+  // Of some users the server tells no detail, so the row has to know.
+  if (user) moduser.detalles(guardado && user.codigo === codigo ? { ...user, revocado: nuevo } : user);
 }
 
 const { atras } = moduser;

@@ -50,7 +50,7 @@ export function juzgar({ fin, estado, texto: respuesta }: Desenlace, leer: Lecto
 /** What a server says that speaks in words, but neither as one that refuses nor as one that agrees. */
 function enPalabras(respuesta: string): string {
   const dicho = filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1 ?? '';
-  return /\p{L}{3}/u.test(dicho) ? dicho : '';
+  return /\p{L}{3}/u.test(dicho) && !dicho.startsWith('OK') ? dicho : '';
 }
 
 /** What a write does to its record, where that isn't writing values into it: it can't be found there as those can. */

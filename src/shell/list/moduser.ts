@@ -7,7 +7,7 @@ import { cargarRetrato, detenerRetrato } from '../record/retrato.ts';
 import { sesion } from '../sesion.ts';
 import { crearVista } from '../vista.ts';
 import { type ElementoFila, enListado, type Fuente, Listado } from './listado.ts';
-import { coincide, conexionDe, type DetalleUsuario, fichaUsuario, type Usuario } from './moduser.datos.ts';
+import { coincide, conexionDe, fichaUsuario, type Usuario } from './moduser.datos.ts';
 import { filaUsuario, senales, type UsuarioAbierto, vistaUsuario } from './moduser.vistas.ts';
 
 /** What a page wants of the list. Its rows may hold more than a user. */
@@ -25,8 +25,11 @@ export interface OpcionesUsuarios<U extends Usuario> {
   pre_render?(usuarios: U[]): unknown;
   /** A tap on a row; without it the user's detail opens. */
   on_select?(fila: ElementoFila<U>): void;
-  /** What the detail offers to do with a user, once the server has told who he is. */
-  detalles_render?(usuario: DetalleUsuario): unknown;
+  /**
+   * What the detail offers to do with a user, once the server has answered. It tells nothing of users of another branch or
+   * without a department: then it's the list's row.
+   */
+  detalles_render?(usuario: Usuario): unknown;
 }
 
 let opciones: OpcionesUsuarios<Usuario> = {};
@@ -36,7 +39,7 @@ const detalle = crearVista<UsuarioAbierto>('moduser_detalles', ({ estado }) =>
   vistaUsuario(
     estado,
     { volver: () => moduser.atras(), reintentar: () => moduser.detalles(estado.fila) },
-    estado.usuario && opciones.detalles_render?.(estado.usuario),
+    estado.estado === 'leído' ? opciones.detalles_render?.(estado.usuario ?? estado.fila) : nothing,
   ),
 );
 
