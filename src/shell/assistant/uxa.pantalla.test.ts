@@ -76,6 +76,26 @@ test('on iOS the phrase leaves after the button is let go', async () => {
   expect(preguntas().slice(antes)).toEqual(['existencias de atún']);
 });
 
+test.each(['at once', 'after a moment'])(
+  'on iOS nothing listens once the button is let go %s',
+  async (cuando) => {
+    const pagina = await app.abrir('usuarios', { usuario: 'demo', aparato: { plataforma: 'iOS' } });
+    await tocar(pagina, 'Menú');
+    const escucha = await pagina.locator('#button_uxa').evaluate(
+      async (boton, pausa) => {
+        const seguir = (milisegundos: number) => new Promise((listo) => setTimeout(listo, milisegundos));
+        boton.dispatchEvent(new PointerEvent('pointerdown', { pointerId: 1 }));
+        if (pausa) await seguir(pausa);
+        boton.dispatchEvent(new PointerEvent('pointerup', { pointerId: 1 }));
+        await seguir(200);
+        return window.aparato.escucha !== undefined;
+      },
+      cuando === 'at once' ? 0 : 200,
+    );
+    expect(escucha).toBe(false);
+  },
+);
+
 test('without a microphone the assistant says so', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.evaluate(() => window.aparato.cambiar({ microfono: false }));

@@ -31,6 +31,9 @@ let dicho: Promise<void> = Promise.resolve();
 /** The phrase on the screen. What is answered to an earlier one comes too late. */
 const frases = apertura();
 
+/** An iPhone listens no longer than its button is held, which may be over before it has begun. */
+let pulsado = false;
+
 /** A device that is told to stop listening still gives the last of what it heard. */
 const escuchas = apertura();
 
@@ -78,15 +81,18 @@ export const uxa = {
   ordenar: (_frase: string): void => {},
 
   press(): Promise<void> {
+    pulsado = true;
     uxa.comando = '';
     return uxa.uxa_active();
   },
 
   press_up(): void {
+    pulsado = false;
     mostrarEscucha(false);
-    if (!esIOS || !uxa.comando) return;
-    vibrar(800);
+    if (!esIOS) return;
     uxa.stop_uxa();
+    if (!uxa.comando) return;
+    vibrar(800);
     // The last words may still be on their way.
     setTimeout(() => uxa.comando && uxa.enviar(uxa.comando), 1000);
   },
@@ -99,6 +105,7 @@ export const uxa = {
     } catch {
       return;
     }
+    if (esIOS && !pulsado) return;
     if (esIOS) vibrar(800);
     mostrarEscucha(true);
     const vigente = escuchas.abrir();
