@@ -13,6 +13,10 @@ const enServidor = () => [...app.kiv3.sesiones.values()].at(-1);
 /** Chooses the other company's branch and asks for the change. */
 async function cambiar(pagina: Page): Promise<void> {
   await tocar(pagina, /Cambiar de empresa/);
+  await mudar(pagina);
+}
+
+async function mudar(pagina: Page): Promise<void> {
   await pagina.selectOption('#emp', '02');
   await pagina.locator('#suc option', { hasText: 'Tlaquepaque' }).waitFor({ state: 'attached' });
   await tocar(pagina, 'Cambiar');
@@ -49,6 +53,14 @@ test('another company begins with its own rights, currency and branch, and nothi
   await tocar(pagina, 'Cancelar');
   await pagina.getByText('No se pudieron cargar todos los datos de la empresa').waitFor();
   expect(await clave(pagina, 'empresa_GS1')).toBeNull();
+  await tocar(pagina, 'Ok');
+  await expect.poll(() => pagina.textContent('#empresa_actual')).toBe('Distribuidora La Ceiba, S.A. de C.V.');
+
+  // One that has just begun has none.
+  app.kiv3.averias.push({ en: /SIST_Parametros_1/, respuesta: [], veces: 1 });
+  await mudar(pagina);
+  await tocar(pagina, 'Cancelar');
+  await expect.poll(() => pagina.textContent('#empresa_actual')).toBe('Salsas y Conservas La Ceiba');
 });
 
 test('what another window has open goes to no other company, and waits for its own', async () => {

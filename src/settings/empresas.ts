@@ -46,7 +46,7 @@ const lista = (
     forma: 'lista',
     etiqueta,
     valor,
-    opciones: opciones.map(({ codigo, nombre }) => [codigo, nombre]),
+    opciones: opciones.map(({ codigo, nombre }) => [codigo, nombre || codigo]),
     escribir,
   });
 

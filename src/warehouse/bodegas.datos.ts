@@ -28,7 +28,7 @@ export const nombreBodega = async (codigo: string): Promise<string> =>
 /** The branches of the company. */
 export const sucursales = (): Opcion[] =>
   (filasDe(sesion.leer('lista_suc_kiv_2'), { codigo: texto('c1'), nombre: texto('c2') }) ?? []).map(
-    ({ codigo, nombre }) => [codigo, nombre],
+    ({ codigo, nombre }) => [codigo, nombre || codigo],
   );
 
 export const nombreSucursal = (codigo: string): string =>

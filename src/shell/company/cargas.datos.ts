@@ -63,7 +63,7 @@ export async function listaPrecios(cliente: string): Promise<string | undefined>
   return String(filas[0].lista || '');
 }
 
-/** The company's GS1 prefix and its first currency. */
+/** The company's GS1 prefix and its first currency. One that has just begun has neither. */
 export async function parametrosEmpresa() {
   const filas = await leerTabla(
     {
@@ -74,5 +74,5 @@ export async function parametrosEmpresa() {
     sentencia`FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}`,
     callada,
   );
-  return filas?.[0];
+  return filas && (filas[0] ?? { prefijo: '', moneda: '', nombreMoneda: '' });
 }

@@ -129,12 +129,14 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
 }
 
 /**
- * A field of a form, under its name. While it is missing its colour says so, and the word "Falta" until it is filled.
+ * A field of a form, under its name. While it is missing its colour says so, and the word "Falta" until it is filled, or
+ * "Nada que elegir".
  * Fields stand in an element of class `formulario`, two short ones side by side in one of class `pareja`.
  */
 export function campo(uno: Campo): TemplateResult {
   const { etiqueta, falta = false, cambiado = false, motivo, nota, valor } = uno;
-  const aviso = falta && (valor ? motivo : 'Falta');
+  const sinOpciones = uno.forma === 'lista' && !uno.opciones.length;
+  const aviso = falta && (valor ? motivo : sinOpciones ? 'Nada que elegir' : 'Falta');
   const clases = ['campo', uno.forma === 'bandera' && 'de-bandera', falta && 'falta', cambiado && 'cambiado'];
   return html`
     <label class=${clases.filter(Boolean).join(' ')}>
