@@ -57,17 +57,17 @@ const lados = {
     columnas: cobros,
     lista: 'analisisCobros',
     totales: 'analisisCobrosResumTotal',
-    tablas: new Sentencia(`FROM CLNT_Ficha_Principal, CLNT_Factura_Cuotas
+    tablas: sentencia`FROM CLNT_Ficha_Principal, CLNT_Factura_Cuotas
       WHERE CLNT_Ficha_Principal.CODIGO_CLIENTE_EMPRESA = CLNT_Factura_Cuotas.CODIGO_CLIENTE_EMPRESA
-      AND CLNT_Factura_Cuotas.BALANCE <> 0 AND CLNT_Ficha_Principal.EMPRESA =`),
+      AND CLNT_Factura_Cuotas.BALANCE <> 0 AND CLNT_Ficha_Principal.EMPRESA =`,
   },
   pagos: {
     columnas: pagos,
     lista: 'analisisPagos',
     totales: 'analisisPagosResumTotal',
-    tablas: new Sentencia(`FROM PROV_Ficha_Principal, PROV_Factura_Cuotas
+    tablas: sentencia`FROM PROV_Ficha_Principal, PROV_Factura_Cuotas
       WHERE PROV_Factura_Cuotas.[COMPANY ID CORP] = PROV_Ficha_Principal.CODIGO_PROVEEDOR_EMPRESA
-      AND BALANCE <> 0 AND PROV_Ficha_Principal.CORP =`),
+      AND BALANCE <> 0 AND PROV_Ficha_Principal.CORP =`,
   },
 };
 
