@@ -162,7 +162,7 @@ test('when a list does not come, the user is told and the products stay', async 
 
 test('odd rows and missing prices leave the others as they are, and no product costs 0.00 by mistake', async () => {
   const pagina = await abrir('inventario');
-  const rara = { c1: 'RARO', c2: null, c8: null, c12: 'true' };
+  const rara = { c1: 'RARO;1', c2: null, c8: null, c12: 'true' };
   const respuesta = [rara, null, {}, { c2: 'Sin código' }, { c1: 'LAC0001', c2: 7, c3: 'PZA', c8: '3' }];
   app.kiv3.averias.push(
     { en: 'v17_busq_prod', respuesta },
@@ -173,9 +173,11 @@ test('odd rows and missing prices leave the others as they are, and no product c
   await buscar(pagina, 'leche');
   await contar(pagina, '2');
   expect(await filas(pagina).allInnerTexts()).toEqual([
-    expect.stringMatching(/^RARO\s+—\s*$/),
+    expect.stringMatching(/^RARO;1\s+—\s*$/),
     expect.stringMatching(/^LAC0001\s+7\s+3 PZA\s+8.00 Pesos$/),
   ]);
+  await buscar(pagina, 'leche');
+  await filas(pagina).last().getByText('27.50 Pesos').waitFor();
   app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'corte' });
   await tocar(pagina, 'Listar todos');
   await pagina.getByText('No se pudieron consultar los precios.').waitFor();

@@ -74,7 +74,8 @@ export async function leerPrecios(
 ): Promise<boolean> {
   if (!filas.length) return true;
   const cuerpo = new URLSearchParams({
-    vProd_ID: filas.map(({ codigo }) => codigo).join(';'),
+    // A code that has one would count as two, and give the next products the prices of others.
+    vProd_ID: filas.map(({ codigo }) => codigo.replaceAll(';', ' ')).join(';'),
     vCli_ID: '',
     vCli_Lista: '1',
     vFecha: '',
