@@ -143,5 +143,7 @@ async function guardar(una: Abierto, foto: Foto): Promise<boolean> {
   if (!(await subirFoto(lugarDe(una, foto), 64000, nueva, Boolean(almacenada)))) return false;
   cambiar(una, posicion, { almacenada: nueva, nueva: undefined });
   modcache.olvidar(una.estado.codigo, 'I');
+  // Those that are still on their way may have left before this one came.
+  if (una.estado.leidas === undefined && una.visible()) cargarFotos(una);
   return true;
 }

@@ -231,6 +231,26 @@ test('a photo taken while the stored ones are still on their way shows at once, 
   expect(await pagina.evaluate(coloresDe, foto ?? '')).toEqual([255, 0, 0]);
 });
 
+test('photos that were still on their way when another one was stored do not take its place', async () => {
+  const respuesta = app.kiv3.filas(
+    `SELECT Fotografia c1, Posicion c2 FROM SIST_Imagenes WHERE Referencia = 'ABA0003-01'`,
+  );
+  let llegar = () => {};
+  const hasta = new Promise<void>((listo) => {
+    llegar = listo;
+  });
+  app.kiv3.averias.push({ en: /Fotografia, Posicion/, respuesta, hasta, veces: 1 });
+  const pagina = await abrir('inventario', { edicion: 'warehouses' });
+  await ver(pagina, 'ABA0003');
+  await fotografiar(pagina, 'red');
+  await tocar(pagina, 'Guardar fotos');
+  await tocar(pagina, 'Reemplazar');
+  await pagina.locator('#almacen_save').waitFor({ state: 'hidden' });
+  llegar();
+  const foto = await pagina.getByAltText('Foto 1').getAttribute('src');
+  expect(await pagina.evaluate(coloresDe, foto ?? '')).toEqual([255, 0, 0]);
+});
+
 test('where the stored photos could not be read, a new one replaces none of them unasked', async () => {
   const pagina = await abrir('inventario', { edicion: 'warehouses' });
   app.kiv3.averias.push({ en: /Fotografia, Posicion/, falla: 'error 500' });
