@@ -31,6 +31,7 @@ function prepararPedido(): void {
   app.kiv3.ejecutar(`INSERT INTO CLNT_Pedidos_Detalle (CONTRATO_NUM, PRODUCT_ID, PRODUCT_NAME, UM, QUANTITY)
     SELECT 9001, PRODUCT_ID, PRODUCT_NAME, UM, 30 FROM INVT_Ficha_Principal
     WHERE PRODUCT_ID IN ('ABA0001', 'ABA0002', 'BEB0001') AND corp = '01' ORDER BY PRODUCT_NAME DESC`);
+  app.kiv3.ejecutar("UPDATE INVT_Ficha_Principal SET CODE_PROV_O_ALT = '' WHERE PRODUCT_ID = 'BEB0001'");
 }
 
 test('an order is picked by its codes, each counted once, whatever the server takes its time for', async () => {
@@ -49,6 +50,7 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   ]);
   await ficha.tap();
   await listo(pagina);
+  expect(await pagina.locator('.tarjeta-linea.leida').count(), 'nothing was read yet').toBe(0);
   await pagina.getByText('Sumar uno').tap();
   await tocar(pagina, 'Volver');
 

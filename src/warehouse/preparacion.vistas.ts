@@ -70,6 +70,7 @@ const encabezado = ({ cliente, fecha, entrega, transporte }: Pedido) => html`
 
 function productos(uno: Preparacion, lineas: Linea[], a: Acciones): TemplateResult {
   const suma = totales(lineas);
+  const esLeida = ({ barras }: Linea) => uno.leida !== '' && barras === uno.leida;
   return html`
     ${conmutador({
       id: 'prep_scan',
@@ -91,7 +92,7 @@ function productos(uno: Preparacion, lineas: Linea[], a: Acciones): TemplateResu
           ? repeat(
               lineas,
               ({ lugar }) => lugar,
-              (linea) => sinCambios(linea, linea.barras === uno.leida, (leida) => producto(linea, leida, a)),
+              (linea) => sinCambios(linea, esLeida(linea), (leida) => producto(linea, leida, a)),
             )
           : vacia('Sin registros')
       }
