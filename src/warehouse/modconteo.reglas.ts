@@ -1,5 +1,5 @@
 import { contenidoGS1, leerGS1, leerSerie } from '../shell/gs1.ts';
-import { sumar } from '../shell/numeros.ts';
+import { sumar, toFixedDown } from '../shell/numeros.ts';
 import type { Conteo, FilaEntrada, FilaProducto } from './modconteo.datos.ts';
 
 /** A serial or box that should be there. */
@@ -85,7 +85,11 @@ export function buscarEntrada(control: string, entradas: Entrada[], codigo: stri
   if (serie === undefined) return undefined;
   const { packing, caja } = leerSerie(serie);
   return entradas.find(
-    (una) => una.codigo === caja && igualNumero(una.cantidad, peso) && igualNumero(una.packing, packing),
+    (una) =>
+      una.codigo === caja &&
+      // As labels cut it.
+      igualNumero(toFixedDown(una.cantidad, 2), peso) &&
+      igualNumero(una.packing, packing),
   );
 }
 

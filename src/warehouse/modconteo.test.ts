@@ -18,6 +18,7 @@ const entradas = nuevasEntradas([
   { codigo: 'A.1+', cantidad: 1, packing: '' },
   { codigo: '045', cantidad: 44.1, packing: '122' },
   { codigo: '045', cantidad: 44.1, packing: '0123' },
+  { codigo: '046', cantidad: 20.537, packing: '123' },
 ]);
 
 test.each([
@@ -28,6 +29,7 @@ test.each([
   ['signs that stand for themselves', 'z-A.1+', 4],
   ['and for nothing else', 'Axx1', undefined],
   ['a box, by packing, number and weight', ']C1320200441021' + '0000123045', 6],
+  ['a box that weighs more exactly than its label says', '3202002053210000123046', 7],
   ['a box of another weight', '3202004411210000123045', undefined],
   ['a label without a weight', '210000123045', undefined],
   ['a label without a box', '3202004410', undefined],
