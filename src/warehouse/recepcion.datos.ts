@@ -141,12 +141,12 @@ export interface CabeceraRecepcion {
   cod_sup: string;
 }
 
-/** Both parts of a reception say "OK" when it was made. */
+/** Both parts of a reception say "OK" when it was made. One that says otherwise is the reason, also by itself. */
 const leerResultado: Lector = (respuesta) => {
   try {
     const { Resul1, Resul2 } = JSON.parse(respuesta);
-    if (typeof Resul1 !== 'string' || typeof Resul2 !== 'string') return undefined;
-    return [Resul1, Resul2].find((uno) => uno.split(':')[0] !== 'OK') ?? true;
+    const dichos = [Resul1, Resul2].filter((uno) => typeof uno === 'string');
+    return dichos.find((uno) => uno.split(':')[0] !== 'OK') ?? (dichos.length === 2 || undefined);
   } catch {
     return undefined;
   }

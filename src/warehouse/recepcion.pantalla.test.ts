@@ -208,11 +208,19 @@ test('a reception that is refused was not made, although a colleague has receive
     `UPDATE SRV_Compras_Lineas SET RECIBIDO = RECIBIDO + 1 WHERE rowid = (
        SELECT min(linea.rowid) FROM SRV_Compras_Lineas linea JOIN SRV_Compras USING (DOC_ID) WHERE NUMERO = '5204')`,
   );
-  const respuesta = { Resul1: 'Error: la bodega está cerrada', Resul2: '' };
-  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta, veces: 1 });
+  const motivo = 'Error: la bodega está cerrada';
+  for (const respuesta of [{ Resul1: motivo }, { Resul1: motivo, Resul2: '' }]) {
+    app.kiv3.averias.push({ en: 'Recep_Inven', respuesta, veces: 1 });
+    await tocar(pagina, 'Recibir mercadería');
+    await tocar(pagina, 'OK');
+    expect(await pagina.getByText(/está cerrada|ha sido creada/).innerText()).toBe(motivo);
+    await tocar(pagina, 'OK');
+  }
+  // Half an agreement leaves it open.
+  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta: { Resul1: 'OK' }, veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
-  expect(await pagina.getByText(/está cerrada|ha sido creada/).innerText()).toBe(respuesta.Resul1);
+  await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
 });
 
 test('a reception that was on its way when the device ended the app is found, and its user hears what it lacks', async () => {
