@@ -1,4 +1,5 @@
 import { enMarcha } from '../shell/escritura.reglas.ts';
+import { dosDecimales } from './ingreso.reglas.ts';
 
 /** A quantity that left and got no answer: the server may have it, or may still take it until then. */
 interface Suelta {
@@ -30,7 +31,7 @@ export function alDejar(
  * its user was told that what got no answer doesn't count. What the server has otherwise comes from somebody else.
  */
 export function alAbrir(anterior: number, dejado: Saldo = { sueltas: [] }, ahora = Date.now()): Saldo {
-  const noCuenta = dejado.sueltas.some(({ cantidad }) => Number(cantidad) === anterior);
+  const noCuenta = dejado.sueltas.some(({ cantidad }) => Number(cantidad) === dosDecimales(anterior));
   if (noCuenta || Number.isNaN(anterior)) return dejado;
   return { tiene: String(anterior), sueltas: dejado.sueltas.filter(({ hasta }) => hasta > ahora) };
 }

@@ -223,6 +223,12 @@ test.each([
     { tiene: '7', sueltas: [suelta('4.00', 1)] },
   ],
   [
+    'nor does it where the server tells it less exactly',
+    2.3499999046,
+    { tiene: '7', sueltas: [suelta('2.35', 1)] },
+    { tiene: '7', sueltas: [suelta('2.35', 1)] },
+  ],
+  [
     'what was given up may still come',
     7,
     { tiene: '7', sueltas: [suelta('4'), suelta('3', 1)] },

@@ -24,9 +24,12 @@ export function leerEtiqueta(codigo: string): Etiqueta | undefined {
   return etiqueta;
 }
 
+/** A quantity as it was counted: a server may tell 2.35 as 2.3499999046. */
+export const dosDecimales = (cantidad: number): number => Number(redondear(cantidad, 2));
+
 /** The quantity with as much more, as the server gets it: 7, 2.75. */
 export const masCantidad = (cuanto: number) => (cantidad: string) =>
-  String(Number(redondear(sumar(Number(cantidad), cuanto), 2)));
+  String(dosDecimales(sumar(Number(cantidad), cuanto)));
 
 export const piezas = (lineas: readonly { cantidad: string }[]): number =>
   sumar(...lineas.map(({ cantidad }) => Number(cantidad)));
@@ -42,9 +45,10 @@ export const contadasPorOtro = (
 ): string[] =>
   productos.flatMap(({ registro, nombre, anterior }, n) => {
     const cantidad = lineas[n]?.cantidad ?? '0';
-    const tiene = ahora.find((otro) => otro.registro === registro)?.anterior ?? Number.NaN;
+    const tiene = dosDecimales(ahora.find((otro) => otro.registro === registro)?.anterior ?? Number.NaN);
     // Who types that nothing has come leaves "0.00".
     const sinContar = cantidad === '0';
-    if (sinContar || Number.isNaN(tiene) || tiene === Number(cantidad) || tiene === anterior) return [];
+    if (sinContar || Number.isNaN(tiene) || tiene === Number(cantidad) || tiene === dosDecimales(anterior))
+      return [];
     return [`${nombre}: contaste ${Number(cantidad)}, el KIV3 tiene ${tiene}`];
   });

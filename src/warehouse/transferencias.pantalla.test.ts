@@ -251,8 +251,10 @@ test('whoever confirms hears of a quantity that somebody else has counted since'
   await listo(pagina);
   expect(estado(3302)).toBe('abierta');
   await pagina.tap('#tab_ing1');
-  await escribir(pagina, 0, '5');
-  await expect.poll(() => enServidor(3302)).toEqual([5, 3]);
+  await escribir(pagina, 0, '2.35');
+  await expect.poll(() => enServidor(3302)).toEqual([2.35, 3]);
+  // Some servers keep it as near as they can.
+  app.kiv3.ejecutar('UPDATE SRV_Transferencias_Lineas SET CANTIDAD = 2.3499999046 WHERE CANTIDAD = 2.35');
   await confirmar(pagina);
   await pagina.getByText('Confirmación Finalizada').waitFor();
 });
