@@ -36,7 +36,7 @@ export async function sinPausas(pagina: Page): Promise<Page> {
   const acortar = () => {
     const { setTimeout } = window;
     window.setTimeout = ((hacer: () => void, espera = 0, ...valores: unknown[]) =>
-      setTimeout(hacer, espera === 2000 || espera === 3000 ? 20 : espera, ...valores)) as typeof setTimeout;
+      setTimeout(hacer, [500, 2000, 3000].includes(espera) ? 20 : espera, ...valores)) as typeof setTimeout;
   };
   await pagina.addInitScript(acortar);
   await pagina.evaluate(acortar);

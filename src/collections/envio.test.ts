@@ -116,14 +116,14 @@ async function seguir(cola: string, ...respuestas: (string | undefined)[]) {
 
 test.each([
   ['done at once', [`${hecho}815 `], { fin: 'aceptado', numero: '815 ', preguntas: 1, segundos: 3 }],
-  ['done later', [espera, espera, `${hecho}815`], { numero: '815', preguntas: 3, segundos: 3 }],
-  ['never done', [espera], { numero: 'Sin conexion', cola: '70001', preguntas: 12, segundos: 3 }],
+  ['done later', [espera, espera, `${hecho}815`], { numero: '815', preguntas: 3, segundos: 4 }],
+  ['never done', [espera], { numero: 'Sin conexion', cola: '70001', preguntas: 12, segundos: 9 }],
   ['done without a number', ['OK: listo'], { fin: 'aceptado', numero: '' }],
   ['refused', [espera, 'Error: sin saldo'], { fin: 'rechazado', motivo: 'Error: sin saldo', preguntas: 2 }],
   [
     'out of reach for a moment',
     [espera, undefined, espera, '<html>', `${hecho}815`],
-    { numero: '815', preguntas: 5, segundos: 9 },
+    { numero: '815', preguntas: 5, segundos: 10 },
   ],
   ['out of reach', [undefined], { fin: 'aceptado', numero: 'Sin conexion', preguntas: 2, segundos: 6 }],
 ])('follows a collection that is %s', async (_, respuestas, final) => {

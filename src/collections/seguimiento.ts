@@ -47,7 +47,8 @@ export async function seguirCobro(cola: string): Promise<Envio> {
   if (directo) return { fin: 'aceptado', numero: directo };
   let mudas = 0;
   for (let consultas = 0; consultas < maximo && mudas < silencios; consultas++) {
-    if (!consultas || mudas) await sleep(3000);
+    // A fast line would carry all the questions before the queue has moved.
+    await sleep(!consultas || mudas ? 3000 : 500);
     const resultado = await consultar(cola);
     mudas = resultado === undefined ? mudas + 1 : 0;
     const fin = leerResultado(resultado);
