@@ -45,6 +45,12 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await pagina.tap('#tab1');
   await pagina.getByText('Solo números').waitFor();
   await pagina.fill('#cb_cheque', '0012');
+  // The second invoice owes what is shown as 500.50.
+  app.kiv3.averias.push({
+    en: /CLNT_Factura_Cuotas/,
+    alterar: (cuotas) => (cuotas as object[]).map((una, n) => (n === 1 ? { ...una, c4: 500.4987 } : una)),
+    veces: 1,
+  });
   await pagina.tap('#tab1');
   await listo(pagina);
 
@@ -76,6 +82,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   const [cobro] = app.kiv3.filas('SELECT * FROM SRV_Cobros');
   expect(oferta).toBe(`¿Desea imprimir el Cobro # ${cobro?.NUMERO}?`);
   expect(cobro).toMatchObject({ NOMBRE: 'José & Co', VALOR: 1500.5, COBRADOR: 'K01' });
+  expect(JSON.parse(String(cobro?.FACTURAS))).toMatchObject([{ cant: 1000 }, { cant: 500.4987 }]);
   expect(JSON.parse(String(cobro?.DETALLE))).toMatchObject({ num_ck: '0012', banco: 'Banco "Ñ"' });
   expect(debe()).toBeCloseTo(debia - 1500.5, 2);
   await tocar(pagina, 'Aceptar');

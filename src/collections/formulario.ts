@@ -169,15 +169,17 @@ const nada = (numero: number) =>
   Number(redondear(numero, 2)) === 0 ? 'El valor no puede ser 0.' : undefined;
 
 async function teclearPago(una: Abierto, factura: Factura): Promise<void> {
+  // A balance may have more decimals than are shown, and its collector types what he reads.
+  const maximo = Math.max(factura.deuda, Number(redondear(factura.deuda, 2)));
   const cantidad = await teclearNumero({
     inicio: factura.cantidad,
     nombre: `${factura.documento} ${factura.referencia}`,
     unidad: factura.moneda,
     modo: 'cobros',
     revisar: (numero) =>
-      numero > factura.deuda ? 'El valor ingresado no puede ser mayor al valor de factura' : nada(numero),
+      numero > maximo ? 'El valor ingresado no puede ser mayor al valor de factura' : nada(numero),
   });
-  if (cantidad !== undefined) pagar(una, factura, redondear(cantidad, 2));
+  if (cantidad !== undefined) pagar(una, factura, porElTotal(factura, redondear(cantidad, 2)));
 }
 
 const conFacturas = (): boolean => Boolean(formulario.actual()?.estado.facturas?.length);
