@@ -58,7 +58,8 @@ async function enviar(una: Abierta<Correo>): Promise<void> {
     vFormato: '1',
   });
   // Making and mailing a PDF takes the server longer than other answers.
-  const respuesta = await una.esperar(pedirDatos(lugar, (texto) => texto, { limite: 60_000 }));
+  const opciones = { limite: 60_000, escribe: 'una vez' } as const;
+  const respuesta = await una.esperar(pedirDatos(lugar, (texto) => texto, opciones));
   if (respuesta === undefined) return;
   await alerta(respuesta, 'OK');
   vista.cerrar();

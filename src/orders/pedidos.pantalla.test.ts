@@ -140,8 +140,14 @@ test('a quotation is numbered, kept apart from the orders, and mailed', async ()
   await pagina.fill('#correo_princi', 'compras@correo.mx');
   await pagina.fill('#correo_cop1', '');
   await tocar(pagina, 'Enviar');
-  expect(app.kiv3.filas('SELECT * FROM SRV_Correos')).toEqual([]);
+  const correos = () => app.kiv3.filas('SELECT * FROM SRV_Correos').length;
+  expect(correos()).toBe(0);
   await pagina.fill('#correo_cop1', 'ventas@ceiba.com.mx');
+  app.kiv3.averias.push({ en: 'gen_pdf', falla: 'sin respuesta', veces: 1 });
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('Verifica tu conexión').waitFor();
+  await tocar(pagina, 'Ok');
+  expect(correos(), 'the browser sends nothing a second time').toBe(1);
   app.kiv3.averias.push({ en: 'gen_pdf', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ok');

@@ -1,4 +1,4 @@
-import { type Desenlace, direccion } from '../platform/red.ts';
+import { type Desenlace, direccion, type Opciones } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alertaComun } from './dialogs/dialogos.ts';
 import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
@@ -58,6 +58,8 @@ export interface OpcionesDatos {
   enPalabras?: (texto: string) => string | undefined;
   /** The values of a service that takes them from a form. */
   cuerpo?: URLSearchParams;
+  /** Asking makes the server do something else too, such as mailing what it answers of. */
+  escribe?: Opciones['escribe'];
 }
 
 /**
@@ -67,9 +69,9 @@ export interface OpcionesDatos {
 export async function pedirDatos<T>(
   lugar: string,
   leer: (texto: string) => T | undefined,
-  { consejo = '', limite = 15_000, callada = false, enPalabras, cuerpo }: OpcionesDatos = {},
+  { consejo = '', limite = 15_000, callada = false, enPalabras, cuerpo, escribe }: OpcionesDatos = {},
 ): Promise<T | undefined> {
-  const solicitud = await pedirConSesion(lugar, { limite, cuerpo }).desenlace;
+  const solicitud = await pedirConSesion(lugar, { limite, cuerpo, escribe }).desenlace;
   if (solicitud.fin !== 'respuesta' || solicitud.estado === 404) {
     if (solicitud.fin !== 'detenida' && !callada) avisarFallo(lugar, solicitud, consejo);
     return undefined;
