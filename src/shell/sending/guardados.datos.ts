@@ -353,12 +353,14 @@ export class Guardados<C extends string> {
         avisado: fila.avisado ?? '',
       }));
     const aceptados = vencidos(await fechados(realizados), this.#opciones, hoy);
-    const esperan = await fechados(pendientes, 'avisado');
+    const caducados = ids(purgables(await fechados(pendientes, 'avisado'), this.#opciones, hoy));
     const propios = "AND coalesce(usuario, '') IN ('', ?)";
     const usuario = sesion.leer('id_kiv');
     const avisar =
       esDiaDeAviso(hoy, sesion.leer('alerted')) &&
-      (await this.#leer(pendientes, [dia], propios, usuario)).length > 0;
+      (await this.#leer(pendientes, [dia], propios, usuario)).some(
+        ({ id }) => !caducados.includes(Number(id)),
+      );
     const fecha = tiempo.fecha(hoy);
     const avisados: Sentencia = [
       `UPDATE ${pendientes} SET avisado = ? WHERE avisado IS NULL AND ${deAqui} ${propios}`,
@@ -368,7 +370,7 @@ export class Guardados<C extends string> {
     ];
     await this.#esperan.escribir([
       ...borrar(realizados, ids(aceptados)),
-      ...borrar(pendientes, ids(purgables(esperan, this.#opciones, hoy))),
+      ...borrar(pendientes, caducados),
       ...(avisar ? [avisados] : []),
     ]);
     if (avisar) sesion.escribir('alerted', fecha);

@@ -156,6 +156,10 @@ test('an unsent document is purged three weeks after its own first warning, a co
   expect(await guardados.fila('Pendientes', avisada)).toBeUndefined();
   expect(await guardados.fila('Pendientes', reciente), 'two weeks after its warning').toBeDefined();
   expect(await guardados.contar()).toEqual({ pendientes: 1, realizados: 0 });
+  await guardados.anotar(reciente, { avisado: '25/01/2024' });
+  memoria.delete('alerted');
+  expect(await guardados.purgar(jueves(6)), 'none is left to warn of').toBe(false);
+  expect(await guardados.contar()).toMatchObject({ pendientes: 0 });
 });
 
 test('nobody is warned of the documents of another user, which wait until he has been', async () => {
