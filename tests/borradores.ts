@@ -2,13 +2,13 @@ import type { Page } from 'playwright-core';
 
 /**
  * Gives the document that the page left unfinished the lines of an earlier version, which called the columns of a product
- * by their places. The user opens the page again afterwards. `campo` is what the form calls them, and `sin` a field that the
- * earlier version didn't have yet.
+ * by their places. The user opens the page again afterwards. `campo` is what the form calls them, or another field to be
+ * filled, and `sin` a field that the earlier version didn't have yet.
  */
 export async function conLineasAnteriores(
   pagina: Page,
   cajon: string,
-  lineas: object[],
+  lineas: object[] | string,
   campo = 'lineas',
   sin = '',
 ): Promise<void> {

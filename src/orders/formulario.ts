@@ -35,6 +35,7 @@ import { type Abierto, type Formulario, type Lista, vars } from './estado.ts';
 import { idsFormulario, vistaFormulario } from './formulario.vistas.ts';
 import { guardados } from './guardados.datos.ts';
 import { accionesGratis, accionesLinea, calcular, totalesDe } from './lineas.ts';
+import { esCotizacion } from './modo.ts';
 
 const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
 
@@ -119,6 +120,8 @@ export async function seguir(porNuevo = false): Promise<boolean> {
     ...antes,
     cliente,
     lineas: antes.lineas.map(deGuardado),
+    // One of an earlier version may have a discount, and nobody could take it out here.
+    ...(esCotizacion && { descuento: '0' }),
     faltas: [],
   });
   ultima = una;

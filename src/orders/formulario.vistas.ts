@@ -15,7 +15,7 @@ import { elegido, porcentaje } from './documento.reglas.ts';
 import { type Abierto, type Formulario, type Lista, type Pagina, vars } from './estado.ts';
 import { type free_goods_entry, Prod_Promociones, subtotal, type Totales, valorar } from './lineas.reglas.ts';
 import { type AccionesLinea, lineas, lineasGratis } from './lineas.vistas.ts';
-import { modo } from './modo.ts';
+import { esCotizacion, modo } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 /** What the form's controls do. */
@@ -105,7 +105,8 @@ function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
           etiqueta: 'Descuento %',
           valor: uno.descuento,
           escribir: a.escribirDescuento,
-          bloqueado: !uno.descuentoMaximo,
+          // A quotation leaves without one: its customer would never see it.
+          bloqueado: esCotizacion || !uno.descuentoMaximo,
         })}
       </div>
       ${campo({ ...fijo('observaciones'), forma: 'parrafo', etiqueta: 'Observaciones' })}

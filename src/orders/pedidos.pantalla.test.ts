@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
+import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { listo, tocar } from '../../tests/manos.ts';
 import {
   abrirFormulario,
@@ -132,6 +133,13 @@ test('what the server says of an order that it neither took nor refused is told,
 test('a quotation is numbered, kept apart from the orders, and mailed', async () => {
   const pagina = await app.abrir('pedidos?vista=_COTIZACION', { usuario: 'demo' });
   await llenar(pagina);
+  expect(await pagina.isDisabled('#pn_descuento_porc'), 'it would not reach the customer').toBe(true);
+  const total = await texto(pagina, 'pn_fact_9');
+  // One of an earlier version, which offered a discount, was left unfinished.
+  await conLineasAnteriores(pagina, 'en curso cotizacion_movil.db', '5', 'descuento');
+  await pagina.tap('#tab2');
+  await listo(pagina);
+  expect(await texto(pagina, 'pn_fact_9')).toBe(total);
   await enviar(pagina);
   const oferta = await pagina.getByText('Desea enviar por correo la Cotización').textContent();
   const { numero, tipo } = recibidos().at(-1) ?? {};
