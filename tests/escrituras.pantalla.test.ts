@@ -267,8 +267,10 @@ async function abrirOtra(contexto: BrowserContext, lugar: string): Promise<Page>
 
 test('whatever becomes of a request, a careful user ends with one record, and reads nothing false', async () => {
   const fallos: string[] = [];
+  // A second try goes through all of them, too.
+  const quedan = [...porProbar];
   const seguir = async (app: App) => {
-    for (let otra = porProbar.shift(); otra; otra = porProbar.shift()) {
+    for (let otra = quedan.shift(); otra; otra = quedan.shift()) {
       const { una, suertes } = otra;
       const [nombre, { pagina: direccion, deshacer }] = una;
       let pagina = await app.abrir(direccion, { usuario: 'demo' });
