@@ -35,10 +35,11 @@ export async function GAD_graba(
     await alerta(`“${original}” ya no se puede leer. Elígelo de nuevo.`);
     return false;
   }
+  const vRegRel = repositorio === 'USUARIOS' ? 'usuarios' : repositorio;
   const contar = async (uno: { nombre: string; comentario: string }) =>
-    (await GAD_Lista(repositorio, { vDocNom: uno.nombre }, { callada: true, limite: 15_000 }))?.filter(
-      (otro) => otro.nombre === uno.nombre && dicenIgual(otro.comentario, uno.comentario),
-    ).length;
+    (
+      await GAD_Lista(repositorio, { vRegRel, vDocNom: uno.nombre }, { callada: true, limite: 15_000 })
+    )?.filter((otro) => otro.nombre === uno.nombre && dicenIgual(otro.comentario, uno.comentario)).length;
   const { marcar, ...cuenta } = unoMas({ nombre, comentario }, contar);
   const lugar = servicioKiv('GAD_graba', {
     vDocCat: repositorio,

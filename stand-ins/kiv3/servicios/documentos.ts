@@ -40,18 +40,19 @@ export function archivoDe({ NOMBRE, TEXTO }: Pick<Documento, 'NOMBRE' | 'TEXTO'>
   return /\.png$/i.test(NOMBRE) ? Buffer.from(leerImagen(TEXTO), 'base64') : Buffer.from(TEXTO);
 }
 
-/** Searches by name write one of these where others name a record. */
-const sinRegistro = ['', 'no_relacion', 'usuarios'];
+/** Searches by name write one of these where others name a record. Only whole lists go without. */
+const sinRegistro = ['no_relacion', 'usuarios'];
 
 const esFoto = (nombre: string) => /\.(png|jpe?g)$/i.test(nombre);
 
 function GAD_Lista(llamada: Llamada) {
   const { valor } = llamada;
-  const deTodos = sinRegistro.includes(valor('vRegRel').toLowerCase());
+  const relacion = valor('vRegRel');
+  const deTodos = relacion ? sinRegistro.includes(relacion.toLowerCase()) : !valor('vDocNom');
   const documentos = buscar(llamada, 'CATEGORIA = ? AND NOMBRE LIKE ? AND (RELACION = ? OR ?)', [
     valor('vDocCat'),
     `%${valor('vDocNom')}%`,
-    valor('vRegRel'),
+    relacion,
     Number(deTodos),
   ]);
   return documentos.map((documento) => {
