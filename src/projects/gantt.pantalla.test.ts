@@ -67,6 +67,8 @@ test('filters narrow the search together, and the looks show the same projects, 
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Proyectos por Área');
   await tocar(pagina, 'Sistemas');
+  const areas = /^SELECT YEK_PROY_AREAS.id_area.*:alGen1/;
+  expect(kiv3.peticiones.some(({ valores }) => areas.test(valores.get('vSQL') ?? ''))).toBe(true);
   await tocar(pagina, 'Proyecto por Usuario Responsable');
   await pagina.getByRole('searchbox', { name: 'Buscar usuario' }).fill('omar');
   await pagina.locator('#user_yek').getByText('Omar Núñez Rivas').tap();

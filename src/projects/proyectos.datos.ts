@@ -1,4 +1,4 @@
-import { entero, real, texto } from '../shell/filas.ts';
+import { type Columna, entero, real, texto } from '../shell/filas.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { nombreCompleto, usuarioYek } from '../shell/yek.acceso.ts';
@@ -159,14 +159,14 @@ export const listarProyectos = (): Promise<Proyecto[] | undefined> =>
 export const buscarProyectos = (tablas: Sentencia, condicion: Sentencia): Promise<Proyecto[] | undefined> =>
   leerProyectos(sentencia`FROM ${tablas} WHERE ${condicion}`, true);
 
-async function leerOpciones(columna: string, nombre: string, resto: Sentencia) {
-  const filas = await leerTablaYek(1, { codigo: texto(columna), nombre: texto(nombre) }, resto);
-  return filas?.map((fila): Opcion => [fila.codigo, fila.nombre]);
+async function leerOpciones(codigo: Columna, nombre: string, resto: Sentencia) {
+  const filas = await leerTablaYek(1, { codigo, nombre: texto(nombre) }, resto);
+  return filas?.map((fila): Opcion => [String(fila.codigo), fila.nombre]);
 }
 
 export const tiposProyecto = (): Promise<Opcion[] | undefined> =>
   leerOpciones(
-    'CRM_SIS_LISTAS_DET.ID_Item',
+    texto('CRM_SIS_LISTAS_DET.ID_Item'),
     'CRM_SIS_LISTAS_DET.texto_item',
     sentencia`FROM CRM_SIS_LISTAS_DET, CRM_SIS_LISTAS_CAB
       WHERE CRM_SIS_LISTAS_DET.ID_Lista = CRM_SIS_LISTAS_CAB.ID_Lista
@@ -175,14 +175,14 @@ export const tiposProyecto = (): Promise<Opcion[] | undefined> =>
 
 export const areasEmpresa = (): Promise<Opcion[] | undefined> =>
   leerOpciones(
-    'YEK_PROY_AREAS.id_area',
+    entero('YEK_PROY_AREAS.id_area'),
     'YEK_PROY_AREAS.Nombre',
     sentencia`FROM YEK_PROY_AREAS WHERE Id_Empresa = ${usuarioYek().empresa}`,
   );
 
 export const portafolios = (): Promise<Opcion[] | undefined> =>
   leerOpciones(
-    'YEK_PROY_PORTAFOLIOS.ID_Portafolio',
+    entero('YEK_PROY_PORTAFOLIOS.ID_Portafolio'),
     'YEK_PROY_PORTAFOLIOS.Nombre',
     sentencia`FROM YEK_PROY_PORTAFOLIOS, YEK_PROY_AREAS
       WHERE YEK_PROY_PORTAFOLIOS.id_area = YEK_PROY_AREAS.id_area`,
