@@ -3,6 +3,7 @@ import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enLinea } from '../shell/listas.ts';
+import { cuentasSinLeer } from '../shell/menu/mensajes.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cht_leer, esPropio, guardados, guardar, propias } from './mensajes.datos.ts';
@@ -71,13 +72,18 @@ function vaciarCampo(): void {
   crecer();
 }
 
+/** How many of a user's messages weren't read yet when his conversation was opened, until they have come. */
+const porLeer = new Map<number, number>();
+
 /** Opens the conversation with a user: what the device keeps of it at once, and then what is new. */
 export async function conversar(
   usuario: Conversacion['usuario'],
   volver: () => void,
 ): Promise<Abierta<Conversacion>> {
   alVolver = volver;
-  const salientes = salientesPara(usuario.codigo);
+  const { codigo } = usuario;
+  porLeer.set(codigo, Math.max(cuentasSinLeer().get(codigo) ?? 0, porLeer.get(codigo) ?? 0));
+  const salientes = salientesPara(codigo);
   const una = conversacion.abrir({ usuario, salientes, fallo: false, lejos: false });
   vaciarCampo();
   modmenu.fn.mensajes();
@@ -106,8 +112,13 @@ function atras(): void {
 export async function leer_mensajes(una: Abierta<Conversacion>, callada = true): Promise<void> {
   const { codigo } = una.estado.usuario;
   const tomados = salientesPara(codigo).filter(({ estado }) => estado === 'enviado');
-  const leidos = await cht_leer(codigo, una.estado.mensajes?.at(-1)?.ref, callada);
-  if (!leidos) return una.poner({ fallo: true });
+  const sinLeer = porLeer.get(codigo) ?? 0;
+  // Without a message to go on from, the server gives the last 20 and counts all as read.
+  const desde = una.estado.mensajes?.at(-1)?.ref ?? (sinLeer > 20 ? 'todos' : undefined);
+  const llegados = await cht_leer(codigo, desde, callada);
+  if (!llegados) return una.poner({ fallo: true });
+  porLeer.delete(codigo);
+  const leidos = desde === 'todos' ? llegados.slice(-Math.max(100, sinLeer)) : llegados;
   const mensajes = unir(una.estado.mensajes ?? [], leidos);
   una.poner({ fallo: false, mensajes });
   yaMostrados(

@@ -18,8 +18,8 @@ export const propias = (mensajes: Mensaje[]): string[] => mensajes.filter(esProp
 const columnas = { ref: texto('id'), fecha: texto('fec'), texto: texto('msg') };
 
 /**
- * The messages between the user and another one: those from a message on, or the last 20. A message that doesn't say when
- * it was sent counts as sent now, so that it stands where new ones are looked for.
+ * The messages between the user and another one: those from a message on, all for "todos", or the last 20. A message that
+ * doesn't say when it was sent counts as sent now, so that it stands where new ones are looked for.
  */
 export async function cht_leer(
   usuario: number,

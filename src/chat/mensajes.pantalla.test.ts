@@ -340,6 +340,22 @@ test('users are there without who is connected, and only what can be opened coun
   expect(await pagina.getByRole('dialog').count()).toBe(0);
 });
 
+test('whoever was away for long reads all that came meanwhile, though the first attempt fails', async () => {
+  app.kiv3.ejecutar(`WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 125)
+    INSERT INTO SRV_Mensajes (DE, PARA, TEXTO, FECHA, HORA, LEIDO)
+    SELECT 4, 5, 'Aviso ' || i, '01/02/2024', '10:00', iif(i > 20, 'false', 'true') FROM n`);
+  const pagina = await app.abrir('mensajes', { usuario: 'tomas' });
+  await conversacion(pagina, 'Lucía').getByText('105').waitFor();
+  app.kiv3.averias.push({ en: 'cht_leer', falla: 'a medias', veces: 1 });
+  await conversacion(pagina, 'Lucía').click();
+  await tocar(pagina, 'Ok');
+  await pagina.getByText('No se pudo cargar').waitFor();
+  await volver(pagina);
+  await pagina.getByRole('tab', { name: 'Usuarios' }).click();
+  await usuario(pagina, 'Lucía').click();
+  await expect.poll(() => pagina.locator('.bubble').count()).toBe(105);
+});
+
 test('late messages stay out of the next conversation, and wait in their own', async () => {
   const pagina = await app.abrir('mensajes', { usuario: 'brenda' });
   // Nobody has written to her, so she begins with the users.
