@@ -42,3 +42,24 @@ test('the orders are there although the names of their transports do not come', 
   const pagina = await app.abrir('plan_rutas_entreg', { usuario: 'demo' });
   await pagina.locator('#modprep_pedidos .ficha', { hasText: 'T02' }).first().waitFor();
 });
+
+test('a city that the company has had only since the login goes to the map with its name', async () => {
+  // The second one bears the same code in another state.
+  app.kiv3.ejecutar(`INSERT INTO SIST_LISTA_5
+      (CORP, GROUP_CATEGORY, DESCRIPTION_SPN, CODE1_STRNG_10, CODE2_STRNG_10, CODE3_STRNG_25)
+    VALUES ('01', 'PAIS', 'Belice', 'BZ', '', ''), ('01', 'CIUDA', 'San Ignacio', 'BZ', 'CY', 'S1'),
+      ('01', 'CIUDA', 'San Pedro', 'BZ', 'BE', 'S1')`);
+  app.kiv3.ejecutar(
+    "UPDATE CLNT_Ficha_Principal SET Codigo_pais = 'BZ', Codigo_estado = 'CY', Codigo_ciudad = 's1'",
+  );
+  const conCiudad = /geocode.*Belice%2CSan%20Ignacio%2C/;
+  const pagina = await app.abrir('plan_rutas_entreg', { usuario: 'demo' });
+  await pagina.locator('#modprep_pedidos .ficha').first().tap();
+  await listo(pagina);
+  expect(await pagina.textContent('#clipais')).toBe('Belice');
+  await Promise.all([pagina.waitForRequest(conCiudad), pagina.locator('#clidir1 button').tap()]);
+  await Promise.all([
+    pagina.waitForRequest(conCiudad),
+    pagina.goto(pagina.url().replace('plan_rutas_entreg', 'segui_rutas')),
+  ]);
+});

@@ -5,9 +5,8 @@ import type { LineaPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { diasDesde } from '../shell/dispatch/pedidos.vistas.ts';
 import { cifra, sumar } from '../shell/numeros.ts';
 import { enMapa, noCargado, vistaDetalle } from '../shell/record/detalle.ts';
-import { nombreZona } from '../shell/record/zonas.ts';
 import { dato, vacia } from '../shell/vistas.ts';
-import type { Entrega } from './planificacion.datos.ts';
+import { type Entrega, partesDireccion } from './planificacion.datos.ts';
 
 /** How much of a product is prepared, as far as the user noted it; it stays on the screen. */
 export type LineaEntrega = LineaPedido & { preparada?: number };
@@ -44,7 +43,7 @@ export const vistaEntrega = ({ pedido, lineas, leido }: EntregaAbierta, a: Accio
             ${dato('Fecha entrega', pedido.entrega, 'prep_fe_entr')}
             ${dato('Días desde el pedido', diasDesde(pedido.fecha), 'prep_dias')}
             ${dato('Transporte', pedido.transporte, 'prep_transp')}
-            ${dato('País', nombreZona(pedido.pais), 'clipais')}
+            ${dato('País', partesDireccion(pedido)[0], 'clipais')}
             ${dato('Dirección', enMapa(pedido.linea, a.mapa), 'clidir1')}
           </dl>
           ${lineas ? productos(lineas, (linea) => producto(linea, a)) : noCargado(leido, a.reintentar)}

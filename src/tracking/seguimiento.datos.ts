@@ -3,11 +3,10 @@ import { pendientes, pendientesCon } from '../shell/dispatch/pedidos.datos.ts';
 import { grabar } from '../shell/escritura.ts';
 import { texto } from '../shell/filas.ts';
 import { buscarLugares } from '../shell/map/modmapa.datos.ts';
-import { leerTabla } from '../shell/peticiones.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { guardarSesion } from '../shell/servidores.ts';
 import { sesion } from '../shell/sesion.ts';
-import { columnas, type Entrega, partesDireccion } from './planificacion.datos.ts';
+import { type Entrega, leerPedidos, partesDireccion } from './planificacion.datos.ts';
 import { type Estado, escribirEstados, type Lugar, leerEstados } from './ruta.reglas.ts';
 
 /** An order on its way to the customer. */
@@ -34,7 +33,7 @@ export const sinUbicar = <P extends Entrega>(pedido: P) => ({
 });
 
 async function leer(seleccion: Sentencia): Promise<Parada[] | undefined> {
-  const pedidos = await leerTabla(columnas, sentencia`${seleccion} ORDER BY CONTRATO_ID`);
+  const pedidos = await leerPedidos(seleccion);
   const estados = estadosDeHoy();
   return pedidos?.map((pedido) => ({
     ...sinUbicar(pedido),
