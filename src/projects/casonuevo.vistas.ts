@@ -36,7 +36,7 @@ function campos(una: Nuevo, listas: Listas, { elegirProducto }: Acciones): Templ
       forma: 'lista',
       etiqueta,
       marcador: opciones ? marcador : una.estado.producto && 'Cargando...',
-      opciones: opciones ?? [],
+      opciones,
       ...(nombre === 'producto' && { escribir: elegirProducto }),
       ...(!opciones && { valor: '' }),
       ...(opciones && !opciones.length && { nota: ilegible }),

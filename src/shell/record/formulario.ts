@@ -27,7 +27,8 @@ interface Escrito {
 interface Lista {
   forma: 'lista';
   valor: string;
-  opciones: readonly Opcion[];
+  /** Missing while nobody knows them. */
+  opciones: readonly Opcion[] | undefined;
   /** Stands there until something is chosen. */
   marcador?: string;
   escribir(valor: string): void;
@@ -76,7 +77,7 @@ const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email',
 const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
 
 function lista(
-  { id, valor, opciones, marcador = 'Elegir', escribir, bloqueado }: Lista & Campo,
+  { id, valor, opciones = [], marcador = 'Elegir', escribir, bloqueado }: Lista & Campo,
   invalido: boolean,
 ) {
   const elegida = opciones.some(([codigo]) => codigo === valor);
@@ -135,7 +136,7 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
  */
 export function campo(uno: Campo): TemplateResult {
   const { etiqueta, falta = false, cambiado = false, motivo, nota, valor } = uno;
-  const sinOpciones = uno.forma === 'lista' && !uno.opciones.length;
+  const sinOpciones = uno.forma === 'lista' && uno.opciones?.length === 0;
   const aviso = falta && (valor ? motivo : sinOpciones ? 'Nada que elegir' : 'Falta');
   const clases = ['campo', uno.forma === 'bandera' && 'de-bandera', falta && 'falta', cambiado && 'cambiado'];
   return html`
