@@ -72,8 +72,8 @@ export async function borrarTodo(): Promise<void> {
   await borrarBase('mensajes.db');
 }
 
-/** What the support tickets downloaded. */
-const casos = carpeta('casos');
+/** What the support tickets downloaded: their documents, and the files of their history. */
+const descargas = [carpeta('casos'), carpeta('casos', 'historia')];
 
 export interface Archivo {
   nombre: string;
@@ -81,12 +81,15 @@ export interface Archivo {
 }
 
 export async function archivosDescargados(): Promise<Archivo[]> {
-  const nombres = await casos.listar();
-  return Promise.all(
-    nombres.map(async (nombre) => ({ nombre, tamano: (await casos.leer(nombre))?.size ?? 0 })),
-  );
+  const listas = descargas.map(async (lugar) => {
+    const nombres = await lugar.listar();
+    return Promise.all(
+      nombres.map(async (nombre) => ({ nombre, tamano: (await lugar.leer(nombre))?.size ?? 0 })),
+    );
+  });
+  return (await Promise.all(listas)).flat();
 }
 
 export async function borrarArchivos(): Promise<void> {
-  for (const nombre of await casos.listar()) await casos.borrar(nombre);
+  for (const lugar of descargas) for (const nombre of await lugar.listar()) await lugar.borrar(nombre);
 }

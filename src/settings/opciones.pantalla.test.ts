@@ -85,6 +85,7 @@ test('what is cleared is what the screens keep, and unsent documents are named b
        VALUES (1024, '01 ${servidor}', 'C'), (512, '01 ${servidor}', 'I'), (2048, '02 ${servidor}', 'C')`,
     ]);
     await window.puente?.archivos?.escribir('casos/acta.pdf', new Blob(['x'.repeat(1536)]));
+    await window.puente?.archivos?.escribir('casos/historia/foto.png', new Blob(['x'.repeat(512)]));
   });
 
   await tocar(pagina, 'Miniaturas');
@@ -98,6 +99,7 @@ test('what is cleared is what the screens keep, and unsent documents are named b
 
   await tocar(pagina, 'Archivos descargados');
   await pagina.getByText('1.5 Kb').first().waitFor();
+  expect(await pagina.locator('.suma span').allInnerTexts()).toEqual(['2 Archivos', '2 Kb']);
   await tocar(pagina, 'Borrar');
   await pagina.getByText('Sin archivos para liberar.').waitFor();
   await tocar(pagina, 'Volver');
