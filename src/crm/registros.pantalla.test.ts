@@ -244,10 +244,19 @@ test('a file goes to the record and comes back byte for byte; the next one begin
   await pagina.locator('#modscandoc').getByRole('button', { name: 'Volver' }).tap();
   await abrirArchivo('OP0004');
   expect(await comentario(pagina).inputValue()).toBe('Firmada');
+  await comentario(pagina).fill('Firmada y sellada');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Seguir aquí');
+  // The server has what was entered for the file before.
+  await comentario(pagina).fill('Firmada');
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Agregar archivo');
+  await pagina.getByRole('button', { name: 'Elegir archivo' }).waitFor();
+  await comentario(pagina).fill('Equivocada');
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Descartar');
   await tocar(pagina, 'Agregar archivo');
-  await pagina.getByRole('button', { name: 'Elegir archivo' }).waitFor();
+  expect(await comentario(pagina).inputValue()).toBe('');
 });
 
 test('a separate second server has its own users, companies and tables', async () => {

@@ -29,7 +29,7 @@ interface Opciones {
   lista: Destino['lista'];
   /** What its user calls it. */
   nombre: string;
-  /** Takes pictures too, under a name that the user may give them. Then there is more to lose, and leaving always asks. */
+  /** Takes pictures too, under a name that the user may give them. */
   conFotos?: boolean;
   /** The next file begins with what was entered for this one. */
   repiteEntradas?: boolean | undefined;
@@ -41,11 +41,18 @@ interface Opciones {
 interface Formulario extends Entradas, Opciones, ConFaltas {
   /** A file was sent. Even without an answer the server may have it. */
   enviado: boolean;
+  /** What it began with, of the file before: the server has that. */
+  repetidas: typeof vacias;
 }
 
 type Abierto = Abierta<Formulario>;
 
 const vacias: Omit<Entradas, 'formulario'> = { adjunto: undefined, referencia: '', comentario: '' };
+
+/** Whether something would be lost with the form. */
+const empezado = ({ adjunto, referencia, comentario, repetidas }: Formulario): boolean =>
+  (adjunto && (adjunto !== repetidas.adjunto || referencia !== repetidas.referencia)) ||
+  (comentario !== '' && comentario !== repetidas.comentario);
 
 /** What the form of a record begins with. Another one's would put its file into the wrong record. */
 let siguientes = { registro: '', entradas: vacias };
@@ -107,12 +114,18 @@ const recuperar = conBorrador<Entradas>('archivo-externo');
 export function add_documents(opciones: Opciones): void {
   const { registro, entradas } = siguientes;
   const inicio = registro === opciones.registro ? entradas : vacias;
-  const una = formulario.abrir({ ...inicio, ...opciones, formulario: Date.now(), enviado: false });
+  const una = formulario.abrir({
+    ...inicio,
+    repetidas: inicio,
+    ...opciones,
+    formulario: Date.now(),
+    enviado: false,
+  });
   recuperar({
     ...para(opciones),
     leer() {
       const { adjunto, referencia, comentario, formulario: desde } = una.estado;
-      return una === formulario.actual() && (adjunto || comentario)
+      return una === formulario.actual() && empezado(una.estado)
         ? { adjunto, referencia, comentario, formulario: desde }
         : undefined;
     },
@@ -132,7 +145,8 @@ async function guardar(una: Abierto): Promise<void> {
   // A file can do without the reference. Whoever has to go back for something else is reminded of it.
   const falta = !adjunto || !comentario;
   if (!exigir(una, { adjunto, comentario, ...(falta && { referencia }) }) || !adjunto) return;
-  una.poner({ enviado: true });
+  // Sent once more it's another file, which may not arrive.
+  una.poner({ enviado: true, repetidas: vacias });
   if (!(await una.guardar(() => subirExterno(adjunto, una.estado)))) return;
   siguientes = { registro, entradas: repiteEntradas ? { adjunto, referencia, comentario } : vacias };
   salir(una);
@@ -143,15 +157,16 @@ function salir({ estado }: Abierto): void {
   if (estado.enviado) estado.alCambiar();
 }
 
-const descartar = () => confirmar('El archivo no está guardado. ¿Descartarlo?', 'Descartar', 'Seguir aquí');
+const descartar = async ({ estado }: Abierto): Promise<boolean> =>
+  !empezado(estado) || confirmar('El archivo no está guardado. ¿Descartarlo?', 'Descartar', 'Seguir aquí');
 
 async function cancelar(una: Abierto): Promise<void> {
-  if (await descartar()) una.poner({ ...vacias, faltas: [] });
+  if (await descartar(una)) una.poner({ ...vacias, faltas: [] });
 }
 
 async function atras_arch_ext(una: Abierto): Promise<void> {
-  const { registro, adjunto, comentario } = una.estado;
-  if ((adjunto || comentario) && !(await descartar())) return;
+  if (!(await descartar(una))) return;
+  const { registro } = una.estado;
   if (siguientes.registro === registro) siguientes = { registro, entradas: vacias };
   salir(una);
 }

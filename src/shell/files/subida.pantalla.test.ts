@@ -1,21 +1,25 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { usarApp } from '../../../tests/app.ts';
+import { reabrir, usarApp } from '../../../tests/app.ts';
 import { elegirArchivo } from '../../../tests/archivos.ts';
-import { dice, tocar } from '../../../tests/manos.ts';
+import { boton, dice, tocar } from '../../../tests/manos.ts';
 
 const app = usarApp();
 
 const elegir = (pagina: Page, nombre: string, contenido: number, boton = 'Elegir archivo') =>
   elegirArchivo(pagina, () => tocar(pagina, boton), { nombre, tipo: 'text/plain', contenido });
 
-test('a file counts as sent only when the server says so, and the user follows it on its way', async () => {
-  const pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
+async function abrirFormulario(pagina: Page): Promise<void> {
   await pagina.getByRole('searchbox').fill('OP0004');
   await pagina.keyboard.press('Enter');
   await pagina.locator('#modclibusq .ficha').first().tap();
   await pagina.getByRole('tab', { name: 'Documentos' }).tap();
   await tocar(pagina, 'Agregar archivo');
+}
+
+test('a file counts as sent only when the server says so, and the user follows it on its way', async () => {
+  let pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
+  await abrirFormulario(pagina);
   await elegir(pagina, 'Notas.txt', 1536);
   await elegir(pagina, 'Todo.txt', 41_943_041, 'Cambiar archivo');
   await dice(pagina, 'Máximo archivos de 40Mb');
@@ -45,4 +49,12 @@ test('a file counts as sent only when the server says so, and the user follows i
   expect(
     app.kiv3.filas(`SELECT 1 FROM CRM_ARCHIVOS_EXTERNOS WHERE comentarios = 'De la visita'`),
   ).toHaveLength(1);
+
+  // The next one begins with its entries, which are nothing that was left unfinished.
+  await pagina.getByRole('tab', { name: 'Documentos' }).tap();
+  await tocar(pagina, 'Agregar archivo');
+  await boton(pagina, 'Cambiar archivo').waitFor();
+  pagina = await reabrir(pagina);
+  await abrirFormulario(pagina);
+  await boton(pagina, 'Elegir archivo').waitFor();
 });
