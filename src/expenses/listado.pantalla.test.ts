@@ -101,7 +101,6 @@ test('the total of a report follows a corrected expense', async () => {
       [valor, codigo],
     );
   app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = ''`);
-  enInforme(1477, 'GST000002');
   enInforme(20.5, 'GST000003');
   const total = () =>
     app.kiv3.filas<{ v: number }>(
@@ -110,6 +109,8 @@ test('the total of a report follows a corrected expense', async () => {
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
   await pagina.getByText('GST000002').tap();
   await tocar(pagina, 'Editar');
+  // The report takes it while it's being corrected.
+  enInforme(1477, 'GST000002');
   const valor = pagina.locator('#modclienteedicion').getByLabel('Valor');
   await valor.fill('147');
   await pagina.locator('#modclienteedicion').getByLabel('Comentario').fill('Con factura');

@@ -57,12 +57,12 @@ const valoresDe = ({ valor, forma, categoria, tipo, comentario }: Gasto): Valore
 /** An amount counts as stored once the total of its report has followed. */
 const guardarValores = (una: Editor, cambios: Partial<Valores>): Promise<boolean> =>
   enviarValores(una, cambios, async () => {
-    const { codigo, gasto } = una.estado;
+    const { codigo } = una.estado;
     const valor = cambios.valor && String(leerImporte(cambios.valor));
     if (!(await cambiarGasto(codigo, { ...cambios, valor }))) return false;
     if (!valor) return true;
     una.poner({ sinTotal: cambios });
-    const seguido = await seguirGasto(gasto);
+    const seguido = await seguirGasto(codigo);
     if (seguido) una.poner({ sinTotal: undefined });
     return seguido;
   });

@@ -10,7 +10,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerCatalogo, opcionesCategoria, opcionesTipo } from './catalogo.datos.ts';
 import { leerUsuario, verFoto } from './detalle.ts';
 import { elegirPresupuesto } from './elegirpresupuesto.ts';
-import { leerGasto, lugarRecibo, tablaGastos } from './gastos.datos.ts';
+import { lugarRecibo, tablaGastos } from './gastos.datos.ts';
 import { leerImporte } from './gastos.reglas.ts';
 import { leerMonedas } from './monedas.datos.ts';
 import { type Captura, vistaCaptura } from './nuevo.vistas.ts';
@@ -46,14 +46,6 @@ const subirRecibo =
     if (!foto) return !fotoEnviada || quitarFoto(lugarRecibo(codigo));
     una.poner({ fotoEnviada: true });
     return subirFoto(lugarRecibo(codigo), 5000, foto);
-  };
-
-/** An expense that was left unfinished may be in a report by now. */
-const seguirInforme =
-  (una: Abierta<Captura>): Paso =>
-  async () => {
-    const leidos = await leerGasto(una.estado.codigo);
-    return leidos !== undefined && (!leidos[0] || seguirGasto(leidos[0]));
   };
 
 /** Records an expense with its receipt. */
@@ -134,7 +126,8 @@ const modnewgast = {
     const guardado = await guardarNuevo(
       una,
       registrar(una, tablaGastos, valores),
-      ...(enviado ? [seguirInforme(una)] : []),
+      // One that was left unfinished may be in a report by now.
+      ...(enviado ? [() => seguirGasto(una.estado.codigo)] : []),
       subirRecibo(una),
     );
     if (!guardado) return;

@@ -5,7 +5,7 @@ import { bandera, type Fila, fecha, real, texto } from '../shell/filas.ts';
 import { redondear, sumar } from '../shell/numeros.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
-import { type Gasto, gastosDe } from './gastos.datos.ts';
+import { type Gasto, gastosDe, leerGasto } from './gastos.datos.ts';
 import { enInforme } from './gastos.reglas.ts';
 import { propios, recientes, suyo } from './registro.datos.ts';
 
@@ -62,9 +62,14 @@ export async function cambiarTotal(codigo: string, gastos: readonly Gasto[]): Pr
   return true;
 }
 
-/** Has the report of a changed expense follow it, if one holds it: who pays by a report goes by its total. */
-export async function seguirGasto({ enlace }: Pick<Gasto, 'enlace'>): Promise<boolean> {
-  if (!enInforme({ enlace })) return true;
-  const gastos = await gastosDe(enlace);
-  return gastos !== undefined && cambiarTotal(enlace, gastos);
+/**
+ * Has the report that holds a changed expense by now follow it, if one does: who pays by a report goes by its total. It may
+ * have taken the expense while that was being changed.
+ */
+export async function seguirGasto(codigo: string): Promise<boolean> {
+  const leidos = await leerGasto(codigo);
+  const [gasto] = leidos ?? [];
+  if (!gasto || !enInforme(gasto)) return leidos !== undefined;
+  const gastos = await gastosDe(gasto.enlace);
+  return gastos !== undefined && cambiarTotal(gasto.enlace, gastos);
 }
