@@ -8,7 +8,7 @@ import type { Page } from 'playwright-core';
 export async function conLineasAnteriores(
   pagina: Page,
   cajon: string,
-  lineas: object[] | string,
+  lineas: object | string,
   campo = 'lineas',
   sin = '',
 ): Promise<void> {

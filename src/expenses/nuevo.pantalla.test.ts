@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
-import { reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
+import { enDisco, reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
+import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { dice, tocar, volverManana } from '../../tests/manos.ts';
 import { sumaFecha, tiempo } from '../shell/tiempo.ts';
@@ -292,4 +293,19 @@ test('a form that stayed open overnight is for the new day, unless its user bega
     await volverManana(otra);
     expect(await otra.getByLabel('Fecha Registro').inputValue(), formulario).toBe(dia(1));
   }
+});
+
+test('after an expense that an earlier version left unfinished yesterday, the next one is for today', async () => {
+  const pagina = await abrir();
+  const fecha = () => pagina.getByLabel('Fecha Registro').inputValue();
+  const hoy = await fecha();
+  const ayer = sumaFecha(-1, hoy);
+  await pagina.getByLabel('Valor').fill('80');
+  await enDisco(pagina);
+  const anterior = { fecha: ayer, valor: '80', comentario: 'Taxi de antes' };
+  await conLineasAnteriores(pagina, 'formularios', anterior, 'entradas');
+  await expect.poll(fecha).toBe(ayer);
+  await tocar(pagina, 'Guardar');
+  await dice(pagina, /Se guardó el gasto GST\d+/);
+  expect(await fecha()).toBe(hoy);
 });

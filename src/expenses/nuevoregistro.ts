@@ -92,8 +92,9 @@ export async function cuidar<E extends Nuevo & Fechado>(
       const entradas = Object.entries(estado ?? {}).filter(([campo]) => !cargado.includes(campo));
       return estado && (Object.fromEntries(entradas) as Partial<E>);
     },
-    // Whoever took it for stored would write his next one over it.
-    poner: (entradas) => actual()?.poner({ ...entradas, incompleto: entradas.enviado }),
+    // Whoever took it for stored would write his next one over it. Earlier versions didn't note which date they gave.
+    poner: (entradas) =>
+      actual()?.poner({ dada: entradas.fecha, ...entradas, incompleto: entradas.enviado } as Partial<E>),
   });
   alSalir(async () => {
     const estado = porPerder();
