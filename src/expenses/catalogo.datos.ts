@@ -28,7 +28,8 @@ async function leer(callada: boolean): Promise<Catalogo | undefined> {
   const filas = await leerTabla(
     columnas,
     sentencia`FROM SIST_Lista_7 WHERE Grupo_Categoria IN ('GASCT', 'GASTP', 'GASDP')`,
-    { callada },
+    // A form can't do without them.
+    callada ? { callada } : { limite: 0 },
   );
   const ajena = (una: Concepto) => !propia(una) && una.grupo !== 'GASCT';
   return filas && [...filas.filter(propia), ...filas.filter(ajena)];

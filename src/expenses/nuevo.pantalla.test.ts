@@ -4,6 +4,7 @@ import { enDisco, reabrir, reabrirConFoto, usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
 import { entrar } from '../../tests/entrar.ts';
 import { dice, tocar, volverManana } from '../../tests/manos.ts';
+import { retener } from '../../tests/retener.ts';
 import { sumaFecha, tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
@@ -308,4 +309,14 @@ test('after an expense that an earlier version left unfinished yesterday, the ne
   await tocar(pagina, 'Guardar');
   await dice(pagina, /Se guardó el gasto GST\d+/);
   expect(await fecha()).toBe(hoy);
+});
+
+test('the categories of a server that takes its time are waited for', async () => {
+  const pagina = await abrir();
+  const responder = await retener(pagina, /GASCT/);
+  await pagina.clock.install();
+  await Promise.all([pagina.waitForRequest(/GASCT/), pagina.reload()]);
+  await pagina.clock.fastForward(40_000);
+  await responder();
+  await pagina.getByLabel('Tipo Gasto').getByText('Taxi').waitFor({ state: 'attached' });
 });

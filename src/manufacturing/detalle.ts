@@ -197,7 +197,8 @@ const abierta = (una: Detalle): Detalle => ultimas.get(una.estado.id) ?? una;
 async function guardar(una: Detalle, cambios: Cambios): Promise<Fin> {
   const { id } = una.estado;
   const escrito = await cambiarOrden(id, cambios);
-  const leidas = await leerOrden(id, { callada: true });
+  // Its user may be waiting, and what he changed is known without it.
+  const leidas = await leerOrden(id, { callada: true, limite: 15_000 });
   const fin: Fin = leidas?.length === 0 ? { fin: 'rechazado', motivo: yaCerrada } : escrito;
   const actual = abierta(una);
   // The user may look at another order by now, and would take it for that one.

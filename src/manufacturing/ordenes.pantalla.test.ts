@@ -222,7 +222,12 @@ test('texts stay in their fields until the server has them', async () => {
   await (await leida).finished();
   // A colleague writes beside him.
   app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET MEMO_BODEGA_PRODUC = 'Falta tapa' WHERE Doc_ID = 504`);
-  await tocar(pagina, 'Guardar');
+  // He doesn't wait long for what is read afterwards.
+  const lectura = /vSQL=SELECT.*Doc_ID%20%3D%20504/;
+  await retener(pagina, lectura);
+  await pagina.clock.install();
+  await Promise.all([pagina.waitForRequest(lectura), tocar(pagina, 'Guardar')]);
+  await pagina.clock.fastForward(15_000);
   await expect.poll(() => pagina.locator('#memoavance').textContent()).toBe('Dos líneas\nlistas');
   expect(orden(504)).toMatchObject({
     MEMO_AVANCE_PRODUC: 'Dos líneas\nlistas',

@@ -235,7 +235,12 @@ test('a new ticket goes out with the places of what was chosen, once, and leads 
     'Descripción',
     'Pasos de reproducción',
   ]);
+  // The portal may take its time.
+  const responder = await retener(pagina, /listas_modu_ver/);
+  await pagina.clock.install();
   await campo(pagina, 'Producto').selectOption('KIV3 ERP');
+  await pagina.clock.fastForward(60_000);
+  await responder();
   await campo(pagina, 'Módulo').selectOption('Ventas');
 
   // What belongs to one product is never sent with another.

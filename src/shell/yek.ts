@@ -35,7 +35,7 @@ export const leerServicioYek = <C extends Columnas>(
   opciones?: OpcionesDatos,
 ): Promise<Fila<C>[] | undefined> => pedirDatos(lugar, (texto) => filasDe(texto, columnas), opciones);
 
-/** The same for a service that takes its values, and the session, from a form. */
+/** The same for a service that takes its values, and the session, from a form. Such a portal may take its time. */
 export const leerFormularioYek = <C extends Columnas>(
   ranura: Ranura,
   ruta: string,
@@ -44,6 +44,7 @@ export const leerFormularioYek = <C extends Columnas>(
 ): Promise<Fila<C>[] | undefined> =>
   leerServicioYek(direccion(base(ranura), ruta), columnas, {
     cuerpo: new URLSearchParams({ v_sesion: token(ranura), ...valores }),
+    limite: 90_000,
   });
 
 const lugarSentencia = (ranura: Ranura, { sql }: Sentencia) =>
