@@ -34,8 +34,11 @@ test('a conversion is started once however often its switches are touched, and f
   await iniciar.click();
   await pagina.getByLabel('Volver').click();
   expect(await (await abrirModo(pagina, 'Revertir Todo')).isDisabled()).toBe(true);
-  // It says so for a moment only.
-  await Promise.all([pagina.getByText('Leyendo asientos').waitFor(), soltar()]);
+  // It would say so for a moment only.
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 0');
+  await soltar();
+  await pagina.getByText('Leyendo asientos').waitFor();
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 100');
   await pagina.getByText('Conversión de Moneda Finalizada').waitFor();
   await expect
     .poll(() => pagina.getByRole('status').last().innerText())
@@ -170,11 +173,13 @@ test('who revalues while others work is asked twice, and finds the process again
   await responder('Cancelar');
   await expect.poll(() => iniciar.isChecked()).toBe(false);
   expect(ordenes()).toEqual(['fCount_Users']);
-  app.kiv3.ejecutar('UPDATE SRV_Procesos SET USUARIOS = 1');
+  // It's still under way when he comes back.
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET USUARIOS = 1, PASO = 0');
   await iniciar.click();
   await responder('Aceptar');
   await pagina.getByText('Revalorización Costo de Venta en Proceso').waitFor();
   await pagina.reload();
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 100');
   await pagina.getByText('Revalorización Fin: 214 productos revalorizados').waitFor();
   expect(ordenes().filter((orden) => orden.startsWith('Exe')).length).toBe(1);
 });
