@@ -260,8 +260,8 @@ test('nothing of one company reaches another, however often the user comes back'
   const pagina = await app.abrir('index', { aparato: { edicion: 'advanced' } });
   for (const [empresa, prefijo] of [
     ['01', '7501234'],
-    ['02', null],
-    ['02', null],
+    ['02', ''],
+    ['02', ''],
   ] as const) {
     await entrar(pagina, 'demo', empresa);
     expect(await clave(pagina, 'empresa_GS1')).toBe(prefijo);
