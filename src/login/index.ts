@@ -13,14 +13,13 @@ import { sesion } from '../shell/sesion.ts';
 import { vigilarAlmacen, vigilarConexion } from '../shell/vigilancia.ts';
 import { estado } from './estado.ts';
 import { vistaMarca } from './index.vistas.ts';
-import { inicio, noCompatible, render_servidores } from './servidores.ts';
+import { inicio, noCompatible, render_servidores, servidorRapido } from './servidores.ts';
 
 document.body.addEventListener('focusin', ({ target }) => {
   // A form that is typed into moves up and stays there: moving back would take a button from under the finger.
   if (target instanceof HTMLInputElement && target.type !== 'checkbox')
     target.closest('.panel')?.classList.add('escribiendo');
 });
-vigilarConexion();
 vigilarAlmacen();
 dispositivoListo.then(arrancar);
 
@@ -42,6 +41,7 @@ function arrancar(): void {
   const servidores = leerLista();
   const [unico, otro] = servidores;
   if (unico && !otro) sesion.escribir('server_fast', unico.serial);
+  vigilarConexion(servidorRapido()?.ip_kiv);
   document.body.append(elemento(vistaMarca(edicion)));
   inicio.abrir({ ayuda: !unico && !noCompatible() });
   if (noCompatible()) alerta('El aplicativo Kiosco no es compatible para teléfonos', 'Aceptar');

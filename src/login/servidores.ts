@@ -33,13 +33,14 @@ export const noCompatible = (): boolean =>
 
 const lista = () => leerServidores() ?? [];
 const esRapido = ({ serial }: Servidor) => serial === sesion.leer('server_fast');
+export const servidorRapido = (): Servidor | undefined => lista().find(esRapido);
 
 /** The page started without a saved server: those added now become the quick one. */
 let primer_server = false;
 
 /** The start view: the server that the user works with, and the way in. */
 export const inicio = crearVista<Inicio>('v_inicio', (una) => {
-  const rapido = lista().find(esRapido);
+  const rapido = servidorRapido();
   const datos = {
     ...una.estado,
     incompatible: noCompatible(),
@@ -156,7 +157,7 @@ const cancelar_anadir_servidor = (): void => alta.cerrar();
 /** Starts from the quick server's last session and asks for the user. A server that didn't answer is asked again. */
 async function ir_server(): Promise<void> {
   guardarInterrumpida();
-  const servidor = lista().find(esRapido);
+  const servidor = servidorRapido();
   if (!servidor || noCompatible()) return;
   const { abierta, enCurso } = comprobacion(servidor.serial);
   if (!abierta) {

@@ -1,9 +1,11 @@
 import { html } from 'lit-html';
 import { WifiOff } from 'lucide';
 import { puente } from '../platform/puente.ts';
+import { hayPaso } from '../platform/red.ts';
 import { alerta, dialogo } from './dialogs/dialogos.ts';
 import { escribir } from './fragmento.ts';
 import { icono } from './iconos.ts';
+import { sesion } from './sesion.ts';
 
 function refrescar(): void {
   if (navigator.onLine) location.reload();
@@ -31,12 +33,17 @@ async function cubrir(): Promise<void> {
   deVuelta = undefined;
 }
 
-/** Covers the page while the device has no network; the user may go on without it. */
-export function vigilarConexion(): void {
+/**
+ * Covers the page while the device has no network; the user may go on without it. `servidor`: one that answers all the same
+ * lets him work.
+ */
+export function vigilarConexion(servidor = sesion.leer('ip_kiv')): void {
   window.addEventListener('offline', cubrir);
   window.addEventListener('online', () => deVuelta?.abort());
   // Browsers tell only a page that loses the network, not one that opens without it.
-  if (!navigator.onLine) cubrir();
+  hayPaso(servidor).then((hay) => {
+    if (!hay && !navigator.onLine) cubrir();
+  });
 }
 
 /** Has the browser keep what is on the device, and tells the user when its key-value store is full. */
