@@ -4,6 +4,7 @@ import { leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import { leerGasto } from '../expenses/gastos.datos.ts';
 import { avisoIncompleto, cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { cambiarTotal } from '../expenses/presupuestos.datos.ts';
+import { leerDia } from '../shell/filas.ts';
 import { importe, redondear } from '../shell/numeros.ts';
 import { busqueda } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -30,7 +31,8 @@ type Informe = Abierta<Formulario>;
 
 /** A report covers the days of its expenses, unless its user says otherwise. */
 const periodo = ({ desde, hasta, elegidos }: Formulario) => {
-  const dias = elegidos.flatMap(({ fecha }) => fecha || []).sort((a, b) => diaUTC(a) - diaUTC(b));
+  // An earlier version may have kept them as the server wrote them.
+  const dias = elegidos.flatMap(({ fecha }) => leerDia(fecha) || []).sort((a, b) => diaUTC(a) - diaUTC(b));
   return { desde: desde || (dias[0] ?? ''), hasta: hasta || (dias.at(-1) ?? '') };
 };
 

@@ -95,6 +95,10 @@ test('a row that was kept by places gets its names, and keeps what else it holds
   expect(conNombres(tabla, con)).toEqual(con);
 });
 
+test('a day that an earlier version kept short is read as one from the server', () => {
+  expect(conNombres({ vence: fecha('PAY_DATE') }, { c1: '02/09/26' })).toEqual({ vence: '09/02/2026' });
+});
+
 test('the last row of the second server is none', () => {
   const dos = enOrden({ codigo: texto('id') });
   const respuesta = (filas: (object | null)[]) => filasDe(JSON.stringify(filas), dos, { conCierre: true });

@@ -36,12 +36,12 @@ const columna =
 /** Text or a code. What is missing is the empty text. */
 export const texto = columna('t', enTexto);
 /** A day as dd/mm/yyyy. Some servers write it short, with the month first and two digits for the year. */
-export const fecha = columna('d', (valor) =>
+export const leerDia = (valor: unknown): string =>
   enTexto(valor).replace(
     /^(0[1-9]|1[0-2])[/-](\d\d)[/-](\d\d)$/,
     (_, mes, dia, año) => `${dia}/${mes}/${año < '70' ? 20 : 19}${año}`,
-  ),
-);
+  );
+export const fecha = columna('d', leerDia);
 export const imagen = columna('p', enTexto);
 /**
  * A number. One that is missing or can't be read is `NaN`: it's shown as a dash, every sum that it enters can't be read
@@ -223,12 +223,17 @@ export function insercion<C extends Columnas>(
 
 /**
  * A row as it's kept on the device, under the names of its columns: there they are called by their places, `c1`, `c2` ...
- * What else it holds stays as it is.
+ * Earlier versions kept days as the server wrote them. What else it holds stays as it is.
  */
 export function conNombres<T extends object>(columnas: Columnas, guardada: T): T {
   const nombres = Object.keys(columnas);
   const nombreDe = (clave: string) => nombres[Number(/^c(\d+)$/.exec(clave)?.[1]) - 1] ?? clave;
-  return Object.fromEntries(Object.entries(guardada).map(([clave, valor]) => [nombreDe(clave), valor])) as T;
+  return Object.fromEntries(
+    Object.entries(guardada).map(([clave, valor]) => {
+      const nombre = nombreDe(clave);
+      return [nombre, columnas[nombre]?.variable === 'd' ? leerDia(valor) : valor];
+    }),
+  ) as T;
 }
 
 /** The other way round: the row as it's kept. */
