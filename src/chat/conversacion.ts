@@ -5,6 +5,7 @@ import { porId } from '../shell/fragmento.ts';
 import { enLinea } from '../shell/listas.ts';
 import { cuentasSinLeer } from '../shell/menu/mensajes.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
+import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cht_leer, esPropio, guardados, guardar, propias } from './mensajes.datos.ts';
 import { estaDetenido, type Globo, type Saliente, unir } from './mensajes.reglas.ts';
@@ -72,8 +73,17 @@ function vaciarCampo(): void {
   crecer();
 }
 
-/** How many of a user's messages weren't read yet when his conversation was opened, until they have come. */
-const porLeer = new Map<number, number>();
+/**
+ * How many of a user's messages weren't read yet when his conversation was opened, until they have come: the server may
+ * count them as read before.
+ */
+const porTraer = (codigo: number): number => cuentasSinLeer('msj_por_traer').get(codigo) ?? 0;
+
+function anotarPorTraer(codigo: number, cuantos: number): void {
+  if (cuantos === porTraer(codigo)) return;
+  const cuentas = [...cuentasSinLeer('msj_por_traer').set(codigo, cuantos)];
+  sesion.escribir('msj_por_traer', JSON.stringify(cuentas.map(([User, Cant]) => ({ User, Cant }))));
+}
 
 /** Opens the conversation with a user: what the device keeps of it at once, and then what is new. */
 export async function conversar(
@@ -82,7 +92,7 @@ export async function conversar(
 ): Promise<Abierta<Conversacion>> {
   alVolver = volver;
   const { codigo } = usuario;
-  porLeer.set(codigo, Math.max(cuentasSinLeer().get(codigo) ?? 0, porLeer.get(codigo) ?? 0));
+  anotarPorTraer(codigo, Math.max(cuentasSinLeer().get(codigo) ?? 0, porTraer(codigo)));
   const salientes = salientesPara(codigo);
   const una = conversacion.abrir({ usuario, salientes, fallo: false, lejos: false });
   vaciarCampo();
@@ -112,12 +122,12 @@ function atras(): void {
 export async function leer_mensajes(una: Abierta<Conversacion>, callada = true): Promise<void> {
   const { codigo } = una.estado.usuario;
   const tomados = salientesPara(codigo).filter(({ estado }) => estado === 'enviado');
-  const sinLeer = porLeer.get(codigo) ?? 0;
+  const sinLeer = porTraer(codigo);
   // Without a message to go on from, the server gives the last 20 and counts all as read.
   const desde = una.estado.mensajes?.at(-1)?.ref ?? (sinLeer > 20 ? 'todos' : undefined);
   const llegados = await cht_leer(codigo, desde, callada);
   if (!llegados) return una.poner({ fallo: true });
-  porLeer.delete(codigo);
+  anotarPorTraer(codigo, 0);
   const leidos = desde === 'todos' ? llegados.slice(-Math.max(100, sinLeer)) : llegados;
   const mensajes = unir(una.estado.mensajes ?? [], leidos);
   una.poner({ fallo: false, mensajes });

@@ -350,10 +350,10 @@ test('whoever was away for long reads all that came meanwhile, though the first 
   await conversacion(pagina, 'Lucía').click();
   await tocar(pagina, 'Ok');
   await pagina.getByText('No se pudo cargar').waitFor();
-  await volver(pagina);
-  await pagina.getByRole('tab', { name: 'Usuarios' }).click();
-  await usuario(pagina, 'Lucía').click();
-  await expect.poll(() => pagina.locator('.bubble').count()).toBe(105);
+  const otra = await reabrir(pagina);
+  await otra.getByRole('tab', { name: 'Usuarios' }).click();
+  await usuario(otra, 'Lucía').click();
+  await expect.poll(() => otra.locator('.bubble').count()).toBe(105);
 });
 
 test('late messages stay out of the next conversation, and wait in their own', async () => {

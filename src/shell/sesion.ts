@@ -71,6 +71,7 @@ const claves = {
   reg_navegacion: 'usuario',
   emps_kiv: 'usuario',
   msj_sin_leer: 'usuario',
+  msj_por_traer: 'usuario',
   msj_por_enviar: 'usuario',
   msj_gps: 'usuario',
   alerted: 'usuario',

@@ -72,9 +72,11 @@ async function conAcceso(codigos: number[]): Promise<Set<number>> {
   return new Set(codigos.filter((uno) => accesos.get(uno) ?? true));
 }
 
-/** The unread messages of each sender, as the last check found them. */
-export function cuentasSinLeer(): Map<number, number> {
-  const lista = filasDe(sesion.leer('msj_sin_leer'), sinLeer) ?? [];
+/** The unread messages of each sender, as the last check found them, or those that have yet to come to the device. */
+export function cuentasSinLeer(
+  clave: 'msj_sin_leer' | 'msj_por_traer' = 'msj_sin_leer',
+): Map<number, number> {
+  const lista = filasDe(sesion.leer(clave), sinLeer) ?? [];
   return new Map(lista.map(({ remitente, cantidad }) => [remitente, Math.max(cantidad || 0, 0)]));
 }
 
