@@ -145,7 +145,7 @@ export interface CabeceraRecepcion {
 const leerResultado: Lector = (respuesta) => {
   try {
     const { Resul1, Resul2 } = JSON.parse(respuesta);
-    const dichos = [Resul1, Resul2].filter((uno) => typeof uno === 'string');
+    const dichos = [Resul1, Resul2].filter((uno): uno is string => typeof uno === 'string' && uno !== '');
     return dichos.find((uno) => uno.split(':')[0] !== 'OK') ?? (dichos.length === 2 || undefined);
   } catch {
     return undefined;

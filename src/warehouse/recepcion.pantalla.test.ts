@@ -216,8 +216,8 @@ test('a reception that is refused was not made, although a colleague has receive
     expect(await pagina.getByText(/está cerrada|ha sido creada/).innerText()).toBe(motivo);
     await tocar(pagina, 'OK');
   }
-  // Half an agreement leaves it open.
-  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta: { Resul1: 'OK' }, veces: 1 });
+  // Half an agreement leaves it open, and an empty text is no reason.
+  app.kiv3.averias.push({ en: 'Recep_Inven', respuesta: { Resul1: 'OK', Resul2: '' }, veces: 1 });
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'OK');
   await pagina.getByText('Es posible que el servidor ya tenga el documento').waitFor();
