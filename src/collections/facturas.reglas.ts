@@ -28,7 +28,7 @@ export const conCantidad = <F extends Cuota>(factura: F, cantidad: number | stri
 
 /** What the money button pays of an instalment: the whole collected amount, but no more than is owed. */
 export const porElTotal = ({ deuda }: Cuota, valor: string): number | string =>
-  Number(valor) <= deuda ? redondear(Number(valor), 2) : deuda;
+  centavos(valor) <= deuda ? redondear(Number(valor), 2) : deuda;
 
 export const pagadas = (facturas: Factura[]): Factura[] =>
   facturas.filter(({ cantidad }) => Number(cantidad) > 0);

@@ -50,6 +50,10 @@ test.each<[string, antes: number[], ahora: number[], boolean | undefined]>([
 test('the whole amount goes to an invoice, as far as it is owed', () => {
   const [factura] = facturas([250, 0]) as [Factura];
   expect([porElTotal(factura, '100.00'), porElTotal(factura, '1000.00')]).toEqual(['100.00', 250]);
+  // It's shown as 500.50, and nobody pays more than he owes.
+  const [exacta] = facturas([500.4987, 0]) as [Factura];
+  expect(porElTotal(exacta, '500.50')).toBe(500.4987);
+  expect(porElTotal(exacta, '500.4987'), 'once more').toBe(500.4987);
   expect(conCantidad({ ...factura, deuda: 2250 }, '100.00').saldo).toBe('2,150.00');
 });
 
