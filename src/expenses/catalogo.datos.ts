@@ -35,13 +35,17 @@ async function leer(callada: boolean): Promise<Catalogo | undefined> {
   return filas && [...filas.filter(propia), ...filas.filter(ajena)];
 }
 
-let leido: Promise<Catalogo | undefined> | undefined;
+let leido: Catalogo | undefined;
+/** Who only wants names doesn't wait as long as a form. */
+const enCamino = new Map<boolean, Promise<Catalogo | undefined>>();
 
 /** Reads the catalogue once for the page. `callada`: it only names what is there, and codes can stand for themselves. */
 export async function leerCatalogo(callada = true): Promise<Catalogo | undefined> {
-  leido ??= leer(callada);
-  const catalogo = await leido;
-  if (!catalogo?.length) leido = undefined;
+  if (leido) return leido;
+  const pedido = enCamino.get(callada) ?? leer(callada);
+  enCamino.set(callada, pedido);
+  const catalogo = await pedido.finally(() => enCamino.delete(callada));
+  if (catalogo?.length) leido = catalogo;
   return catalogo;
 }
 

@@ -120,7 +120,7 @@ test('the total of a report follows a corrected expense', async () => {
   await tocar(pagina, 'Ok');
   // The amount is stored, and the total still has to follow.
   await tocar(pagina, 'Volver');
-  await dice(pagina, 'El valor del gasto ya cambió, pero el total del informe no. ¿Está seguro?');
+  await dice(pagina, 'El valor del gasto ya cambió, pero puede que el total de su informe no. ¿Está seguro?');
   await tocar(pagina, 'Cancelar');
   await valor.fill('148');
   await tocar(pagina, 'Volver');

@@ -29,7 +29,7 @@ import { nombreCompleto, type Registro } from './detalle.ts';
 import { crearEditor, type Edicion, formularioDe, type Lista } from './edicion.ts';
 import { type DatosGasto, sinDatos, tituloGasto } from './gasto.ts';
 import { cambiarGasto, type Gasto, lugarRecibo } from './gastos.datos.ts';
-import { formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
+import { enInforme, formasPago, leerImporte, motivoImporte } from './gastos.reglas.ts';
 import { seguirGasto } from './presupuestos.datos.ts';
 import { elegirRecibo, reciboInterrumpido } from './recibo.ts';
 
@@ -164,11 +164,15 @@ const editor = crearEditor<EdicionGasto>({
     ...(estado.sinTotal && { sinTotal: estado.sinTotal }),
   }),
   perdida(estado) {
-    const { sinTotal, nueva } = estado;
+    const { sinTotal, nueva, gasto } = estado;
     if (!sinTotal) return undefined;
     const cambios = Object.entries(cambiosDe(estado));
     const otros = nueva || cambios.some(([nombre, valor]) => valor !== sinTotal[nombre as keyof Valores]);
-    return `El valor del gasto ya cambió, pero el total del informe no.${otros ? ' Sus otros cambios se borrarán.' : ''}`;
+    // Nobody may know whether a report has taken it meanwhile.
+    const total = enInforme(gasto)
+      ? 'pero el total del informe no'
+      : 'pero puede que el total de su informe no';
+    return `El valor del gasto ya cambió, ${total}.${otros ? ' Sus otros cambios se borrarán.' : ''}`;
   },
   async alAbrir(una) {
     const nueva = await reciboInterrumpido(formularioDe(una.estado));
