@@ -5,7 +5,7 @@ import type { Codigo, Documento } from './pedidos.tipos.ts';
 
 /** The chosen entry of a list. */
 export const elegido = (uno: Formulario, lista: Lista): Codigo =>
-  uno.listas[lista].find(({ id }) => id === uno[lista]) ?? { id: '', nombre: '' };
+  uno.listas[lista]?.find(({ id }) => id === uno[lista]) ?? { id: '', nombre: '' };
 
 /** The percentage that a typed text stands for. */
 export const porcentaje = (texto: string): number => Number.parseFloat(texto.replace(',', '.')) || 0;

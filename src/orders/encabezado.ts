@@ -66,7 +66,7 @@ export function formularioVacio(): Formulario {
     observaciones: '',
     descuento: '0',
     lineas: [],
-    listas: { vendedor: [], moneda: [], bodega: [], transporte: [] },
+    listas: {},
     descuentoMaximo: undefined,
     faltas: [],
     promociones: false,
@@ -96,7 +96,7 @@ const ofertas: Record<
 
 /** Loads the lists that haven't come yet: without them there is nothing to choose. */
 export async function cargarListas(una: Abierto): Promise<void> {
-  const faltan = (Object.keys(ofertas) as Lista[]).filter((lista) => !una.estado.listas[lista].length);
+  const faltan = (Object.keys(ofertas) as Lista[]).filter((lista) => !una.estado.listas[lista]?.length);
   await Promise.all(
     faltan.map((lista) => {
       const [leer, inicial] = ofertas[lista];

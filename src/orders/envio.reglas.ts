@@ -4,8 +4,7 @@ import type { Codigo, Documento, order_item } from './pedidos.tipos.ts';
 type Encabezado = Omit<Documento, 'productos'>;
 
 const unir = (codigos: string[]) => codigos.join('|');
-/** A bar inside a code would shift every field after it. */
-const codigo = ({ id }: Codigo) => enDireccion(id).replaceAll('|', '%7C');
+const codigo = ({ id }: Codigo) => enDireccion(id);
 
 export const order_header = (uno: Encabezado, dispositivo: string): string =>
   unir([

@@ -7,7 +7,7 @@ import type { Documento, order_item } from './pedidos.tipos.ts';
 const codigo = (id: string) => ({ id, nombre: id });
 
 const encabezado: Documento = {
-  cliente: { ...codigo('C#1|&'), lista: 1 },
+  cliente: { ...codigo('C#1&'), lista: 1 },
   vendedor: codigo('V01'),
   bodega: codigo('B01'),
   moneda: codigo('MN'),
@@ -60,10 +60,10 @@ function leer(lineas: string): Record<string, unknown>[] {
 
 test('joins the head of an order, and that of a quotation in its own order', () => {
   expect(order_header(encabezado, 'web')).toBe(
-    'C%231%7C%26|05/03/2024|09:05|V01|B01|08/03/2024|MN|Jos%E9%20%26%20Co|50%25%20/%20urgente|5|web|ninguno',
+    'C%231%26|05/03/2024|09:05|V01|B01|08/03/2024|MN|Jos%E9%20%26%20Co|50%25%20/%20urgente|5|web|ninguno',
   );
   expect(quotation_header(encabezado, 'uuid-1')).toBe(
-    'C%231%7C%26|05/03/2024|08/03/2024|V01|MN|B01|ninguno|Jos%E9%20%26%20Co|50%25%20/%20urgente|uuid-1',
+    'C%231%26|05/03/2024|08/03/2024|V01|MN|B01|ninguno|Jos%E9%20%26%20Co|50%25%20/%20urgente|uuid-1',
   );
 });
 

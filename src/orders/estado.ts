@@ -24,7 +24,8 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   descuento: string;
   lineas: order_item[];
   /** What the company offers in each list. */
-  listas: Record<Lista, Codigo[]>;
+  /** Those that have come. */
+  listas: { [L in Lista]?: Codigo[] };
   /** How many percent the user may take off; missing until the server has told it. */
   descuentoMaximo?: number | undefined;
   /** What the server priced last. It holds only while the document is still the same. */

@@ -281,7 +281,7 @@ export const aux = {
     ligado(una, 'cliente').escribir(cliente);
     if (!vars.opciones.monedaFija)
       una.poner({
-        moneda: una.estado.listas.moneda.some(({ id }) => id === cliente.moneda) ? cliente.moneda : '',
+        moneda: una.estado.listas.moneda?.some(({ id }) => id === cliente.moneda) ? cliente.moneda : '',
       });
     selector?.aux.atras();
   },

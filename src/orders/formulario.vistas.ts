@@ -65,7 +65,7 @@ function encabezado(una: Abierto, a: AccionesFormulario): TemplateResult {
       ...fijo(nombre),
       forma: 'lista',
       etiqueta,
-      opciones: uno.listas[nombre].map((codigo) => [codigo.id, codigo.nombre]),
+      opciones: uno.listas[nombre]?.map((codigo) => [codigo.id, codigo.nombre]),
       escribir: (codigo) => a.elegir(nombre, codigo),
       bloqueado,
     });

@@ -27,7 +27,7 @@ export async function nuevopedido(): Promise<Abierta<Venta>> {
     moneda: '',
     bodega: '',
     observaciones: '',
-    listas: { vendedor: [], moneda: [], bodega: [] },
+    listas: {},
     lineas: [],
     pestana: 0,
   });

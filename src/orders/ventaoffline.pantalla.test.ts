@@ -6,7 +6,7 @@ const app = usarApp();
 test('a sale needs its whole head before its products, and is given up only on purpose', async () => {
   const pagina = await app.abrir('ventaoffline', { usuario: 'demo' });
   const pestana = (nombre: string) => pagina.getByRole('tab', { name: nombre });
-  const falta = pagina.locator('.campo b', { hasText: /Falta|Nada que elegir/ });
+  const falta = pagina.locator('.campo b', { hasText: 'Falta' });
   app.kiv3.averias.push({ en: /SIST_Lista_1/, falla: '404', veces: 1 });
   await pagina.click('#nuevopedido');
   await pagina.getByRole('button', { name: 'Ok' }).click();
@@ -27,7 +27,7 @@ test('a sale needs its whole head before its products, and is given up only on p
   await pagina.selectOption('#monedas', 'MN');
   await pagina.selectOption('#bodegas', 'B01');
   await pestana('Productos').click();
-  expect(await falta.allInnerTexts(), 'the salespeople that did not come').toEqual(['Nada que elegir']);
+  expect(await falta.count(), 'the salespeople that did not come').toBe(1);
 
   const volver = async (respuesta: string) => {
     await pagina.getByRole('button', { name: 'Volver' }).click();

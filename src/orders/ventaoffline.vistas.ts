@@ -43,7 +43,8 @@ export interface Venta extends ConFaltas {
   moneda: string;
   bodega: string;
   observaciones: string;
-  listas: Record<Lista, Codigo[]>;
+  /** Those that have come. */
+  listas: { [L in Lista]?: Codigo[] };
   /** While there are some the head can't change, because their prices depend on it. */
   lineas: { cantidad: number }[];
   pestana: number;
@@ -82,7 +83,7 @@ export const vistaVenta = (una: Abierta<Venta>, a: AccionesVenta): TemplateResul
   });
 };
 
-const opciones = (codigos: Codigo[]) => codigos.map(({ id, nombre }): Opcion => [id, nombre]);
+const opciones = (codigos?: Codigo[]) => codigos?.map(({ id, nombre }): Opcion => [id, nombre]);
 
 function encabezado(una: Abierta<Venta>, a: AccionesVenta): TemplateResult {
   const { cliente, listas, lineas } = una.estado;
