@@ -63,7 +63,7 @@ export async function listaPrecios(cliente: string): Promise<string | undefined>
   return String(filas[0].lista || '');
 }
 
-/** The company's GS1 prefix and its first currency. One that has just begun has neither. */
+/** The company's GS1 prefix and its first currency. Where the server has no row for it, they stay as they were. */
 export async function parametrosEmpresa() {
   const filas = await leerTabla(
     {
@@ -74,5 +74,5 @@ export async function parametrosEmpresa() {
     sentencia`FROM SIST_Parametros_1 WHERE CORP = ${sesion.leer('id_emp_kiv')}`,
     callada,
   );
-  return filas && (filas[0] ?? { prefijo: '', moneda: '', nombreMoneda: '' });
+  return filas && (filas[0] ?? { prefijo: sesion.leer('empresa_GS1'), moneda: '', nombreMoneda: '' });
 }
