@@ -50,7 +50,8 @@ async function conZonas(pedidos: Entrega[]): Promise<Entrega[]> {
     sentencia`FROM SIST_LISTA_5 WHERE CORP = ${sesion.leer('id_emp_kiv')}
       AND ((GROUP_CATEGORY = 'PAIS' AND CODE1_STRNG_10 IN (${codigos('pais')}))
         OR (GROUP_CATEGORY = 'CIUDA' AND CODE3_STRNG_25 IN (${codigos('ciudad')})))`,
-    { callada: true },
+    // They only add to orders that have come.
+    { callada: true, limite: 5000 },
   );
   const nombres = new Map(
     zonas?.map(({ nombre, clase, pais, region, ciudad }) => [
