@@ -55,7 +55,7 @@ test('who starts the app without a signal gets in once it is back', async () => 
   await pagina.evaluate(() => window.aparato.conectar(true));
   await pagina.getByText('Revisa tu conexión').waitFor({ state: 'hidden' });
   // The first tap asks the server again.
-  await pagina.locator('#b_server').dispatchEvent('click');
+  await pagina.tap('#b_server');
   await pagina.locator('#status_server').waitFor({ state: 'hidden' });
   await pagina.tap('#b_server');
   await pagina.locator('#v_usuario').waitFor();

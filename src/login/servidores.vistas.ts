@@ -85,7 +85,7 @@ export function vistaInicio(datos: DatosInicio, a: AccionesInicio): TemplateResu
       <button
         id="b_server"
         style="opacity: ${abierta ? 1 : 0.5}"
-        aria-disabled=${!abierta}
+        aria-disabled=${!abierta && (incompatible || comprobacion.enCurso)}
         ?hidden=${!hayServidores}
         @click=${a.ir_server}
       >

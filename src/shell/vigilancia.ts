@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { WifiOff } from 'lucide';
+import { dispositivoListo } from '../platform/dispositivo.ts';
 import { puente } from '../platform/puente.ts';
 import { hayPaso } from '../platform/red.ts';
 import { alerta, dialogo } from './dialogs/dialogos.ts';
@@ -26,7 +27,7 @@ const aviso = html`
 let deVuelta: AbortController | undefined;
 
 async function cubrir(): Promise<void> {
-  puente?.ventana?.ocultarPresentacion();
+  dispositivoListo.then(() => puente?.ventana?.ocultarPresentacion());
   if (deVuelta) return;
   deVuelta = new AbortController();
   await dialogo(aviso, 'pantalla-entera sin-red', { firme: true, mensaje: true, hasta: deVuelta.signal });
