@@ -92,7 +92,7 @@ export async function conversar(
 ): Promise<Abierta<Conversacion>> {
   alVolver = volver;
   const { codigo } = usuario;
-  anotarPorTraer(codigo, Math.max(cuentasSinLeer().get(codigo) ?? 0, porTraer(codigo)));
+  anotarPorTraer(codigo, (cuentasSinLeer().get(codigo) ?? 0) + porTraer(codigo));
   const salientes = salientesPara(codigo);
   const una = conversacion.abrir({ usuario, salientes, fallo: false, lejos: false });
   vaciarCampo();
@@ -127,7 +127,6 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
   const desde = una.estado.mensajes?.at(-1)?.ref ?? (sinLeer > 20 ? 'todos' : undefined);
   const llegados = await cht_leer(codigo, desde, callada);
   if (!llegados) return una.poner({ fallo: true });
-  anotarPorTraer(codigo, 0);
   const leidos = desde === 'todos' ? llegados.slice(-Math.max(100, sinLeer)) : llegados;
   const mensajes = unir(una.estado.mensajes ?? [], leidos);
   una.poner({ fallo: false, mensajes });
@@ -137,6 +136,7 @@ export async function leer_mensajes(una: Abierta<Conversacion>, callada = true):
     tomados.map(({ clave }) => clave),
   );
   await guardar(leidos);
+  anotarPorTraer(codigo, 0);
   // Whoever has left meanwhile sees the counts and the conversations that were true before.
   if (!una.visible()) alVolver();
 }

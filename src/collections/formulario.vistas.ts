@@ -28,8 +28,8 @@ export interface AccionesFormulario {
 
 const ids: IdsPestanas = { contenido: 'cb_contenido', pagina: 'cb_pestana', boton: 'tab' };
 
-const opciones = (codigos: Formulario['monedas'] = []) =>
-  codigos.map(({ id, nombre }): [string, string] => [id, nombre]);
+const opciones = (codigos: Formulario['monedas']) =>
+  codigos?.map(({ id, nombre }): [string, string] => [id, nombre]);
 
 /** The name of a field that can't stay empty. */
 const exigido = (etiqueta: string) => `${etiqueta} *`;
@@ -64,7 +64,7 @@ function cobro(una: Abierto, a: AccionesFormulario): TemplateResult {
         ...ligado(una, 'cb_cobrador'),
         forma: 'lista',
         etiqueta: 'Cobrador',
-        opciones: [['', 'Ninguno'], ...opciones(uno.cobradores)],
+        opciones: [['', 'Ninguno'], ...(opciones(uno.cobradores) ?? [])],
         bloqueado: true,
       })}
       <div class="pareja">

@@ -23,8 +23,7 @@ export interface Formulario extends Record<Lista, string>, ConFaltas {
   /** As it was typed. */
   descuento: string;
   lineas: order_item[];
-  /** What the company offers in each list. */
-  /** Those that have come. */
+  /** What the company offers in each list that has come. */
   listas: { [L in Lista]?: Codigo[] };
   /** How many percent the user may take off; missing until the server has told it. */
   descuentoMaximo?: number | undefined;
