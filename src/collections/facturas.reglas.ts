@@ -26,7 +26,7 @@ export const conCantidad = <F extends Cuota>(factura: F, cantidad: number | stri
   saldo: number_format(Math.max(0, factura.deuda - centavos(cantidad)), 2),
 });
 
-/** What the money button pays of an instalment: the whole collected amount, but no more than is owed. */
+/** What an amount pays of an instalment: all of it, but no more than is owed, which may have more decimals than are shown. */
 export const porElTotal = ({ deuda }: Cuota, valor: string): number | string =>
   centavos(valor) <= deuda ? redondear(Number(valor), 2) : deuda;
 

@@ -130,9 +130,9 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
 }
 
 /**
- * A field of a form, under its name. While it is missing its colour says so, and the word "Falta" until it is filled, or
- * "Nada que elegir".
- * Fields stand in an element of class `formulario`, two short ones side by side in one of class `pareja`.
+ * A field of a form, under its name. While it is missing its colour says so, and the word "Falta" until it is filled; a list
+ * without entries says "Nada que elegir". Fields stand in an element of class `formulario`, two short ones side by side in
+ * one of class `pareja`.
  */
 export function campo(uno: Campo): TemplateResult {
   const { etiqueta, falta = false, cambiado = false, motivo, nota, valor } = uno;
