@@ -26,7 +26,7 @@ pantalla(
       }}
     >
       <input id="buscador" aria-label="Buscador" value="arroz" />
-      <select id="bodega" aria-label="Bodega"><option>Matriz</option><option>Laredo</option></select>
+      <select id="bodega" aria-label="Bodega"><option>Matriz</option><option>Merida</option><option>Morelia</option></select>
     </form>
     <button @click=${() => anotar('borrado')}>Borrar</button>
     <button @click=${async () => (await confirmar('¿Borrar todo?')) && anotar('todo borrado')}>Borrar todo</button>

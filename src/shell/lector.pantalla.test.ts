@@ -38,6 +38,15 @@ test('typed codes arrive whole, once, and leave no trace, whatever has the focus
   expect(await pagina.inputValue('#bodega')).toBe('Matriz');
 });
 
+test('a code stays whole when its last sign is late, or all of them are slow', async () => {
+  const pagina = await abrir();
+  await pagina.getByRole('button', { name: 'Borrar', exact: true }).focus();
+  await teclear(pagina, 'LAC0012', 8, { tarde: 80 });
+  await expect.poll(() => lecturas(pagina)).toEqual(['[LAC0012]']);
+  await teclear(pagina, 'LAC00013\r', 60);
+  await expect.poll(() => lecturas(pagina)).toEqual(['[LAC0012]', '[LAC00013]']);
+});
+
 test('two codes that a busy page gets at once stay two', async () => {
   const pagina = await abrir();
   const ocupada = ocupar(pagina, 900);
@@ -95,6 +104,22 @@ test('what a person types is no code', async () => {
   await teclear(pagina, ' blanco\r', 80);
   await expect.poll(() => lecturas(pagina)).toEqual(['enviado']);
   expect(await pagina.inputValue('#buscador')).toBe('arroz blanco');
+  await pagina.focus('#bodega');
+  await teclear(pagina, 'mo', 80);
+  expect(await pagina.inputValue('#bodega')).toBe('Morelia');
+});
+
+test('words that a handheld keyboard offers, and letters that come late, stay in their field', async () => {
+  const pagina = await abrir('CHAINWAY');
+  await pagina.focus('#buscador');
+  await pagina.keyboard.press('End');
+  await pagina.keyboard.insertText('blanco');
+  const ocupada = ocupar(pagina, 900);
+  await teclear(pagina, ' extra', 120, { sinNombre: true });
+  await ocupada;
+  await pagina.waitForTimeout(300);
+  expect(await pagina.inputValue('#buscador')).toBe('arrozblanco extra');
+  expect(await lecturas(pagina)).toEqual([]);
 });
 
 test('a code that is read into an open question does not answer it, and counts once that is answered', async () => {

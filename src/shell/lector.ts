@@ -168,6 +168,8 @@ function escucharTeclas(): void {
   let antes: { campo: Campo; valor: string } | undefined;
   /** The last key's sign, which its field tells once more. */
   let contado = '';
+  /** When the last key was pressed that didn't tell its sign: a busy page gets what it writes later. */
+  let pulsada: number | undefined;
   let ultimaLectura = Number.NEGATIVE_INFINITY;
 
   function agregar(signos: string, momento: number, lugar: EventTarget | null): void {
@@ -186,7 +188,7 @@ function escucharTeclas(): void {
     // The second pause lets in the keys that a busy page has kept waiting.
     pausa = setTimeout(() => {
       pausa = setTimeout(terminar);
-    }, 100);
+    }, 150);
   }
 
   /** Empties the field out of sight. A code that was pasted or composed stands only there: no key told it. */
@@ -225,6 +227,7 @@ function escucharTeclas(): void {
     (tecla) => {
       const { key, repeat, target, timeStamp } = tecla;
       contado = signoDe(tecla);
+      pulsada = key === 'Unidentified' ? timeStamp : undefined;
       if (key === 'Enter' || key === 'Tab') {
         terminar(timeStamp);
         // Some readers take their time for the last key.
@@ -233,18 +236,23 @@ function escucharTeclas(): void {
         tecla.stopPropagation();
       } else if (contado && !repeat) {
         // A blank would press the button that has the focus, and a letter would choose from a list.
-        if (rafaga.sigue(timeStamp) && !esTexto(target)) tecla.preventDefault();
+        const deLector = contado === ' ' ? rafaga.sigue(timeStamp) : rafaga.enSeguida(timeStamp);
+        if (deLector && !esTexto(target)) tecla.preventDefault();
         agregar(contado, timeStamp, target);
       }
     },
     true,
   );
-  // Some readers write without keys, the whole code at once. So do the words that a keyboard offers, with a blank.
+  // Some readers write without keys, the whole code at once. So do keyboards with the words that they offer, which have a
+  // blank or no digit.
   document.addEventListener(
     'beforeinput',
     ({ data, inputType, isComposing, target, timeStamp }) => {
+      const momento = pulsada ?? timeStamp;
+      pulsada = undefined;
       if (inputType !== 'insertText' || isComposing || !data || data === contado) return;
-      if (data.length === 1 || (deMano && !/^ | $/.test(data))) agregar(data, timeStamp, target);
+      const esCodigo = deMano && !/^ | $/.test(data) && (/\d/.test(data) || target === propio);
+      if (data.length === 1 || esCodigo) agregar(data, momento, target);
     },
     true,
   );

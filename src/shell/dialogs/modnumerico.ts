@@ -156,7 +156,7 @@ function escucharTeclado(): (tecla: KeyboardEvent) => void {
       if (!rafaga.sigue(timeStamp)) antes = pantalla;
       rafaga.agregar(key, timeStamp);
       clearTimeout(pausa);
-      pausa = setTimeout(esCodigo, 100);
+      pausa = setTimeout(esCodigo, 150);
     }
     const pulsada = teclaDe(key);
     if (pulsada) pulsarTecla(pulsada);
