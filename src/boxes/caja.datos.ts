@@ -20,8 +20,9 @@ const leyendo = <T>(columna: string, leer: (valor: string) => T): Columna<T> => 
 /** A measure that may not have been taken, which the server writes as 0. */
 const tomada = (columna: string) => leyendo(columna, (valor) => (Number(valor) === 0 ? '' : valor));
 
-/** A day as dd/mm/yyyy; empty when there is none. */
-const dia = (columna: string) => leyendo(columna, (valor) => (/^00\/00\/(00)+$/.test(valor) ? '' : valor));
+/** A day as the server wrote it; empty when there is none. */
+const dia = (columna: string) =>
+  leyendo(columna, (valor) => (/^00[/-]00[/-](00)+$/.test(valor) ? '' : valor));
 
 const columnas = {
   numero: texto('numero_caja'),

@@ -1,3 +1,4 @@
+import { leerDia } from '../shell/filas.ts';
 import { toFixedDown } from '../shell/numeros.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import type { Caja } from './caja.datos.ts';
@@ -24,7 +25,7 @@ export const gtinDe = (prefijo: string, codigo: string): string => conControl(`9
 
 /** A day as GS1 codes write it: yymmdd. */
 const diaGS1 = (fecha: string) => {
-  const [dia = '', mes = '', ano = ''] = fecha.split('/');
+  const [dia = '', mes = '', ano = ''] = leerDia(fecha).split('/');
   return ano.slice(-2) + mes + dia;
 };
 
@@ -244,7 +245,7 @@ export function etiquetaCliente(caja: Caja, ajustes: AjustesEtiqueta): string {
     marco('117,49', '137,1078,2'),
     marco('300,49', '137,1078,2'),
     marco('434,49', '104,1078,2'),
-    conFechas && campo('457,942', [31, 31], tiempo.reordenar(caja.fechaCaducidad)),
+    conFechas && campo('457,942', [31, 31], tiempo.reordenar(leerDia(caja.fechaCaducidad))),
     campo('457,77', [31, 31], `${caja.pais} / ${caja.origen} `, {
       espacio: conFechas ? 620 : 1000,
       como: literal,
@@ -253,7 +254,7 @@ export function etiquetaCliente(caja: Caja, ajustes: AjustesEtiqueta): string {
       // Scanners need the place before the bars empty.
       espacio: inicioCodigo - 97,
     }),
-    conFechas && campo('457,718', [31, 31], tiempo.reordenar(caja.fechaEmpaque)),
+    conFechas && campo('457,718', [31, 31], tiempo.reordenar(leerDia(caja.fechaEmpaque))),
     campo('562,842', [71, 70], peso(caja), { espacio: 299 }),
     campo('148,618', [51, 50], caja.transporte, { espacio: 488, bloque: 'R' }),
     campo('148,76', [51, 50], caja.subcliente || caja.cliente, {

@@ -82,7 +82,9 @@ test('a date that is missing leaves out its element alone, and a weight is cut',
   expect(leida).toBe('(01)91234567000896(13)260301(3202)001256(21)0004812305');
   const [vacia] = await impresa(etiquetaPrincipal(caja({ pesoneto_caja: '' }), ajustes));
   expect(vacia).toContain('(3202)000000(21)');
-  // A short one would move all that follows it in the code.
+  const deOtro = caja({ FechaEmpaque_caja: '03/01/26', FechaCaducidad_caja: '15-03-2026' });
+  expect(etiquetaCliente(deOtro, ajustes)).toBe(etiquetaCliente(caja(), ajustes));
+  // One without its zeros would move all that follows it in the code.
   expect(() => etiquetaCliente(caja({ FechaEmpaque_caja: '1/3/2026' }), ajustes)).toThrow('fechas');
 });
 

@@ -7,6 +7,7 @@ import {
   esNegativa,
   fecha,
   filasDe,
+  imagen,
   mismoValor,
   momento,
   real,
@@ -49,6 +50,11 @@ test('a row holds what its columns promise, whatever the server sent', () => {
   expect(leer([])).toEqual([]);
 });
 
+test('a picture that the server breaks into lines is read', () => {
+  const leida = filasDe('[{"c1":"iVBOR\r\nw0KG\n","c2":"1"}]', { foto: imagen('c1') });
+  expect(leida).toEqual([{ foto: 'iVBORw0KG' }]);
+});
+
 test('a moment is one whether its hour has one digit or two', () => {
   const leida = (c1: string) => filasDe(JSON.stringify([{ c1 }]), { c1: momento('c1') })?.[0]?.c1;
   expect(leida('2025-03-04 8:05')).toEqual(new Date(2025, 2, 4, 8, 5));
@@ -59,6 +65,7 @@ test('a moment is one whether its hour has one digit or two', () => {
 test.each([
   ['03/15/26', '15/03/2026'],
   ['02-09-70', '09/02/1970'],
+  ['09-02-2026', '09/02/2026'],
   ['00/00/00', '00/00/00'],
   ['15/03/26', '15/03/26'],
   ['02/09/2026', '02/09/2026'],
@@ -119,6 +126,8 @@ test.each([
   ['r', '10.05', 10.05, true],
   ['r', '10.50', 10.5, true],
   ['r', '10.05', 10.5, false],
+  ['r', '50.35', 50.3499984741, true],
+  ['r', '1000000.10', 1000000.12, false],
   ['r', '', Number.NaN, true],
   ['l', '9:05:03', 32_703, true],
   ['d', '05/01/2026', '2026-01-05 00:00:00', true],

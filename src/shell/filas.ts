@@ -35,14 +35,19 @@ const columna =
 
 /** Text or a code. What is missing is the empty text. */
 export const texto = columna('t', enTexto);
-/** A day as dd/mm/yyyy. Some servers write it short, with the month first and two digits for the year. */
+/**
+ * A day as dd/mm/yyyy. Some servers write it with "-", or short, with the month first and two digits for the year.
+ */
 export const leerDia = (valor: unknown): string =>
-  enTexto(valor).replace(
-    /^(0[1-9]|1[0-2])[/-](\d\d)[/-](\d\d)$/,
-    (_, mes, dia, año) => `${dia}/${mes}/${año < '70' ? 20 : 19}${año}`,
-  );
+  enTexto(valor)
+    .replace(/^(\d\d)-(\d\d)-(\d{4})/, '$1/$2/$3')
+    .replace(
+      /^(0[1-9]|1[0-2])[/-](\d\d)[/-](\d\d)$/,
+      (_, mes, dia, año) => `${dia}/${mes}/${año < '70' ? 20 : 19}${año}`,
+    );
 export const fecha = columna('d', leerDia);
-export const imagen = columna('p', enTexto);
+/** A picture in base64, which some servers break into lines. */
+export const imagen = columna('p', (valor) => enTexto(valor).replace(/\s+/g, ''));
 /**
  * A number. One that is missing or can't be read is `NaN`: it's shown as a dash, every sum that it enters can't be read
  * either, and it is never mistaken for 0.
@@ -70,7 +75,9 @@ const leerLista = (respuesta: string): unknown[] | undefined => {
     const entradas: unknown = JSON.parse(respuesta);
     return Array.isArray(entradas) ? entradas : undefined;
   } catch {
-    return undefined;
+    // Some servers write the line breaks of a text as they are.
+    const enLinea = respuesta.replace(/[\r\n]+/g, ' ');
+    return enLinea === respuesta ? undefined : leerLista(enLinea);
   }
 };
 
@@ -185,7 +192,10 @@ export function mismoValor(variable: Variable, escrito: string, leido: unknown):
   if (variable !== 'l' && variable !== 'r') return dicenIgual(escrito, enTexto(leido));
   const numero = enNumero(leido);
   // What can't be read stands for a value that was left empty.
-  return Number.isNaN(numero) ? !escrito.trim() : comoNumero(escrito) === numero;
+  if (Number.isNaN(numero)) return !escrito.trim();
+  // Some columns keep an amount in four bytes, and give back 50.3499984741 for 50.35.
+  const dado = comoNumero(escrito);
+  return Math.abs(dado - numero) < 0.005 && Math.fround(dado) === Math.fround(numero);
 }
 
 /** Amounts and flags stand without quotes. */
