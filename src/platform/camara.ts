@@ -51,10 +51,17 @@ export async function fotoPendiente(para: string): Promise<string | undefined> {
 export function elegirArchivo(tipos = ''): Promise<File | undefined> {
   return new Promise((listo) => {
     const entrada = document.createElement('input');
+    const terminar = () => {
+      entrada.remove();
+      listo(entrada.files?.[0]);
+    };
     entrada.type = 'file';
     entrada.accept = tipos;
-    entrada.onchange = () => listo(entrada.files?.[0]);
-    entrada.oncancel = () => listo(undefined);
+    entrada.hidden = true;
+    entrada.onchange = terminar;
+    entrada.oncancel = terminar;
+    // Safari forgets one that stands in no page, while its user still looks for the file.
+    document.body.append(entrada);
     entrada.click();
   });
 }

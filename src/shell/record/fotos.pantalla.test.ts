@@ -148,6 +148,8 @@ test('a desktop browser lets the user choose a file, which must be a picture', a
   const elegirArchivo = async (name: string, buffer: Buffer) => {
     const eleccion = pagina.waitForEvent('filechooser');
     await tocar(pagina, /(Cambiar|Agregar) imagen/);
+    const campo = (await eleccion).element();
+    expect(await campo.evaluate((uno) => uno.isConnected), 'Safari forgets any other').toBe(true);
     await (await eleccion).setFiles({ name, mimeType: 'image/png', buffer });
   };
   await elegirArchivo('texto.png', Buffer.from('no soy una foto'));

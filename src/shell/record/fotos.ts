@@ -63,6 +63,7 @@ export async function elegirFoto({
   } catch (error) {
     console.info('foto:', error);
     if (origen === 'escaner') alFallarEscaner?.(error instanceof Error ? error.message : String(error));
+    else if (!hayCamara) await alerta('Este archivo no se puede leer como imagen.');
     return undefined;
   }
 }
