@@ -19,11 +19,14 @@ let soltarTurno: (() => void) | undefined;
 let otraEspera = false;
 let cola: Promise<unknown> = Promise.resolve();
 
-self.onmessage = ({ data }: MessageEvent<Encargo>) => enCola(() => atender(data));
-canal.onmessage = () => {
+self.onmessage = ({ data }: MessageEvent<Encargo | 'ceder'>) =>
+  data === 'ceder' ? cederPronto() : enCola(() => atender(data));
+canal.onmessage = cederPronto;
+
+function cederPronto() {
   otraEspera = true;
   enCola(() => {});
-};
+}
 
 /** Everything runs one after the other, and between two steps the files go to a page that waits for them. */
 function enCola(paso: () => Promise<void> | void) {

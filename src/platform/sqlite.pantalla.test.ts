@@ -35,3 +35,29 @@ test('a page whose files another one held for too long has them again afterwards
   await cerrar(otra);
   expect(await pagina.evaluate(preguntar)).toEqual([{ uno: 1 }]);
 });
+
+test('a page out of sight holds no files, since it may be asleep when another one asks for them', async () => {
+  const pagina = await app.abrir('memoria.muestra', { usuario: 'demo' });
+  const preguntar = () => window.abrirBase('prueba.db').ejecutar('SELECT 1 AS uno');
+  await pagina.evaluate(preguntar);
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await pagina.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true });
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  // What was still to be done there takes them once more.
+  await pagina.evaluate(preguntar);
+  await pagina.waitForTimeout(300);
+  const dormir = () => {
+    const fin = performance.now() + 10_000;
+    while (performance.now() < fin);
+  };
+  const despierta = pagina.workers()[0]?.evaluate(dormir);
+  const sigueDormida = await Promise.race([
+    otra.evaluate(preguntar).then(() => true),
+    despierta?.then(() => false),
+  ]);
+  expect(sigueDormida).toBe(true);
+  await despierta;
+});

@@ -11,12 +11,18 @@ let averia: string | undefined;
 let ultimo = 0;
 const pendientes = new Map<number, (respuesta: Respuesta) => void>();
 
+/** Browsers put a page out of sight to sleep, where it doesn't hear that another one asks for the files. */
+const cederOculta = (): void => {
+  if (document.hidden) obrero?.postMessage('ceder');
+};
+
 function encargar(encargo: Encargo['encargo']): Promise<Fila[][]> {
   if (averia) return Promise.reject(new Error(averia));
   if (!obrero) {
     obrero = new Worker(new URL('./sqlite.obrero.ts', import.meta.url), { type: 'module', name: 'sqlite' });
     // A page that was left asks in vain: another worker would take the files again.
     alDejar(() => obrero?.terminate());
+    document.addEventListener('visibilitychange', cederOculta);
     obrero.onmessage = ({ data }: MessageEvent<Respuesta>) => {
       pendientes.get(data.id)?.(data);
       pendientes.delete(data.id);
@@ -30,6 +36,7 @@ function encargar(encargo: Encargo['encargo']): Promise<Fila[][]> {
   const id = ++ultimo;
   const respuesta = new Promise<Respuesta>((listo) => pendientes.set(id, listo));
   obrero.postMessage({ id, encargo } satisfies Encargo);
+  cederOculta();
   return respuesta.then((r) => {
     if ('error' in r) throw new Error(r.error);
     return r.filas;
