@@ -64,6 +64,7 @@ export const vistaUsuario = (f: Formulario, a: AccionesUsuario): TemplateResult 
         id="usuario"
         autocomplete="username"
         autocapitalize="none"
+        autocorrect="off"
         .value=${f.usuario}
         @input=${alEscribir((usuario) => a.escribir({ usuario }))}
       />

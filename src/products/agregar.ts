@@ -22,6 +22,7 @@ export const buscarProducto = (
       type="search"
       enterkeyhint="search"
       autocomplete="off"
+      autocorrect="off"
       placeholder="Buscar..."
       aria-label="Buscar producto"
       .value=${buscado}

@@ -53,7 +53,7 @@ function listaCasos(): Listado<Caso> {
   });
 
   function busca(): void {
-    const escrito = listado.buscador.value;
+    const { escrito } = listado;
     listado.cargar(() => filtrarCasos(modo, escrito));
   }
 
@@ -112,7 +112,7 @@ function consultaCasos(): Listado<Caso> {
   }
 
   function buscarcaso(): void {
-    const escrito = buscador.value;
+    const { escrito } = listado;
     if (!escrito) return listado.mensaje('Las búsquedas deben ser de al menos un carácter');
     const comoNumero = porNumero;
     // What was found before has nothing to do with this text.

@@ -38,5 +38,8 @@ export const lista = (valores: string[]): Sentencia => new Sentencia(valores.map
 export const enteros = (texto: string): Sentencia | undefined =>
   /^\d+(,\d+)*$/.test(texto) ? new Sentencia(texto) : undefined;
 
-/** A text that may stand anywhere in the column, for `LIKE`. A typed "%" or "_" keeps its meaning there. */
-export const contiene = (texto: string): Sentencia => sentencia`${`%${texto}%`}`;
+/**
+ * A text that may stand anywhere in the column, for `LIKE`. A typed "%" or "_" keeps its meaning there. iPhones write "’"
+ * where the server's texts may have "'".
+ */
+export const contiene = (texto: string): Sentencia => sentencia`${`%${texto.replaceAll('’', '_')}%`}`;

@@ -118,7 +118,7 @@ const buscador = (a: AccionesRuta) => html`
   >
     <div class="caja-buscador">
       <button class="simple" aria-label="Buscar">${icono(Search)}</button>
-      <input id="modconteo_bus" type="search" enterkeyhint="search" autocomplete="off" placeholder="Buscar pedido..." aria-label="Buscar pedido" />
+      <input id="modconteo_bus" type="search" enterkeyhint="search" autocomplete="off" autocorrect="off" placeholder="Buscar pedido..." aria-label="Buscar pedido" />
     </div>
     <button type="reset" class="simple todos" aria-label="Listar todos" @click=${() => a.filtrar(1)}>Todos</button>
   </form>

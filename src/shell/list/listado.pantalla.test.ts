@@ -14,7 +14,8 @@ test('a list is searched and used by keyboard alone, and read out by name', asyn
   await pagina.keyboard.type('pr');
   await tecla('Enter');
   await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
-  await pagina.keyboard.type('adera');
+  // Phones put a blank after a word that they propose.
+  await pagina.keyboard.type('adera ');
   await tecla('Enter');
   await pagina.getByRole('button', { name: 'ID P004 Nombre Lácteos Pradera', exact: true }).waitFor();
 

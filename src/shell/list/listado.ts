@@ -231,9 +231,15 @@ export class Listado<F extends object> {
       requestAnimationFrame(() => esperaVisible() || this.buscador.focus());
   }
 
+  /** What is written in the search box. Phones put a blank after a word that they propose; blanks alone are a text. */
+  get escrito(): string {
+    const { value } = this.buscador;
+    return value.trim() || value;
+  }
+
   /** What the user wants to find; nothing after telling that three characters are the least. */
   textoBuscado(): string | undefined {
-    if (this.buscador.value.length > 2) return this.buscador.value;
+    if (this.buscador.value.length > 2) return this.escrito;
     this.#invitar('Las búsquedas deben ser de más de 2 caracteres');
     return undefined;
   }
@@ -321,7 +327,7 @@ export class Listado<F extends object> {
 
   #filtradas(): F[] {
     const { coincide } = this.#opciones;
-    const texto = this.buscador.value;
+    const texto = this.escrito;
     const pasa = (fila: F) =>
       (!this.#condicion || this.#condicion(fila)) && (!coincide || !texto || coincide(fila, texto));
     return (this.filas ?? []).filter(pasa);

@@ -70,6 +70,7 @@ export const barraBuscador = (
         type="search"
         enterkeyhint="search"
         autocomplete="off"
+        autocorrect="off"
         placeholder=${marcador}
         aria-label=${marcador.replace(/\.+$/, '')}
       />
