@@ -10,6 +10,7 @@ import {
   open_file,
   savebase64AsImageFile,
 } from './exportar.ts';
+import { firmar } from './firmar.ts';
 
 /** A report of a server, with a title that may not be a file's name. */
 const titulo = parametro('titulo') ?? 'Ventas por zona';
@@ -47,6 +48,7 @@ document.body.append(
       <button @click=${exportarTabla}>Tabla</button>
       <button @click=${() => open_file(titulo, 'xls')}>Abrir tabla</button>
       <button @click=${() => savebase64AsImageFile('rutas', 'foto_firma1.png', firma, 'image/png')}>Firma</button>
+      <button @click=${() => firmar(() => {})}>Firmar</button>
     </main>
   `),
 );

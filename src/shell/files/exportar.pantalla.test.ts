@@ -66,3 +66,32 @@ test('a signature is stored byte by byte', async () => {
   const esperado = String.fromCharCode(...Array(256).keys());
   expect(await leer(pagina, 'rutas/foto_firma1.png')).toBe(esperado);
 });
+
+test('a signature is whole, whichever way the phone is held or turned meanwhile', async () => {
+  const pagina = await app.abrir('exportar.muestra');
+  const lienzo = pagina.getByLabel('Firma', { exact: true });
+  /** Draws to the middle of the pad, and gives how much of the picture's width has ink. */
+  const firmar = async () => {
+    await lienzo.evaluate((uno) => uno.scrollIntoView());
+    const { x, y, width } = (await lienzo.boundingBox()) ?? { x: 0, y: 0, width: 0 };
+    await pagina.mouse.move(x + 5, y + 60);
+    await pagina.mouse.down();
+    await pagina.mouse.move(x + 5 + width / 2, y + 60, { steps: 9 });
+    await pagina.mouse.up();
+    return lienzo.evaluate((uno: HTMLCanvasElement) => {
+      const { data } = uno.getContext('2d')?.getImageData(0, 0, uno.width, uno.height) ?? { data: [] };
+      const pintados = [...data.keys()].filter((n) => n % 4 === 3 && data[n]);
+      const columnas = pintados.map((n) => ((n - 3) / 4) % uno.width);
+      return (Math.max(...columnas) - Math.min(...columnas)) / uno.width;
+    });
+  };
+  await tocar(pagina, 'Firmar');
+  expect(await firmar()).toBeCloseTo(0.5, 1);
+  await pagina.setViewportSize({ width: 844, height: 390 });
+  await tocar(pagina, 'Deshacer');
+  expect(await firmar(), 'turned while it is open').toBeCloseTo(0.5, 1);
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Firmar');
+  expect(await firmar(), 'opened again').toBeCloseTo(0.5, 1);
+  expect(await lienzo.evaluate((uno: HTMLCanvasElement) => uno.width)).toBeGreaterThan(600);
+});

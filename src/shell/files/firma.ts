@@ -5,7 +5,6 @@ import { elemento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 
 export interface Firma {
-  limpiar(): void;
   /** Nobody has signed yet. */
   vacia(): boolean;
   /** What was drawn, as the address of a PNG picture. */
@@ -33,7 +32,7 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
   tinta.scale(escala, escala);
   Object.assign(tinta, { lineWidth: 2.5, lineCap: 'round', lineJoin: 'round', strokeStyle: '#16324a' });
 
-  let trazos: Punto[][] = [];
+  const trazos: Punto[][] = [];
   function dibujar(): void {
     tinta.clearRect(0, 0, ancho, alto);
     aviso.hidden = trazos.length > 0;
@@ -47,7 +46,10 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
   }
   const seguir = (dedo: PointerEvent) => {
     const pasos = dedo.getCoalescedEvents?.() ?? [];
-    for (const { offsetX, offsetY } of pasos.length ? pasos : [dedo]) trazos.at(-1)?.push([offsetX, offsetY]);
+    // Who turns the phone has a wider or narrower pad on the screen.
+    const estirado = ancho / lienzo.clientWidth;
+    for (const { offsetX, offsetY } of pasos.length ? pasos : [dedo])
+      trazos.at(-1)?.push([offsetX * estirado, offsetY]);
     dibujar();
   };
   lienzo.addEventListener('pointerdown', (dedo) => {
@@ -64,10 +66,6 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
   });
   dibujar();
   return {
-    limpiar() {
-      trazos = [];
-      dibujar();
-    },
     vacia: () => !trazos.length,
     imagen: () => lienzo.toDataURL(),
   };

@@ -35,8 +35,7 @@ const vistaFirma = crearVista<{ alFirmar(firma: Imagen): void }>('v_firma', (una
 /** Opens an empty signature pad. */
 export function firmar(alFirmar: (firma: Imagen) => void): void {
   vistaFirma.abrir({ alFirmar });
-  if (lienzo) lienzo.limpiar();
-  else lienzo = crearFirma(porId('pn_firma') as HTMLElement, 'undo_firma');
+  lienzo = crearFirma(porId('pn_firma') as HTMLElement, 'undo_firma');
 }
 
 export const atras_firma = vistaFirma.cerrar;
