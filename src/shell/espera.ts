@@ -21,7 +21,18 @@ function ponerVelo(): HTMLElement {
     if (dedo) desplazar(dedo, altura - dedo.clientY);
     altura = dedo?.clientY ?? 0;
   });
+  document.addEventListener('click', detenerTecla, true);
   return document.body.appendChild(nuevo);
+}
+
+/** The veil stops fingers, not keys. Where Enter searches, the browser taps the button; a dialog lies over the veil. */
+function detenerTecla(toque: MouseEvent): void {
+  const deTecla = toque.isTrusted && toque.detail === 0;
+  const { target } = toque;
+  if (!deTecla || !esperaVisible() || (target instanceof Element && target.closest('dialog, [role=search]')))
+    return;
+  toque.preventDefault();
+  toque.stopPropagation();
 }
 
 /** Whoever waits for long may read on below the veil. */

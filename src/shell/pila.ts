@@ -31,9 +31,13 @@ function mostrarUltima(): void {
   let nueva: HTMLElement | undefined;
   for (const vista of document.querySelectorAll<HTMLElement>('body > .vista')) {
     const oculta = vista.id !== abiertas.at(-1);
+    const cerrada = !abiertas.includes(vista.id);
+    // Opened again it shows another record.
+    if (cerrada) dejados.delete(vista);
     if (oculta === vista.hidden) continue;
     const { activeElement } = document;
-    if (oculta && activeElement && vista.contains(activeElement)) dejados.set(vista, activeElement);
+    if (oculta && !cerrada && activeElement && vista.contains(activeElement))
+      dejados.set(vista, activeElement);
     vista.hidden = oculta;
     if (!oculta) nueva = vista;
   }

@@ -57,6 +57,8 @@ test('what was counted outlives the app and is received once, and what is read m
   await escanear(pagina, caja(3, 2, 'a tiempo'));
   await tocar(pagina, 'OK');
   await pagina.locator('#modmenuespera').waitFor();
+  await boton(pagina, 'Recibir mercadería').press('Enter');
+  expect(await pagina.locator('dialog[open]').count(), 'the veil stops keys too').toBe(0);
   await escanear(pagina, caja(3, 1, 'tarde'));
   await responde();
   await pagina.getByText('¡La recepción ha sido creada correctamente!').waitFor();

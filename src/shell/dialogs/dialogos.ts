@@ -44,6 +44,11 @@ export function dialogo(
     html`<dialog id=${id ?? nothing} class="dialogo ${clase} ${firme ? 'firme' : ''}"><form method="dialog">${contenido}</form></dialog>`,
   );
   let abierto = 0;
+  // An Enter that is still held was meant for what lay below.
+  marco.addEventListener('keydown', (tecla) => {
+    const enBoton = (tecla.target as Element).closest('button') !== null;
+    if (tecla.key === 'Enter' && tecla.repeat && enBoton) tecla.preventDefault();
+  });
   marco.addEventListener('click', (toque) => {
     // The second tap of a hasty finger was meant for the button that opened the dialog.
     if (!firme && estaAlLado(marco, toque) && toque.timeStamp - abierto > 300) marco.close('');

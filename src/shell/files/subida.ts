@@ -17,7 +17,7 @@ export const subirArchivo = <M>(nombre: string, una: Escritura<M>): Promise<bool
 export async function conAvance(titulo: string, { desenlace, detener }: Peticion) {
   const fin = new AbortController();
   const mostrar = async () => {
-    const contenido = html`<h2>${titulo}</h2>${elemento(html`<div class="subida">${barraAvance()}</div>`)}
+    const contenido = html`<h2 tabindex="-1" autofocus>${titulo}</h2>${elemento(html`<div class="subida">${barraAvance()}</div>`)}
       <div class="botones"><button value="">Detener</button></div>`;
     await dialogo(contenido, 'con-texto', { firme: true, hasta: fin.signal });
     if (!fin.signal.aborted) detener();
