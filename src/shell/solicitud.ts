@@ -14,6 +14,14 @@ async function olvidada(desenlace: Desenlace): Promise<boolean> {
   return (archivo?.size === sinSesion.length ? await archivo.text() : desenlace.texto) === sinSesion;
 }
 
+/** What a second server refuses begins so: some say in words of their own that they forgot the session. */
+const negativa = '[{"ERR"';
+
+async function negada({ texto, ...resto }: Desenlace): Promise<boolean> {
+  const archivo = 'archivo' in resto ? resto.archivo : undefined;
+  return ((await archivo?.slice(0, negativa.length).text()) ?? texto).startsWith(negativa);
+}
+
 /** Each group of the second server's services calls the session otherwise. */
 const enDireccion = /([?&](?:vSesion|v_sesion|ss)=)([^&]*)/;
 
@@ -59,16 +67,18 @@ const respuesta = (texto: string): Desenlace => ({
 
 /** A second server that forgot its session, as after a restart, did nothing yet. */
 const otraSesion =
-  (vieja: string, lugar: string, { cuerpo }: Opciones): Remedio =>
+  (vieja: string, lugar: string, { cuerpo, escribe }: Opciones): Remedio =>
   async (primera, enviar) => {
-    if (!(await olvidada(primera))) return primera;
+    const sinDuda = await olvidada(primera);
+    // What counts twice is sent again only where nothing was done for sure.
+    if (!sinDuda && (escribe === 'una vez' || !(await negada(primera)))) return primera;
     const nueva = await relevar(vieja);
     if (nueva) {
       const otra = lugar.replace(enDireccion, (_, clave) => clave + codificar(nueva));
       const segunda = await enviar(otra, conOtra(cuerpo, nueva));
       if (!(await olvidada(segunda))) return segunda;
     }
-    return respuesta(sinSesionYek);
+    return sinDuda ? respuesta(sinSesionYek) : primera;
   };
 
 /** Whether what answers at an address is no KIV3 server at all: a router has pages for whatever it is asked. */

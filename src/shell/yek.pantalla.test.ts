@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { ServidorDatos } from '../../stand-ins/kiv3/motor/servidor.ts';
 import { iniciarYek } from '../../stand-ins/yek/servidor.ts';
 import { usarApp } from '../../tests/app.ts';
@@ -11,6 +11,9 @@ beforeAll(async () => {
   yek = await iniciarYek();
 });
 afterAll(() => yek.cerrar());
+afterEach(() => {
+  yek.averias.length = 0;
+});
 
 const acceso = (clave: string) =>
   app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [
@@ -56,6 +59,22 @@ test('a second server that forgot its session is logged in to again, once and qu
   await pagina.getByText('Nuevo pedido').first().waitFor();
 });
 
+test('a second server may say in words of its own that it forgot the session', async () => {
+  acceso('externo');
+  const pagina = await app.abrir('index');
+  await entrar(pagina, 'tomas');
+  const contados = () => pagina.locator('#num_tickets', { hasText: /\d/ }).waitFor();
+  await contados();
+  yek.averias.push({
+    en: () => true,
+    alterar: (respuesta) =>
+      Array.isArray(respuesta) && respuesta[0]?.ERR ? [{ ERR: 'Session expired' }] : respuesta,
+  });
+  yek.sesiones.clear();
+  await pagina.reload();
+  await contados();
+});
+
 test('a second server may give its user the same session each time', async () => {
   acceso('externo');
   const pagina = await app.abrir('index');
@@ -73,5 +92,4 @@ test('a second server may give its user the same session each time', async () =>
   yek.sesiones.clear();
   await pagina.reload();
   await contados();
-  yek.averias.length = 0;
 });
