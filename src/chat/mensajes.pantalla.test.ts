@@ -340,6 +340,23 @@ test('users are there without who is connected, and only what can be opened coun
   expect(await pagina.getByRole('dialog').count()).toBe(0);
 });
 
+test('who has many colleagues sees at once who has written', async () => {
+  for (const [n, inicial] of [...'ABCDEFGHIJKLMNÑOPQR'].entries()) {
+    app.kiv3.ejecutar(
+      `INSERT INTO SIST_Usuario_Principal (CODIGO_USUARIO, FIRST_NAME, LAST_NAME, [REVOKE ACCESS], UsuarioInactivo)
+      VALUES (?, ?, 'Pérez', 'false', 'false')`,
+      [100 + n, `${inicial}na`],
+    );
+    app.kiv3.ejecutar(
+      `INSERT INTO SRV_Mensajes (DE, PARA, TEXTO, FECHA, HORA, LEIDO) VALUES (?, 7, 'Hola', '01/02/2024', '10:00', 'false')`,
+      [100 + n],
+    );
+  }
+  const pagina = await app.abrir('mensajes', { usuario: 'omar' });
+  const cuenta = await conversacion(pagina, 'Ana').locator('.sin-leer').boundingBox();
+  expect(cuenta?.x).toBeLessThan(390);
+});
+
 test('whoever was away for long reads all that came meanwhile, though the first attempt fails', async () => {
   app.kiv3.ejecutar(`WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 125)
     INSERT INTO SRV_Mensajes (DE, PARA, TEXTO, FECHA, HORA, LEIDO)
