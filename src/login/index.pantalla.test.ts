@@ -12,6 +12,8 @@ const clave = (pagina: Page, nombre: string) => pagina.evaluate((n) => localStor
 
 test('a user comes from the server list to the home screen, with everything the screens need', async () => {
   const pagina = await app.abrir('index');
+  // A company may have a price list with that number.
+  app.kiv3.ejecutar('UPDATE CLNT_Ficha_Principal SET PRICELIST = 0');
   await entrar(pagina);
   expect(await pagina.textContent('#nombre_empresa')).toBe('Distribuidora La Ceiba, S.A. de C.V.');
   const guardado = await pagina.evaluate(() => ({ ...localStorage }));

@@ -60,7 +60,8 @@ export async function listaPrecios(cliente: string): Promise<string | undefined>
     callada,
   );
   if (!filas?.[0]) return filas && sesion.leer('QS_LISTP');
-  return String(filas[0].lista || '');
+  const [{ lista }] = filas;
+  return Number.isNaN(lista) ? '' : String(lista);
 }
 
 /** The company's GS1 prefix and its first currency. Where the server has no row for it, they stay as they were. */
