@@ -14,6 +14,7 @@ test.each([
 test.each([
   [' servidor:8080/ ', 'http://servidor:8080/'],
   ['https://servidor', 'https://servidor'],
+  ['Http://192.168.1.20', 'http://192.168.1.20'],
 ])('the address %j is %j', (escrita, direccion) => expect(normalizar(escrita)).toBe(direccion));
 
 test('a row of the login means what its place says, also after rows that are none', () => {

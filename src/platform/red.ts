@@ -47,7 +47,8 @@ type Valor = string | number | undefined | null;
 
 /** The address as the user means it: without blanks around it, and http unless it says otherwise. */
 export function normalizar(escrita: string): string {
-  const limpia = escrita.trim();
+  // Phones begin words with a capital.
+  const limpia = escrita.trim().replace(/https?:\/\//i, (protocolo) => protocolo.toLowerCase());
   return /https?:\/\//.test(limpia) ? limpia : `http://${limpia}`;
 }
 

@@ -71,7 +71,10 @@ export type Campo = (Escrito | Lista | Bandera | Traido) & {
 const escritoEn = ({ target }: Event): string => (target as HTMLInputElement).value;
 
 /** Which keyboard a phone shows. Fields of type `email` would change what was typed: "ñandú.mx", or a blank. */
-const teclados = { linea: 'text', numero: 'decimal', tel: 'tel', email: 'email', hora: 'text' };
+const teclados: Partial<Record<string, string>> = { numero: 'decimal', tel: 'tel', email: 'email' };
+
+/** Without what phones put around an address that they propose, or into a number that was copied from their contacts. */
+const sinAdornos = (texto: string) => texto.replace(/[\u202a-\u202e]/g, '').trim();
 
 /** About as many as a phone shows of a long text; newer browsers make its field fit by themselves. */
 const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
@@ -119,14 +122,15 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
   if (campo.forma === 'traido') return traido(campo, invalido);
   const { id, forma = 'linea', valor, marcador, escribir, abrir, bloqueado } = campo;
   const leer = (cambio: Event) => escribir(escritoEn(cambio));
+  const limpiar = (cambio: Event) => escribir(sinAdornos(escritoEn(cambio)));
   if (forma === 'fecha')
     return html`<span @change=${leer}>${campoFecha(id, valor, undefined, { bloqueado, invalido, abrir })}</span>`;
   if (forma === 'parrafo')
     return html`<textarea id=${id} rows=${renglones(valor)} placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
       aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;
-  return html`<input id=${id} type=${forma === 'hora' ? 'time' : 'text'} inputmode=${teclados[forma]} placeholder=${marcador ?? nothing} autocomplete="off"
+  return html`<input id=${id} type=${forma === 'hora' ? 'time' : 'text'} inputmode=${teclados[forma] ?? nothing} placeholder=${marcador ?? nothing} autocomplete="off"
     autocapitalize=${forma === 'email' ? 'none' : nothing} ?disabled=${bloqueado}
-    aria-invalid=${invalido} .value=${live(valor)} @input=${leer} />`;
+    aria-invalid=${invalido} .value=${live(valor)} @input=${leer} @change=${forma === 'tel' || forma === 'email' ? limpiar : nothing} />`;
 }
 
 /**
