@@ -24,8 +24,8 @@ export const cabecera = (
   </header>
 `;
 
-/** Some servers write a date that was never set as 00/00/0000. */
-const sinFecha = /^00\/00\/0+$/;
+/** Some servers write a date that was never set as 00/00/0000, or with a time as empty. */
+const sinFecha = /^00\/00\/0+( 00:00:00)?$/;
 
 /** A value as it's shown. Without one there is a dash, so that the eye keeps its line. */
 export const valorVisible = (valor: unknown): unknown =>

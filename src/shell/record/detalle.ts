@@ -134,6 +134,6 @@ export const noCargado = (leido: boolean, reintentar: () => void): TemplateResul
 /** An address that a tap shows on the map. */
 export const enMapa = (direccion: string, verMapa: (direccion: string) => void): unknown =>
   direccion &&
-  html`<button class="enlace" aria-label="Ver ${direccion} en el mapa" @click=${() => verMapa(direccion)}>
+  html`<button type="button" class="enlace" aria-label="Ver ${direccion} en el mapa" @click=${() => verMapa(direccion)}>
     ${direccion}${icono(MapPin)}
   </button>`;

@@ -223,8 +223,10 @@ async function guardarCopia<C extends string>(
     await guardados.aceptar(await copia(numero), id, cola, desde);
   } catch (error) {
     reportError(error);
+    // Some servers give words in its place.
+    const conNumero = /\d/.test(numero) ? ` con el número ${numero}` : '';
     await alerta(
-      `El servidor aceptó el documento con el número ${numero}, pero no se pudo guardar su copia en este dispositivo. No lo envíes otra vez.`,
+      `El servidor aceptó el documento${conNumero}, pero no se pudo guardar su copia en este dispositivo. No lo envíes otra vez.`,
     );
   }
 }
