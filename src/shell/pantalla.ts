@@ -1,7 +1,7 @@
 import type { TemplateResult } from 'lit-html';
 import { paginas } from '../pages.ts';
 import { conservarCampos } from '../platform/dejada.ts';
-import { alEvento, dispositivoListo, esIOS } from '../platform/dispositivo.ts';
+import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { type Aviso, type DatosAviso, puente } from '../platform/puente.ts';
 import { avisarSinTerminar, duenoCon } from './borrador.ts';
 import { terminarCierre } from './cierre.ts';
@@ -11,7 +11,7 @@ import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
-import { cambiarA, direccionActual, paginaActual } from './pagina.ts';
+import { cambiarA, direccionActual, modoPagina, paginaActual } from './pagina.ts';
 import { cuidarFoco } from './pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from './registros.ts';
 import { haySesion, sesion } from './sesion.ts';
@@ -52,7 +52,8 @@ export function pantalla(
     if (uso) modulos_reg_navegacion(uso);
     alCargar();
     cuidarFoco();
-    avisarSinTerminar();
+    // There nothing is packed, so nothing could be gone on with.
+    if (modoPagina !== '_Search_Cajas') avisarSinTerminar();
     performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);
@@ -102,7 +103,7 @@ function prepararDispositivo(): void {
   ventana?.colorBarra('#2474C7');
   if (edicion.edicion !== 'labels') lector?.cerrar();
   if (avisos) {
-    if (esIOS) avisos.pedirPermiso();
+    avisos.pedirPermiso();
     avisos.registrar({ token() {}, error: (motivo) => console.warn('push:', motivo), mensaje: recibirAviso });
   }
   atenderVolver();
