@@ -34,8 +34,8 @@ export const conversacion = crearVista<Conversacion>('mensajes_chat', (una) =>
       enviar_mensaje(una);
     },
     teclear(tecla) {
-      // While a word is being composed, Enter only ends it.
-      if (tecla.key !== 'Enter' || tecla.isComposing) return;
+      // Phones leave the last word open until it's sent, so it counts also while it's being composed.
+      if (tecla.key !== 'Enter') return;
       tecla.preventDefault();
       enviar_mensaje(una);
     },

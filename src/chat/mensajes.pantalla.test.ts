@@ -78,6 +78,19 @@ test('two users talk, and every count tells what is not read yet', async () => {
   expect(await mariana.getByText(texto).count()).toBe(1);
   await mariana.getByRole('button', { name: 'Reintentar' }).click();
   await mariana.getByText('No se pudo actualizar').waitFor({ state: 'detached' });
+
+  // A phone's keyboard leaves the last word open, also while its Enter sends the text.
+  const teclado = await mariana.context().newCDPSession(mariana);
+  for (const text of ['Gracias', 'Hasta mañana']) {
+    await mariana.focus('#mensajes_texto');
+    const fin = text.length;
+    await teclado.send('Input.imeSetComposition', { text, selectionStart: fin, selectionEnd: fin });
+    await mariana.keyboard.press('Enter');
+    expect(await mariana.inputValue('#mensajes_texto')).toBe('');
+  }
+  await expect
+    .poll(() => app.kiv3.filas('SELECT TEXTO FROM SRV_Mensajes WHERE DE = 1 AND rowid > 7'))
+    .toEqual([{ TEXTO: 'Gracias' }, { TEXTO: 'Hasta mañana' }]);
 });
 
 test('a text that was not sent stays, also over a new start, until the user decides', async () => {
