@@ -1,7 +1,7 @@
 import './comprobantes.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Check, FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
-import { fotoPendiente, hayEscaner, type OrigenFoto, tomarFoto } from '../platform/camara.ts';
+import { fotoPendiente, hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../platform/camara.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
@@ -134,9 +134,10 @@ async function capturar(una: Abierto, { nombre, elegir }: Ranura): Promise<void>
   const { pedido } = una.estado;
   const guardar = (imagen: string) => cambiar(una, () => escribir(pedido, nombre, imagen));
   if (!elegir) return firmar(({ direccion }) => guardar(direccion));
-  const origen = await elegir();
+  // A browser asks by itself, and Safari lets it only in the tap: nothing may be waited for before.
+  const origen = hayCamara ? await elegir() : 'galeria';
   if (!origen) return;
-  await enCamara.guardar({ pedido, nombre });
+  if (hayCamara) await enCamara.guardar({ pedido, nombre });
   const imagen = await tomarFoto(origen, inicioDe(pedido, nombre)).catch((error) =>
     console.info('foto:', error),
   );
