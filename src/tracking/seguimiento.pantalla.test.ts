@@ -360,6 +360,14 @@ test('the run is still there when the app begins anew without a signal', async (
   await expect.poll(() => pagina.locator('.parada').count()).toBe(1);
   await impresa.tap();
   await expect.poll(() => pagina.locator('.parada').count()).toBe(impresas);
+
+  // Phones put a blank after a word that they proposed.
+  const cliente = (await pagina.locator('.parada strong').first().textContent()) ?? '';
+  await pagina.focus('#modconteo_bus');
+  await pagina.keyboard.insertText(`${cliente} `);
+  await pagina.keyboard.press('Enter');
+  await listo(pagina);
+  expect(new Set(await pagina.locator('.parada strong').allTextContents())).toEqual(new Set([cliente]));
 });
 
 test('a page that stayed open overnight loads the stops of the new run', async () => {
