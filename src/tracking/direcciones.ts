@@ -37,6 +37,9 @@ export interface Trazado {
   linea: Posicion[];
 }
 
+/** Whether this build has a service that finds the way. Without one nothing may be asked of it. */
+export const hayServicio = deConfianza(guionMapas);
+
 const limite = 15_000;
 
 const alPasar = <T>(valor: T) => new Promise<T>((listo) => setTimeout(listo, limite, valor));
@@ -104,10 +107,6 @@ async function pedirPieza(vendedor: Servicio, pieza: Pieza): Promise<Trazado | s
  * was told why.
  */
 export async function pedirRuta(deposito: Destino, destinos: Destino[]): Promise<Trazado | undefined> {
-  if (!deConfianza(guionMapas)) {
-    await alerta('Esta aplicación se instaló sin un servicio de rutas.');
-    return undefined;
-  }
   servicio ??= cargar();
   const vendedor = await servicio;
   if (!vendedor) {

@@ -21,7 +21,7 @@ import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { borrarAntiguos, leerComprobantes } from './comprobantes.datos.ts';
 import { abrirComprobantes, retomarFoto } from './comprobantes.ts';
-import { pedirRuta, type Trazado } from './direcciones.ts';
+import { hayServicio, pedirRuta, type Trazado } from './direcciones.ts';
 import { navigate } from './modnavigate.ts';
 import { partesDireccion } from './planificacion.datos.ts';
 import { type Destino, destinosDe, type Estado, jornada, programar, ubicar } from './ruta.reglas.ts';
@@ -46,6 +46,13 @@ const minutosNormales = 10;
 
 const [lat = Number.NaN, lng = Number.NaN] = posicionDeposito.split(',').map(Number);
 const deposito: Destino = { location: { lat, lng }, direccion: direccionDeposito };
+
+/** Why this build finds no way through the stops. */
+const sinRutas = Number.isNaN(lat + lng)
+  ? 'Esta aplicación se instaló sin el punto de inicio de las rutas.'
+  : hayServicio
+    ? ''
+    : 'Esta aplicación se instaló sin un servicio de rutas.';
 
 const ruta = crearVista<Ruta>('modprepbusq', (una) =>
   vistaRuta(una, {
@@ -141,7 +148,7 @@ function preparar(una: Abierta<Ruta>): void {
     if (!vigente()) return;
     const paradas = una.estado.paradas?.map((parada) => ({ ...parada, ...lugares.get(parada.numero) })) ?? [];
     una.poner({ paradas, sinSaber });
-    await calculateAndDisplayRoute(una);
+    if (!sinRutas) await calculateAndDisplayRoute(una);
     seguir(una);
   };
   preparada = buscar();
@@ -167,10 +174,6 @@ const caminos = apertura();
 async function calculateAndDisplayRoute(una: Abierta<Ruta>): Promise<Trazado | undefined> {
   const destinos = destinosDe(una.estado.paradas ?? []);
   if (!destinos.length) return { tramos: [], linea: [] };
-  if (Number.isNaN(lat + lng)) {
-    await alerta('Esta aplicación se instaló sin el punto de inicio de las rutas.');
-    return undefined;
-  }
   const vigente = caminos.abrir();
   const trazado = await pedirRuta(deposito, destinos);
   if (trazado && vigente()) una.poner({ tramos: trazado.tramos });
@@ -235,6 +238,8 @@ let mapa: Mapa | undefined;
 
 async function mapa_markers(una: Abierta<Ruta>): Promise<void> {
   const abierta = mapaRuta.abrir({});
+  // The driver can set out from here all the same.
+  if (sinRutas) return alerta(sinRutas);
   const kit = await traer(() => import('../shell/map/mapa.ts'), { velo: false });
   if (!kit) return mapaRuta.cerrar();
   mapa ??= new kit.Mapa(porId('mapa_ruta') as HTMLElement);
