@@ -92,7 +92,8 @@ export async function leerPrecios(
   // Prices belong to the rows by their place alone, so a missing one would shift the others.
   const precios = leidos && leidos.length >= filas.length ? leidos : undefined;
   filas.forEach((fila, n) => {
-    fila.precio = precios?.[n]?.precio ?? Number.NaN;
+    // The answer to a changed code is about no product of the company.
+    fila.precio = fila.codigo.includes(';') ? Number.NaN : (precios?.[n]?.precio ?? Number.NaN);
     fila.moneda = moneda;
   });
   return precios !== undefined;
