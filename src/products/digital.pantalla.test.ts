@@ -35,6 +35,7 @@ test('a search has a strip of its own, and the catalogue is where it was', async
   await enVista(pagina, 'CUI0007');
   await deslizar(pagina, 2);
   await enVista(pagina, 'BEB0002');
+  await tocar(pagina, 'Agregar al carrito');
   for (const [texto, codigo] of [
     ['leche', 'LAC0001'],
     ['arroz', 'ABA0001'],
@@ -47,6 +48,7 @@ test('a search has a strip of its own, and the catalogue is where it was', async
   await listo(pagina);
   await pagina.evaluate(() => window.aparato.atras());
   await enVista(pagina, 'BEB0002');
+  expect(await pagina.locator('#modinv_b_items .burbuja_item').allTextContents()).toEqual(['1']);
   await deslizar(pagina, 1);
   await enVista(pagina, 'BEB0001');
 });

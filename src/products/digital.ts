@@ -135,6 +135,7 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
     escribir('modinv_b_num', String(filas.length));
     const producto = filas[actual];
     if (producto) mostrar(producto, tabla);
+    if (vars.product_select.length) vars.burbujas?.();
   };
   dibujos.set(area, mostrarActual);
   const agregar = (desde: number, hasta: number) =>
@@ -143,7 +144,6 @@ export function render_visual(area: string, prefijo: string, filas = lista?.fila
   pasarela(tira, (posicion) => {
     actual = posicion;
     mostrarActual();
-    if (vars.product_select.length) vars.burbujas?.();
   });
   vars.post_render?.();
 }
