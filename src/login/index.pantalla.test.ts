@@ -285,7 +285,13 @@ test('servers are added, renamed, made the quick one and removed', async () => {
   await pagina.click('#admin_servidores');
   const nueva = pagina.locator('#servidores .server_card');
   await nueva.getByText('Servidor de KIV3 ERP fuera de línea.').waitFor();
+  // Only a name that is typed needs the place of the keyboard.
+  const marca = pagina.locator('.marca');
+  await nueva.getByLabel('Nombre del servidor').tap();
+  expect(await marca.isVisible()).toBe(true);
   await nueva.getByLabel('Editar servidor').click();
+  await nueva.getByLabel('Nombre del servidor').tap();
+  expect(await marca.isVisible()).toBe(false);
   await nueva.getByLabel('Nombre del servidor').fill('Pruebas');
   await nueva.getByLabel('Guardar nombre').click();
   await pagina.locator('#servidores .my-handle').dragTo(pagina.locator('#server_fast'));

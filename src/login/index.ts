@@ -17,7 +17,7 @@ import { inicio, noCompatible, render_servidores, servidorRapido } from './servi
 
 document.body.addEventListener('focusin', ({ target }) => {
   // A form that is typed into moves up and stays there: moving back would take a button from under the finger.
-  if (target instanceof HTMLInputElement && target.type !== 'checkbox')
+  if (target instanceof HTMLElement && target.matches('input:read-write'))
     target.closest('.panel')?.classList.add('escribiendo');
 });
 vigilarAlmacen();
