@@ -3,6 +3,7 @@ import { beforeEach, expect, test } from 'vitest';
 import type { Peticion } from '../../stand-ins/kiv3/motor/http.ts';
 import { usarApp } from '../../tests/app.ts';
 import { retener } from '../../tests/retener.ts';
+import { tiempo } from '../shell/tiempo.ts';
 
 const app = usarApp();
 beforeEach(() => {
@@ -160,11 +161,14 @@ test('a process shows while its start is still unanswered, and says how it ended
 
 test('who revalues while others work is asked twice, and finds the process again on the next visit', async () => {
   const pagina = await app.abrir('ejec_revalorizar', { usuario: 'demo' });
-  for (const fecha of ['#fecha1', '#fecha2']) {
-    await pagina.locator(fecha).click();
-    await pagina.getByRole('button', { name: 'Aceptar' }).click();
-  }
   const responder = (nombre: string) => pagina.getByRole('button', { name: nombre }).click();
+  const elegirFechas = async () => {
+    for (const fecha of ['#fecha1', '#fecha2']) {
+      await pagina.locator(fecha).click();
+      await responder('Aceptar');
+    }
+  };
+  await elegirFechas();
   const iniciar = pagina.getByRole('switch');
   await iniciar.click();
   await pagina.getByText('Revaloriza el Costo').waitFor();
@@ -182,6 +186,19 @@ test('who revalues while others work is asked twice, and finds the process again
   app.kiv3.ejecutar('UPDATE SRV_Procesos SET PASO = 100');
   await pagina.getByText('Revalorización Fin: 214 productos revalorizados').waitFor();
   expect(ordenes().filter((orden) => orden.startsWith('Exe')).length).toBe(1);
+
+  // Who goes on although others work starts it, too.
+  app.kiv3.peticiones.length = 0;
+  app.kiv3.ejecutar('UPDATE SRV_Procesos SET USUARIOS = 2');
+  await pagina.reload();
+  await elegirFechas();
+  await iniciar.click();
+  await responder('Aceptar');
+  await pagina.getByText('más de 1 usuario').waitFor();
+  await responder('Aceptar');
+  await pagina.getByText('Revalorización Fin: 214 productos revalorizados').waitFor();
+  const hoy = encodeURIComponent(tiempo.fecha(new Date()));
+  expect(ordenes()).toEqual(['fCount_Users', `Exe&fecha1=${hoy}&fecha2=${hoy}`, 'fin']);
 });
 
 test('who is faster than the first answer starts nothing beside a process that runs, and reads its end', async () => {
