@@ -59,7 +59,7 @@ export const comp_nuevo = crearFormulario({
   campos: {
     marca: { etiqueta: 'Marca' },
     modelo: { etiqueta: 'Modelo' },
-    serie: { etiqueta: 'N° Serie', forma: 'numero', opcional: true },
+    serie: { etiqueta: 'N° Serie', opcional: true },
     cantidad: {
       etiqueta: 'Cantidad',
       forma: 'numero',
