@@ -25,8 +25,12 @@ async function editar(id: number): Promise<Page> {
 test('open orders are found by day, number and product, and tell what they are made of', async () => {
   const pagina = await app.abrir('manufactura', { usuario: 'demo' });
   await expect.poll(() => pagina.locator('#ordenes_num').textContent()).toBe('12');
+  // While they don't come, no order of another day stands under the title.
+  app.kiv3.averias.push({ en: /^SELECT.*INVT_AJ/s, falla: 'error 500', veces: 1 });
   await pagina.getByText('Mañana').tap();
+  await tocar(pagina, 'Ok');
   await dice(pagina, 'Órdenes - Mañana');
+  await tocar(pagina, 'Reintentar');
   await expect.poll(() => pagina.locator('.ficha').count()).toBe(1);
   await ficha(pagina, 502).waitFor();
 

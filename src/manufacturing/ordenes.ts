@@ -28,6 +28,8 @@ const ficha = ({ id, producto, codigo, cliente, ingreso }: FilaOrden, edicion: b
  */
 export function paginaOrdenes(edicion: boolean): void {
   let elegido: Rango = 'Todas';
+  /** The range that the rows on show belong to; none after a search. */
+  let mostrado: Rango | undefined;
 
   const listado = new Listado<FilaOrden>({
     ids: {
@@ -48,13 +50,18 @@ export function paginaOrdenes(edicion: boolean): void {
       alElegir: (cual) => [ordenes_todas, ordenes_hoy, ordenes_manana, ordenes_mes][cual]?.(),
     }),
     acciones: { actualizar: () => mostrar() },
-    buscar: buscarOrdenes,
+    buscar(texto) {
+      mostrado = undefined;
+      return buscarOrdenes(texto);
+    },
     alTocar: ({ datos }) => renderitem(datos.id, edicion),
   });
 
   /** Shows the orders of a range, in place of what was searched for. */
   async function mostrar(rango = elegido): Promise<void> {
-    elegido = rango;
+    // What stays on show without an answer would be taken for orders of this range.
+    if (rango !== mostrado) listado.vaciar();
+    elegido = mostrado = rango;
     listado.buscador.value = '';
     listado.abrirComo('pantalla', `Órdenes - ${rango}`);
     await listado.cargar(() => ordenesDe(rango));
