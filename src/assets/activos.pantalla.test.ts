@@ -180,6 +180,9 @@ test('parts and custody records are added to the asset that the form was opened 
   const pagina = await editar('A0009');
   await pagina.getByRole('tab', { name: 'Componentes' }).last().tap();
   await tocar(pagina, 'Agregar componente');
+  // An empty form is left without a question.
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Agregar componente');
   // What is missing says so, and the first of it comes into sight.
   const faltan = () =>
     pagina.locator('#activos_componente .campo:has([aria-invalid=true]) .nombre').allInnerTexts();
@@ -196,6 +199,12 @@ test('parts and custody records are added to the asset that the form was opened 
   await tocar(pagina, 'Guardar');
   expect(await faltan()).toEqual(['Cantidad Solo números enteros', 'Fecha Falta']);
   await pagina.getByLabel('Cantidad').fill('2');
+  const serie = pagina.getByLabel('N° Serie');
+  expect(await serie.getAttribute('inputmode'), 'its keyboard has letters').not.toBe('decimal');
+  await serie.fill('SN-4A7');
+  await tocar(pagina, 'Volver');
+  await dice(pagina, 'Sus cambios se borrarán');
+  await tocar(pagina, 'Cancelar');
   await pagina.getByLabel('Fecha').tap();
   await tocar(pagina, 'Aceptar');
   // The server has it although its answer broke off.
@@ -225,7 +234,7 @@ test('parts and custody records are added to the asset that the form was opened 
   const de = (tabla: string) =>
     app.kiv3.filas(`SELECT * FROM ${tabla} WHERE Codigo_activo_empresa = 'A0009-01'`);
   expect(de('ACTV_Ficha_Componentes')).toMatchObject([
-    { ...comun, modelo: "D'1", cantidad: 2, nro_serie: '' },
+    { ...comun, modelo: "D'1", cantidad: 2, nro_serie: 'SN-4A7' },
   ]);
   expect(de('ACTV_Historico_Activos')).toMatchObject([
     { ...comun, CODIGO: 'HIsus', hora1: '9:30', nombre3: 'Ana' },

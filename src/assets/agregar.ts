@@ -1,4 +1,5 @@
 import { conBorrador } from '../shell/borrador.ts';
+import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { exigir } from '../shell/record/formulario.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { entero } from '../shell/sentencia.ts';
@@ -30,8 +31,14 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
     if (hecho) vista.cerrar();
   }
 
+  const hayEscrito = (una: Abierta<Nuevo>) => Object.values(valoresDe(una)).some(Boolean);
+
+  async function salir(una: Abierta<Nuevo>): Promise<void> {
+    if (!hayEscrito(una) || (await dejarCambios())) vista.cerrar();
+  }
+
   const vista = crearVista<Nuevo>(id, (una) =>
-    vistaNuevo(una, { id, titulo, campos }, { volver: () => vista.cerrar(), enviar: () => enviar(una) }),
+    vistaNuevo(una, { id, titulo, campos }, { volver: () => salir(una), enviar: () => enviar(una) }),
   );
 
   const recuperar = conBorrador<Partial<Nuevo>>(id);
@@ -43,9 +50,8 @@ function crearFormulario<N extends string>({ id, titulo, campos, guardar }: Desc
       registro: referenciaDe(codigo),
       titulo: `${titulo}: ${codigo}`,
       leer() {
-        const valores = valoresDe(una);
-        return una === vista.actual() && Object.values(valores).some(Boolean)
-          ? { ...valores, formulario: una.estado.formulario }
+        return una === vista.actual() && hayEscrito(una)
+          ? { ...valoresDe(una), formulario: una.estado.formulario }
           : undefined;
       },
       poner: (valores) => una.poner(valores),

@@ -1,6 +1,6 @@
 import { html } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
-import { alerta, alertasLeidas, dialogo } from '../shell/dialogs/dialogos.ts';
+import { alerta, alertasLeidas, dejarCambios, dialogo } from '../shell/dialogs/dialogos.ts';
 import type { Fin } from '../shell/escritura.reglas.ts';
 import { conAviso } from '../shell/escritura.ts';
 import { acabaPronto } from '../shell/espera.ts';
@@ -29,7 +29,7 @@ type Detalle = Abierta<OrdenAbierta>;
 
 const vista = crearVista<OrdenAbierta>('ordenes_detalles', (una) =>
   vistaOrden(una.estado, {
-    volver: () => vista.cerrar(),
+    volver: () => salir(una),
     reintentar() {
       const { orden } = una.estado;
       if (orden) leerPartes(una, orden);
@@ -92,6 +92,12 @@ const solo = (cambios: Cambios, vale: (campo: Escrita, valor: string) => boolean
   Object.fromEntries(Object.entries(cambios).filter(([campo, valor]) => vale(campo as Escrita, valor)));
 
 const esEleccion = (campo: Escrita): boolean => elecciones.includes(campo);
+
+/** Leaves the order. Its user is asked first where that takes something that he wrote. */
+async function salir({ estado: { orden, escrito } }: Detalle): Promise<void> {
+  const sinGuardar = solo(escrito, (campo, valor) => !esEleccion(campo) && valor !== orden?.[campo]);
+  if (!Object.keys(sinGuardar).length || (await dejarCambios())) vista.cerrar();
+}
 
 const recuperar = conBorrador<Cambios>('orden');
 

@@ -141,6 +141,7 @@ test('nobody is held by choices that a silent server doesn’t take, and they do
   await tocar(pagina, 'Dejar para después');
   expect(await pagina.getByLabel('Lote').inputValue()).toBe('L9');
   await tocar(pagina, 'Volver');
+  await tocar(pagina, 'OK');
   await ficha(pagina, 507).tap();
   await expect.poll(() => pagina.locator('#estatus').textContent()).toBe('En Proceso');
   await tocar(pagina, 'Volver');
@@ -205,6 +206,9 @@ test('texts stay in their fields until the server has them', async () => {
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'El servidor no guardó el cambio');
   await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await dice(pagina, 'Sus cambios se borrarán');
+  await tocar(pagina, 'Cancelar');
   expect(await pagina.getByLabel('Lote').inputValue()).toBe("L'1 & 50% + #2");
   await tocar(pagina, 'Guardar');
   await expect.poll(() => pagina.locator('#lone_num').textContent()).toBe("L'1 & 50% + #2");
