@@ -77,7 +77,8 @@ const igualNumero = (uno: string | number, otro: string | number | undefined) =>
 export function buscarEntrada(control: string, entradas: Entrada[], codigo: string): Entrada | undefined {
   const elementos = leerGS1(codigo) ?? [];
   const serie = contenidoGS1(elementos, '21');
-  const propia = entradas.find((una) => una.codigo && [codigo, serie].includes(una.codigo));
+  const suyos = control === 'C' ? [codigo] : [codigo, serie];
+  const propia = entradas.find((una) => una.codigo && suyos.includes(una.codigo));
   if (propia) return propia;
   const peso = contenidoGS1(elementos, '3202');
   if (serie === undefined && peso === undefined)

@@ -37,9 +37,10 @@ test.each([
   expect(buscarEntrada('S', entradas, codigo)?.pos).toBe(pos);
 });
 
-test('a box is found by its own code or label, and not by the code of its product', () => {
+test('a box is found by its own code or label, and not by the code of its product or a serial on another label', () => {
   const pos = (codigo: string) => buscarEntrada('C', entradas, codigo)?.pos;
-  expect(['1234', '3202004410210000123045', '7501234000017'].map(pos)).toEqual([2, 6, undefined]);
+  const codigos = ['1234', '3202004410210000123045', '7501234000017', '0117501234000017211234'];
+  expect(codigos.map(pos)).toEqual([2, 6, undefined, undefined]);
 });
 
 const producto = (cambios: Partial<Producto>): Producto => ({
