@@ -1,5 +1,5 @@
 import { contenidoGS1, leerGS1 } from '../shell/gs1.ts';
-import { cifra, sumar, toFixedDown } from '../shell/numeros.ts';
+import { cifra, redondear, sumar, toFixedDown } from '../shell/numeros.ts';
 import { type Negado, noEsCaja, noEstaProducto, sinCantidad } from './lecturas.reglas.ts';
 
 /** A product of the document, with how much of it has come. */
@@ -105,7 +105,8 @@ export const conPendiente = (lineas: Linea[], ahora?: Linea[]): Linea[] =>
 export function seRecibio(salio: Linea[], ahora: Linea[]): boolean | undefined {
   const detalle = detalleRecepcion(salio);
   const cuentas = [...new Set(salio.map(({ codigo }) => codigo))].map((codigo) => ({
-    menos: sumar(pendiente(salio, codigo), -pendiente(ahora, codigo)),
+    // Some servers keep them in four bytes: 1050.35 comes back as 1050.3499755859.
+    menos: Number(redondear(pendiente(salio, codigo) - pendiente(ahora, codigo), 2)),
     enviado: sumar(...detalle.filter((una) => una.det_pro === codigo).map((una) => una.det_can)),
   }));
   if (cuentas.every(({ menos, enviado }) => menos === enviado)) return true;

@@ -104,6 +104,12 @@ const salio = [linea({ pendiente: 10, recibir: 2.349 }), otra];
 
 test.each([
   ['as much less is to come as was sent', salio, [...unos(7.66), otra], true],
+  [
+    'a server that keeps amounts in four bytes',
+    [linea({ pendiente: 1062.35, recibir: 12 })],
+    unos(Math.fround(1050.35)),
+    true,
+  ],
   ['nothing is less', salio, salio, false],
   ['somebody else has received too', salio, [...unos(7.66), { ...otra, pendiente: 19 }], undefined],
   ['all has come, and nothing is listed any more', [linea({ recibir: 20 })], [], true],
