@@ -3,13 +3,7 @@ import type { Fin, Lector } from '../shell/escritura.reglas.ts';
 import { enviarCambio, intentar } from '../shell/escritura.ts';
 import { type Columna, dicenIgual, type Fila, filasDe, real, rechazo, texto } from '../shell/filas.ts';
 import { isJson } from '../shell/listas.ts';
-import {
-  avisarFallo,
-  type OpcionesDatos,
-  pedirDatos,
-  servicioKiv,
-  type Valores,
-} from '../shell/peticiones.ts';
+import { type OpcionesDatos, pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 
 const leyendo = <T>(columna: string, leer: (valor: string) => T): Columna<T> => {
@@ -119,14 +113,14 @@ export const leerCambio: Lector = (respuesta) => {
 };
 
 /** "OK", or why the server didn't do it. Nothing when nobody knows: it may be sent again. */
-async function actualizar(valores: Valores, { callada = false } = {}): Promise<string | undefined> {
-  const lugar = servicioKiv('ActualizarInfoCaja', valores);
-  const { solicitud, ...fin } = await enviarCambio({ lugar, leer: leerCambio });
+async function actualizar(valores: Valores): Promise<string | undefined> {
+  const { solicitud, ...fin } = await enviarCambio({
+    lugar: servicioKiv('ActualizarInfoCaja', valores),
+    leer: leerCambio,
+  });
   if (sesionPerdida(solicitud.texto)) return undefined;
   if (fin.fin === 'guardado') return 'OK';
-  if (fin.fin === 'rechazado' && solicitud.fin === 'respuesta') return fin.motivo;
-  if (!callada) avisarFallo(lugar, solicitud);
-  return undefined;
+  return fin.fin === 'rechazado' && solicitud.fin === 'respuesta' ? fin.motivo : undefined;
 }
 
 const mismaCalidad = (una: Calidad, otra: Calidad): boolean =>
@@ -170,17 +164,16 @@ export const guardarCalidad = (
 };
 
 /** Notes that a box has its label, or was read. General boxes are known without the kind of their document. */
-export const marcarEtiquetada = (
-  { packing, caja, empresa, tipo }: Omit<LugarCaja, 'tipo'> & { tipo?: TipoDoc },
-  opciones?: { callada: boolean },
-): Promise<string | undefined> =>
-  actualizar(
-    {
-      vNumCaja: caja,
-      vNumPacking: packing,
-      vCorpPacking: empresa,
-      vNivelAct: 4,
-      ...(tipo && { vTipoDoc: tipo }),
-    },
-    opciones,
-  );
+export const marcarEtiquetada = ({
+  packing,
+  caja,
+  empresa,
+  tipo,
+}: Omit<LugarCaja, 'tipo'> & { tipo?: TipoDoc }): Promise<string | undefined> =>
+  actualizar({
+    vNumCaja: caja,
+    vNumPacking: packing,
+    vCorpPacking: empresa,
+    vNivelAct: 4,
+    ...(tipo && { vTipoDoc: tipo }),
+  });

@@ -517,7 +517,7 @@ async function etiquetar(falta: Faltante): Promise<void> {
     if (!cuales || (esIOS && cuales.length < 2)) break;
     const { impresas, fallo } = await conEspera(() => imprimir(registro, cuales));
     if (!fallo) {
-      marcarEtiquetada({ packing, caja, empresa: pedido.empresa }, { callada: true });
+      marcarEtiquetada({ packing, caja, empresa: pedido.empresa });
       break;
     }
     const faltan = cuales.filter((cual) => !impresas.includes(cual));

@@ -321,7 +321,7 @@ async function anotar(
 ): Promise<string> {
   const sinAnotar = { lugar, conEtiqueta, rechazada: false };
   apuntar(una, { ...lectura, motivo: '', etiquetas: undefined, sinAnotar });
-  const respuesta = await marcarEtiquetada(lugar, { callada: true });
+  const respuesta = await marcarEtiquetada(lugar);
   if (respuesta === 'OK') {
     quitar(una, lectura);
     limpiarSi(una, lugar);

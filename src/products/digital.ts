@@ -8,17 +8,7 @@ import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { detalles } from './detalle.ts';
 import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts';
-import {
-  abrirUnico,
-  anotarDibujo,
-  consulta,
-  filtro,
-  lista,
-  listarTodos,
-  render,
-  textoBuscado,
-  traer,
-} from './lista.ts';
+import { anotarDibujo, consulta, filtro, lista, listarTodos, render, textoBuscado, traer } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
 import { type Producto, paraGuardar } from './producto.reglas.ts';
@@ -79,13 +69,13 @@ export function listado_digital(): Promise<void> {
 }
 
 /** Searches into a strip of its own, in place of the last search. */
-export async function buscar_visual(modo: string): Promise<void> {
+export async function buscar_visual(): Promise<void> {
   const texto = textoBuscado();
   vaciar('slider_img_busca', 'botones_slider', 'descripcion');
   if (texto === undefined) return;
   lista?.mensaje('');
   const gancho = vars.callback_pre_render_visual;
-  const filas = await traer(
+  await traer(
     () => buscarProductos(texto, filtro),
     (halladas, vigente) => {
       if (!gancho) return render(halladas);
@@ -96,7 +86,6 @@ export async function buscar_visual(modo: string): Promise<void> {
     // Without products of its own the search leaves the catalogue on show.
     verCatalogo,
   );
-  if (filas && !gancho && modo === 'scan') abrirUnico(filas);
 }
 
 /** Puts the product in front of each strip on show again, by the id of its area. */

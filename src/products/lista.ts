@@ -150,7 +150,7 @@ export function buscarCodigo(codigo: string): void {
   buscar('scan');
 }
 
-export function abrirUnico(filas: Producto[]): void {
+function abrirUnico(filas: Producto[]): void {
   const [producto] = filas;
   if (!producto || filas.length > 1) return;
   prepararLectura('modinv_b_var');

@@ -40,7 +40,7 @@ let leerEnPagina: ReturnType<typeof alLeerEn>;
 /** Puts the search on the page. Returns what follows once it is open. */
 function crear(): (() => void) | undefined {
   crearLista({
-    buscar: () => (esDigital ? buscar_visual('') : buscar()),
+    buscar: () => (esDigital ? buscar_visual() : buscar()),
     listar: esDigital ? listado_digital : listado,
     volver: aux.atras,
     ...(hayLectorCamara && { escanear: leerBarras }),
