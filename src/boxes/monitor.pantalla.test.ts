@@ -123,6 +123,29 @@ test('a label by Bluetooth is the same, and a box that is only read gets none', 
   expect(await hojas()).toHaveLength(1);
 });
 
+test('of two labels by Bluetooth the one that failed is printed later, and alone', async () => {
+  app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
+  const pagina = await abrirPacking('4812', {}, 'AC:3F:A4:52:10:9C');
+  const ponerPapel = (papel: number) =>
+    pagina.evaluate((papel) => {
+      for (const uno of window.aparato.estado.bluetooth.cercanos) uno.papel = papel;
+    }, papel);
+  const hojas = () => pagina.evaluate(() => window.aparato.estado.bluetooth.hojas);
+  await ponerPapel(1);
+  await escanear(pagina, etiqueta(4812, 1));
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('Caja #1. Falta la etiqueta del cliente.');
+  expect(await hojas()).toHaveLength(1);
+  expect(cajas(4812, 'IMPRESIONES > 0')).toEqual([]);
+  await pagina.keyboard.press('Enter');
+  await ponerPapel(5);
+  await porHacer(pagina).locator('summary').tap();
+  await porHacer(pagina).getByText('Caja #1').tap();
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toMatchObject([{ NUMERO: 1 }]);
+  const [principal, delCliente, ...otras] = await hojas();
+  expect(delCliente).not.toEqual(principal);
+  expect(otras).toEqual([]);
+});
+
 test('boxes of an inventory movement are labelled under its number, one by one and all at once', async () => {
   app.kiv3.ejecutar('UPDATE SRV_Cajas SET IMPRESIONES = 0');
   const pagina = await linea.abrir('monitor_linea');
