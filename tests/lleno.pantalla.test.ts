@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { reabrir, usarApp } from './app.ts';
+import { llenarCobro } from './cobros.ts';
 import { entrar } from './entrar.ts';
 import { dice, escanear, tocar } from './manos.ts';
 import { enviar, llenar, teclear } from './pedidos.ts';
@@ -75,6 +76,42 @@ test('who counts on a full device is told at once that nothing is kept, whatever
     await pagina.locator('.cuentas button').first().tap();
     await teclear(pagina, cantidad);
   }
+});
+
+/** Sends what a user has written when nothing more can be kept, and no answer comes. He wants to keep it, and goes back. */
+async function perderRespuesta(
+  direccion: string,
+  escribir: (pagina: Page) => Promise<void>,
+  servicio: string,
+  conservar: string,
+): Promise<Page> {
+  const { pagina, llenarlo } = await abrirConPoco(direccion, []);
+  await escribir(pagina);
+  await llenarlo();
+  app.kiv3.averias.push({ en: servicio, falla: 'sin respuesta', veces: 1 });
+  await enviar(pagina);
+  await dice(pagina, 'Es posible que el servidor ya tenga el documento');
+  await tocar(pagina, conservar);
+  await dice(pagina, /no se pudo guardar/i);
+  await tocar(pagina, 'Ok');
+  await dice(pagina, 'Este dispositivo está lleno.');
+  await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  return pagina;
+}
+
+test('an order that a full device could not keep is not given up unasked, nor said to wait', async () => {
+  const pagina = await perderRespuesta('pedidos.html', llenar, 'movil_ped', 'OK');
+  await dice(pagina, 'Sus cambios se borrarán');
+  // The page begins anew when there is nothing more to tell.
+  const otraVez = pagina.waitForEvent('load');
+  await tocar(pagina, 'OK');
+  await otraVez;
+});
+
+test('money that a full device could not keep is not given up unasked', async () => {
+  const pagina = await perderRespuesta('cobros_clnt.html', llenarCobro, 'movil_cob', 'Cancelar');
+  await dice(pagina, 'Sus cambios se borrarán');
 });
 
 test('a store that is full of copies is nothing to who sends an order', async () => {

@@ -199,7 +199,7 @@ async function ofrecerRecibo({ copia }: Salida): Promise<void> {
 
 /** Whether the form has something that leaving it would lose. */
 export const hayCambios = ({ estado }: Abierto): boolean =>
-  Boolean(estado.facturas?.length) && estado.puesto !== huella(estado);
+  Boolean(estado.facturas?.length) && (estado.id === undefined || estado.puesto !== huella(estado));
 
 /** The form is left. A refused collection goes with it; one that waits to be sent stays. */
 export async function soltar({ estado, poner }: Abierto): Promise<void> {

@@ -207,16 +207,16 @@ async function conservar(una: Abierto, salir: () => void): Promise<void> {
 export const hayCambios = (uno: Formulario): boolean =>
   uno.salio !== undefined && uno.salio !== escritoEn(uno);
 
-/** Whether leaving the form would lose something: what may have arrived waits on the device. */
+/** Whether leaving the form would lose something: what may have arrived waits on the device, unless that is full. */
 export const puedePerder = ({ estado }: Abierto): boolean =>
-  estado.lineas.length > 0 && (!estado.enviado || hayCambios(estado));
+  estado.lineas.length > 0 && (!estado.enviado || estado.id === undefined || hayCambios(estado));
 
 /** The form is left, and what was kept of it goes too. False when it stays, because the server may have it. */
 export async function descartar(una: Abierto): Promise<boolean> {
   const { id, enviado } = una.estado;
   if (id !== undefined && !enviado) await guardados.eliminar([id]).catch(reportError);
   una.poner({ id: undefined });
-  return !enviado;
+  return id === undefined || !enviado;
 }
 
 /** Tells where a document waits whose form was left before anybody knew what became of it. */
