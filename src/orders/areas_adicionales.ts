@@ -1,7 +1,7 @@
 import { html, type TemplateResult } from 'lit-html';
 import { Check } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
-import { alerta } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { bandera, type Fila, filasDe, texto } from '../shell/filas.ts';
 import { icono } from '../shell/iconos.ts';
@@ -143,6 +143,18 @@ const escritoEn = ({ precio, descuento, motivo, valores }: Areas): Escrito => ({
   valores,
 });
 
+/** The same as the line has it. */
+const deLinea = (linea: order_item): Escrito => ({
+  precio: linea.precio_sol?.toFixed(2) ?? '',
+  descuento: linea.precio_descto?.toFixed(2) ?? '',
+  motivo: linea.motiv_solic ?? '',
+  valores: valoresDe(linea.info_adicional),
+});
+
+/** Whether leaving the form would lose something. */
+const hayCambios = (uno: Areas): boolean =>
+  JSON.stringify(escritoEn(uno)) !== JSON.stringify(deLinea(uno.linea));
+
 const recuperar = conBorrador<Escrito>('areas_adicionales');
 
 /**
@@ -152,21 +164,10 @@ const recuperar = conBorrador<Escrito>('areas_adicionales');
 export const pedidos_areas_adic = {
   /** `documento` tells the order from others that have such a line. */
   async iniciar(linea: order_item, documento: string, alGuardar: (pedido: Pedido) => void): Promise<void> {
-    const una = vista.abrir({
-      linea,
-      precio: linea.precio_sol?.toFixed(2) ?? '',
-      descuento: linea.precio_descto?.toFixed(2) ?? '',
-      motivo: linea.motiv_solic ?? '',
-      valores: valoresDe(linea.info_adicional),
-      alGuardar,
-    });
-    const antes = JSON.stringify(escritoEn(una.estado));
+    const una = vista.abrir({ linea, ...deLinea(linea), alGuardar });
     recuperar({
       registro: `${documento} ${linea.codigo}`,
-      leer() {
-        const escrito = escritoEn(una.estado);
-        return una === vista.actual() && JSON.stringify(escrito) !== antes ? escrito : undefined;
-      },
+      leer: () => (una === vista.actual() && hayCambios(una.estado) ? escritoEn(una.estado) : undefined),
       poner: (escrito) => una.poner(escrito),
     });
     await cargar(una);
@@ -188,5 +189,9 @@ export const pedidos_areas_adic = {
     if (una) await guardar(una);
   }),
 
-  atras: vista.cerrar,
+  async atras(): Promise<void> {
+    const una = vista.actual();
+    if (una && hayCambios(una.estado) && !(await dejarCambios())) return;
+    vista.cerrar();
+  },
 };

@@ -66,6 +66,10 @@ test('what is asked for a line stays with that line', async () => {
   await otra.locator('#pn_productos .linea .producto').first().tap();
   await tocar(otra, 'Datos adicionales');
   await expect.poll(() => otra.inputValue('#pn_mot_sol')).toBe('Pedido grande');
+  await tocar(otra, 'Volver');
+  await otra.getByText('Sus cambios se borrarán').waitFor();
+  await tocar(otra, 'Cancelar');
+  expect(await otra.inputValue('#pn_mot_sol')).toBe('Pedido grande');
 });
 
 test('a company whose stock has no decimals sells whole pieces, also when that came late', async () => {
