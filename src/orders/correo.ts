@@ -43,7 +43,9 @@ function abrirCorreo(correo_princi: string): void {
 
 /** Has the server mail the last quotation as a PDF. */
 async function enviar(una: Abierta<Correo>): Promise<void> {
-  const { correo_princi, correo_cop1 } = una.estado;
+  // Phones put a blank after an address that they propose, and some are stored so.
+  const correo_princi = una.estado.correo_princi.trim();
+  const correo_cop1 = una.estado.correo_cop1.trim();
   const listo = exigir(una, {
     correo_princi: ValidateEmail(correo_princi),
     correo_cop1: ValidateEmail(correo_cop1),

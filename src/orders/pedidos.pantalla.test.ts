@@ -131,6 +131,9 @@ test('what the server says of an order that it neither took nor refused is told,
 });
 
 test('a quotation is numbered, kept apart from the orders, and mailed', async () => {
+  app.kiv3.ejecutar(
+    `UPDATE CLNT_Ficha_Principal SET E_MAIL = 'compras@correo.mx ' WHERE CODIGO_CLIENTE = 'C0002'`,
+  );
   const pagina = await app.abrir('pedidos?vista=_COTIZACION', { usuario: 'demo' });
   await llenar(pagina);
   expect(await pagina.isDisabled('#pn_descuento_porc'), 'it would not reach the customer').toBe(true);
@@ -145,7 +148,6 @@ test('a quotation is numbered, kept apart from the orders, and mailed', async ()
   const { numero, tipo } = recibidos().at(-1) ?? {};
   expect([oferta, tipo]).toEqual([`¿Desea enviar por correo la Cotización # ${numero}?`, 'CT']);
   await tocar(pagina, 'OK');
-  await pagina.fill('#correo_princi', 'compras@correo.mx');
   await pagina.fill('#correo_cop1', '');
   await tocar(pagina, 'Enviar');
   const correos = () => app.kiv3.filas('SELECT * FROM SRV_Correos').length;
