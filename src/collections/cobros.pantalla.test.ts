@@ -122,6 +122,29 @@ test('money goes from the door to the server, onto paper and into the lists', as
   expect([await texto(pagina, 'total_cobrado'), await texto(pagina, 'total_dinero')]).toEqual(['', '$ 0.00']);
 });
 
+test('the device keeps no more of a card than its last four digits', async () => {
+  const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
+  await llenarCobro(pagina);
+  await pagina.tap('#tab0');
+  await pagina.selectOption('#cb_form_pago', 'TC');
+  await pagina.locator('#cb_form_pago1 option[value="TCB"]').waitFor({ state: 'attached' });
+  await pagina.fill('#cb_tarjeta', '4000 1234 5678 9017');
+  await pagina.fill('#cb_tarj_tip', 'Oro');
+  for (const fecha of ['voucher', 'expi']) {
+    await pagina.tap(`#cb_fecha_${fecha}`);
+    await tocar(pagina, 'Aceptar');
+  }
+  await pagina.tap('#tab2');
+  await enviar(pagina);
+  await pagina.getByText('Desea imprimir el Cobro').waitFor();
+  await tocar(pagina, 'Cancelar');
+  const [cobro] = app.kiv3.filas('SELECT DETALLE FROM SRV_Cobros ORDER BY NUMERO DESC');
+  expect(cobro?.DETALLE).toContain('4000 1234 5678 9017');
+  await pagina.tap('#tit_confirm');
+  await pagina.locator('.guardado').tap();
+  await pagina.getByText('**** 9017', { exact: true }).waitFor();
+});
+
 test('refused money stays on the form, to be mended, and goes with it', async () => {
   const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
   await llenarCobro(pagina);

@@ -35,6 +35,13 @@ async function perderRed(pagina: Page): Promise<void> {
   await tocar(pagina, 'Omitir');
 }
 
+/** A browser that is short of disk space deletes the page's databases, and only them. */
+async function perderBases(pagina: Page): Promise<void> {
+  const navegador = await pagina.context().newCDPSession(pagina);
+  const { origin } = new URL(pagina.url());
+  await navegador.send('Storage.clearDataForOrigin', { origin, storageTypes: 'file_systems,indexeddb' });
+}
+
 /** Opens the only document that waits. */
 async function abrirPendiente(pagina: Page): Promise<void> {
   await pagina.tap('#tit_pendientes');
@@ -90,6 +97,7 @@ test('an order without a signal waits on the device, and is sent later, once', a
     localStorage.setItem('servidores', JSON.stringify([nuevo]));
     localStorage.setItem('server', nuevo.serial);
   });
+  await perderBases(pagina);
   await pagina.reload();
   await pagina.getByText('para un servidor que ya no está en tu lista').waitFor();
   await tocar(pagina, 'Es el mismo');

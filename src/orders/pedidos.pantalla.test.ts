@@ -55,6 +55,14 @@ test('an order goes from the customer to the confirmed list, with its promotion'
     { id: 'ABA0005', n: 12 },
     { id: 'ABA0005', n: 2 },
   ]);
+
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Gráficos');
+  for (const id of ['hoy', 'semana']) await pagina.locator(`#grafico_${id} canvas`).waitFor();
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Mejores clientes');
+  await pagina.locator('#t_clientes tr', { hasText: /^1\s*C0002.*Lupita\s*1$/s }).tap();
+  await pagina.getByText('Comercializadora Abarrotes Doña Lupita').waitFor();
 });
 
 test('an order without prices says so before it leaves, on the form and later', async () => {
