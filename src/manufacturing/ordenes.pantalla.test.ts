@@ -25,8 +25,9 @@ async function editar(id: number): Promise<Page> {
 test('open orders are found by day, number and product, and tell what they are made of', async () => {
   const pagina = await app.abrir('manufactura', { usuario: 'demo' });
   await expect.poll(() => pagina.locator('#ordenes_num').textContent()).toBe('12');
-  // While they don't come, no order of another day stands under the title.
-  app.kiv3.averias.push({ en: /^SELECT.*INVT_AJ/s, falla: 'error 500', veces: 1 });
+  // While they don't come, no order of another day or of a search stands under the title.
+  const averia = { en: /^SELECT.*INVT_AJ/s, falla: 'error 500', veces: 1 } as const;
+  app.kiv3.averias.push({ ...averia });
   await pagina.getByText('Mañana').tap();
   await tocar(pagina, 'Ok');
   await dice(pagina, 'Órdenes - Mañana');
@@ -41,7 +42,10 @@ test('open orders are found by day, number and product, and tell what they are m
     await pagina.keyboard.press('Enter');
     await ficha(pagina, 503).getByText('ID:').waitFor();
     expect(await pagina.locator('.ficha').count()).toBe(1);
+    app.kiv3.averias.push({ ...averia });
     await tocar(pagina, 'Actualizar');
+    await tocar(pagina, 'Ok');
+    await tocar(pagina, 'Reintentar');
     await ficha(pagina, 502).waitFor();
   }
 
