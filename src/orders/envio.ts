@@ -186,7 +186,7 @@ async function escribir(una: Abierto): Promise<boolean> {
   try {
     // Another page may have sent it, or dropped it.
     const estaba = id !== undefined && (await guardados.cambiar(id, fila, notas));
-    if (!estaba) una.poner({ id: await guardados.guardar(fila) });
+    if (!estaba) una.poner({ id: await guardados.guardar(fila, { ...notas, enviado }) });
     return true;
   } catch (error) {
     reportError(error);

@@ -194,6 +194,28 @@ test('a product that was blocked since then leaves neither the form nor the devi
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
 });
 
+test('an order that a full device can keep only after it has left is never repeated without a word, either', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo', errores: [] });
+  await llenar(pagina);
+  /** What the device's databases write finds room, or none. */
+  const conSitio = (hay: boolean) =>
+    pagina.workers()[0]?.evaluate((hay) => {
+      const { prototype } = Reflect.get(globalThis, 'FileSystemSyncAccessHandle');
+      prototype.escribir ??= prototype.write;
+      prototype.write = hay ? prototype.escribir : () => 0;
+    }, hay);
+  await conSitio(false);
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'sin respuesta', veces: 1 });
+  await enviar(pagina);
+  await pagina.getByText('Es posible que el servidor ya tenga').waitFor();
+  await conSitio(true);
+  await tocar(pagina, 'OK');
+  await abrirPendiente(pagina);
+  await esperarServidor(pagina);
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText(/Este documento se envió el .* y no llegó respuesta/).waitFor();
+});
+
 test('an order whose answer is lost is never repeated without a word', async () => {
   const pagina = await app.abrir('pedidos', { usuario: 'demo' });
   await llenar(pagina);
