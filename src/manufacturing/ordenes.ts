@@ -50,9 +50,10 @@ export function paginaOrdenes(edicion: boolean): void {
       alElegir: (cual) => [ordenes_todas, ordenes_hoy, ordenes_manana, ordenes_mes][cual]?.(),
     }),
     acciones: { actualizar: () => mostrar() },
-    buscar(texto) {
-      mostrado = undefined;
-      return buscarOrdenes(texto);
+    async buscar(texto) {
+      const filas = await buscarOrdenes(texto);
+      if (filas) mostrado = undefined;
+      return filas;
     },
     alTocar: ({ datos }) => renderitem(datos.id, edicion),
   });

@@ -151,9 +151,11 @@ const deLinea = (linea: order_item): Escrito => ({
   valores: valoresDe(linea.info_adicional),
 });
 
+/** What was typed and erased again is as if it had never been there. */
+const huella = (escrito: Escrito): string => JSON.stringify(escrito, (_, valor) => valor || undefined);
+
 /** Whether leaving the form would lose something. */
-const hayCambios = (uno: Areas): boolean =>
-  JSON.stringify(escritoEn(uno)) !== JSON.stringify(deLinea(uno.linea));
+const hayCambios = (uno: Areas): boolean => huella(escritoEn(uno)) !== huella(deLinea(uno.linea));
 
 const recuperar = conBorrador<Escrito>('areas_adicionales');
 
