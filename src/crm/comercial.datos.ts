@@ -152,9 +152,9 @@ export const nombresOportunidad = (una: Oportunidad) => ({
 });
 
 const comentario = {
+  fecha: fecha('fecha'),
   asunto: texto('Asunto'),
   texto: texto('Observacion'),
-  fecha: fecha('fecha'),
   hora: entero('hora'),
 };
 

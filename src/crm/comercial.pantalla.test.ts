@@ -28,6 +28,7 @@ test('opportunities stand under letters; a search keeps to the chosen records, a
     `UPDATE CRM_OPORTUNIDADES SET User_Asig = 1, User_Super = 0 WHERE id_oportunidad = 'OP0002'`,
   );
   app.kiv3.ejecutar(`UPDATE CRM_PROSPECTOS SET Nombre_Comercial = '' WHERE id_prospecto = '1'`);
+  app.kiv3.ejecutar(`UPDATE CRM_Oportunidades_Comenta SET Asunto = 'Error: no contesta'`);
   const pagina = await app.abrir('Crm_Comercial_Oportunidades', { usuario: 'demo' });
   const deEmpresa = `CRM_OPORTUNIDADES WHERE ID_Empresa = '01'`;
   await expect.poll(() => cuenta(pagina).innerText()).toBe(contar(`${deEmpresa} AND estatus = 1`));
@@ -59,6 +60,8 @@ test('opportunities stand under letters; a search keeps to the chosen records, a
   const nota = pagina.locator('article', { hasText: 'Notas.txt' });
   await nota.getByRole('button', { name: 'Descargar' }).tap();
   await nota.getByRole('button', { name: 'Abrir' }).waitFor();
+  await pagina.getByRole('tab', { name: 'Comentarios' }).tap();
+  await expect.poll(() => valor(pagina, 'Asunto:').first().innerText()).toBe('Error: no contesta');
   await tocar(pagina, 'Volver');
   expect(await cuenta(pagina).innerText()).toBe('1');
 });

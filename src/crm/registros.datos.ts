@@ -58,10 +58,11 @@ export interface TablaComentarios {
   clave: Sentencia;
 }
 
+// Texts come after the date: a first one that begins with "Error:" would be taken for a refusal.
 const columnas = ({ sql }: Sentencia, usuarios: Sentencia) => ({
+  fecha: fecha(`${sql}.fecha`),
   asunto: texto(`${sql}.asunto`),
   texto: texto(`${sql}.observacion`),
-  fecha: fecha(`${sql}.fecha`),
   hora: entero(`${sql}.hora`),
   nombres: texto(`${usuarios.sql}.nombres`),
   apellidos: texto(`${usuarios.sql}.apellidos`),

@@ -86,6 +86,7 @@ test('a list of everything keeps to company, status and owner; a search only to 
 });
 
 test('a comment is kept until the server has it, and then stands with the record', async () => {
+  app.kiv3.ejecutar(`UPDATE CRM_Oportunidades_Comenta SET asunto = 'Error: no contesta'`);
   const pagina = await app.abrir('yek_oportunidades', { usuario: 'demo' });
   await buscar(pagina, 'OP0005');
   const tarde = await Promise.all([/OPOR-/, /Oportunidades_Comenta/].map((una) => retener(pagina, una)));

@@ -32,10 +32,10 @@ test('a report is written as it opens, and the file of the tab in sight opens', 
 test('a report that lost its rows shows and opens nothing of before', async () => {
   const pagina = await abrir();
   app.kiv3.ejecutar(
-    `UPDATE RSRV_Reportes_Impresion SET Error_Desc = 'Sin conciliar' WHERE codigo = 'Banc_Saldo_Res1'`,
+    `UPDATE RSRV_Reportes_Impresion SET Error_Desc = 'Error: sin conciliar' WHERE codigo = 'Banc_Saldo_Res1'`,
   );
   await tocar(pagina, 'Saldo de Bancos');
-  await pagina.locator('#error', { hasText: 'Sin conciliar' }).waitFor();
+  await pagina.locator('#error', { hasText: 'Error: sin conciliar' }).waitFor();
   await libre(pagina);
   await tocar(pagina, 'Volver');
 

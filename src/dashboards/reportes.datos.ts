@@ -65,7 +65,8 @@ export type Entrada = Fila<typeof entrada>;
 export const reportesDelPanel = (): Promise<Entrada[] | undefined> =>
   leerGuardado('Json_Datos', 'CFG_PANEL_EJEC', entrada, new Sentencia(''));
 
-const sello = { error: texto('Error_Desc'), fecha: fecha('Fecha_Creacion'), hora: entero('Hora_Creacion') };
+// Texts come after the date: a first one that begins with "Error:" would be taken for a refusal.
+const sello = { fecha: fecha('Fecha_Creacion'), error: texto('Error_Desc'), hora: entero('Hora_Creacion') };
 export type Sello = Fila<typeof sello>;
 
 /** When the report was prepared, and whether something went wrong in it. */

@@ -53,10 +53,10 @@ test('no figure of another section stays under a new title, whatever its report 
   await tocar(pagina, 'Volver');
 
   app.kiv3.ejecutar(
-    `UPDATE RSRV_Reportes_Impresion SET Error_Desc = 'Faltan dos sucursales' WHERE codigo = 'Cli_CxC_Res1'`,
+    `UPDATE RSRV_Reportes_Impresion SET Error_Desc = 'Error: faltan dos sucursales' WHERE codigo = 'Cli_CxC_Res1'`,
   );
   app.kiv3.averias.push({ en: /Json_Datos/, falla: 'error 500', veces: 1 });
-  await ver('Cuentas por cobrar', 'Faltan dos sucursales');
+  await ver('Cuentas por cobrar', 'Error: faltan dos sucursales');
   expect(await pagina.locator('#grafico canvas').isVisible()).toBe(true);
   await pagina.getByRole('tab', { name: 'Tabla' }).tap();
   await tocar(pagina, 'Reintentar');
