@@ -2,7 +2,7 @@ import { carpeta } from '../platform/archivos.ts';
 import type { Peticion } from '../platform/red.ts';
 import { apertura } from '../shell/apertura.ts';
 import { conBorrador } from '../shell/borrador.ts';
-import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { alerta, dejarCambios, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { cajaCopia, type Remoto } from '../shell/files/copias.ts';
 import { nombreVisible } from '../shell/files/documentos.vistas.ts';
 import { porId } from '../shell/fragmento.ts';
@@ -163,7 +163,8 @@ async function grabarcomen(una: Abierta<Nuevo>): Promise<void> {
   porId('detalles_contenido')?.scrollTo(0, 0);
 }
 
-function atrascomen({ estado: { de, enviado } }: Abierta<Nuevo>): void {
+async function atrascomen({ estado: { de, texto, enviado } }: Abierta<Nuevo>): Promise<void> {
+  if (texto && !(await dejarCambios())) return;
   formulario.cerrar();
   if (enviado) de.esperar(rendercomentarios(de));
 }

@@ -131,6 +131,9 @@ test('a comment stays in its form until the portal has it, also when the session
   app.kiv3.averias.push({ en: 'portalv2/grabar_comentario', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Guardar');
   await tocar(pagina, 'Ok');
+  await tocar(pagina, 'Volver');
+  await pagina.getByText('Sus cambios se borrarán').waitFor();
+  await tocar(pagina, 'Cancelar');
   // The portal stores it, but its answer gets lost, and the session with it.
   const perdida = { en: 'portalv2/lista_comen', respuesta: [{ ERR: 'Sesion no valida' }] };
   app.kiv3.averias.push({
