@@ -92,7 +92,9 @@ test('a comment is kept until the server has it, and then stands with the record
   const tarde = await Promise.all([/OPOR-/, /Oportunidades_Comenta/].map((una) => retener(pagina, una)));
   await pagina.clock.install();
   await filas(pagina).first().tap();
-  await valor(pagina, 'Ciclo Oportunidad').waitFor();
+  // The other look-ups don't wait that long.
+  for (const persona of ['Usuario Asignado', 'Gerente'])
+    await expect.poll(() => valor(pagina, persona).innerText()).not.toBe('—');
   await pagina.clock.fastForward(20_000);
   await Promise.all(tarde.map((responder) => responder()));
   await expect
