@@ -55,11 +55,16 @@ export async function leerCatalogoPropio(callada = true): Promise<Catalogo | und
   return catalogo?.filter((uno) => uno.grupo !== 'GASTP' || propia(uno));
 }
 
+/** Servers take codes for the same that differ in capitals, or in blanks at the end. */
+const mismo = (uno: string, otro: string) => uno.trimEnd().toUpperCase() === otro.trimEnd().toUpperCase();
+
 export const categoriaDe = (catalogo: Catalogo, codigo: string): Concepto | undefined =>
-  catalogo.find((una) => una.grupo === 'GASCT' && una.codigo === codigo);
+  catalogo.find((una) => una.grupo === 'GASCT' && mismo(una.codigo, codigo));
 
 export const tipoDe = (catalogo: Catalogo, categoria: string, codigo: string): Concepto | undefined =>
-  catalogo.find((uno) => uno.grupo === 'GASTP' && uno.categoria === categoria && uno.codigo === codigo);
+  catalogo.find(
+    (uno) => uno.grupo === 'GASTP' && mismo(uno.categoria, categoria) && mismo(uno.codigo, codigo),
+  );
 
 /** The categories that this company offers. */
 export const opcionesCategoria = (catalogo: Catalogo): Opcion[] =>
@@ -68,7 +73,7 @@ export const opcionesCategoria = (catalogo: Catalogo): Opcion[] =>
 /** The types of a category, each code once. */
 export const opcionesTipo = (catalogo: Catalogo, categoria: string): Opcion[] =>
   catalogo
-    .filter((uno) => uno.grupo === 'GASTP' && uno === tipoDe(catalogo, categoria, uno.codigo))
+    .filter((uno) => mismo(uno.categoria, categoria) && uno === tipoDe(catalogo, categoria, uno.codigo))
     .map(({ codigo, nombre }) => [codigo, nombre]);
 
 /** The kinds of destination of a trip budget, each code once. */

@@ -39,8 +39,10 @@ const guardados = (comentario: string) =>
   );
 
 test('an expense is stored once with its receipt, under the budget that was chosen', async () => {
-  // Some servers fill codes up with blanks.
-  app.kiv3.ejecutar(`UPDATE SIST_Lista_7 SET Empresa = Empresa || ' '`);
+  // Some servers fill codes up with blanks, and take capitals for small letters.
+  app.kiv3.ejecutar(
+    `UPDATE SIST_Lista_7 SET Empresa = Empresa || ' ', Codigo_Relacionado = lower(Codigo_Relacionado) || ' '`,
+  );
   const pagina = await abrir();
   await pagina.getByLabel('Valor').fill('1,500.00');
   await tocar(pagina, 'Guardar');
