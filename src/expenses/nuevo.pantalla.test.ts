@@ -197,6 +197,16 @@ test('an expense that is corrected while its receipt does not arrive stays one',
   expect(
     app.kiv3.filas(`SELECT Valor_Presupuesto FROM Movil_presupuesto_Informe WHERE Doc_id_Corp = 'INF000001'`),
   ).toEqual([{ Valor_Presupuesto: 85 }]);
+
+  // Who leaves the next one without its receipt is asked for nothing more.
+  await tocar(pagina, 'Ingresar otro gasto');
+  await fotografiar(pagina);
+  await intentar(/Web_SQL_Sist_Imagenes/, 'El servidor no guardó la foto');
+  await tocar(pagina, 'Dejarlo así');
+  await dice(pagina, /puede quedar sin su recibo/);
+  await tocar(pagina, 'Dejarlo así');
+  await pagina.evaluate(() => void setTimeout(() => window.aparato.atras()));
+  await pagina.waitForURL('about:blank');
 });
 
 test('an unfinished expense that was corrected in its list is finished as it was corrected', async () => {

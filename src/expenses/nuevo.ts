@@ -108,8 +108,11 @@ const modnewgast = {
   /** Gives up what is still missing of an expense that the server has. */
   async dejarAsi(): Promise<void> {
     const una = actual();
-    if (!(await confirmar(`${una.estado.codigo} puede quedar sin su recibo.`, 'Dejarlo así'))) return;
-    una.poner({ ...sinRegistrar, ...sinRecibo, ...alDia(una.estado), valor: '', comentario: '' });
+    const falta = `${una.estado.codigo} puede quedar sin su recibo o sin tus últimos cambios, y el total de su informe, sin actualizar.`;
+    if (!(await confirmar(falta, 'Dejarlo así'))) return;
+    const vacio = { valor: '', comentario: '' };
+    const inicio = { ...una.estado.inicio, ...vacio };
+    una.poner({ ...sinRegistrar, ...sinRecibo, ...alDia(una.estado), ...vacio, inicio });
   },
 
   async actualizar(): Promise<void> {
