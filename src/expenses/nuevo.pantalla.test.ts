@@ -329,6 +329,7 @@ test('the categories of a server that takes its time are waited for', async () =
   await pagina.clock.install();
   await Promise.all([pagina.waitForRequest(/GASCT/), pagina.reload()]);
   await pagina.clock.fastForward(40_000);
+  await dice(pagina, 'Esperando las categorías');
   await responder();
   await pagina.getByLabel('Tipo Gasto').getByText('Taxi').waitFor({ state: 'attached' });
 });

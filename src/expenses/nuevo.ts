@@ -1,5 +1,6 @@
 import { html } from 'lit-html';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
+import { diciendo } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
@@ -23,7 +24,9 @@ const formulario = crearVista<Captura>('modnewgast', (una) => vistaCaptura(una, 
 const actual = () => formulario.actual() as Abierta<Captura>;
 
 async function cargarCatalogo(una: Abierta<Captura>): Promise<void> {
-  const catalogo = await una.esperar(leerCatalogo(false));
+  const catalogo = await diciendo('Esperando las categorías de gastos.', () =>
+    una.esperar(leerCatalogo(false)),
+  );
   if (!catalogo) return;
   una.poner({ catalogo });
   if (una.estado.categoria) return;

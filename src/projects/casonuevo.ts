@@ -1,6 +1,7 @@
 import { html, nothing } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
+import { diciendo } from '../shell/espera.ts';
 import { alSalir, permitida } from '../shell/menu/accesos.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -44,9 +45,11 @@ const ofrecidas = ({ estado }: Nuevo, listas: { [N in keyof CasoNuevo]?: Opcion[
 async function cargar(una: Nuevo): Promise<void> {
   una.poner({ leido: false });
   const { producto } = una.estado;
-  const listas = await una.esperar(leerListas());
+  const esperar = <T>(trabajo: Promise<T>) =>
+    diciendo('Esperando los productos y las demás listas.', () => una.esperar(trabajo));
+  const listas = await esperar(leerListas());
   const elegido = listas?.productos.some(([codigo]) => codigo === producto);
-  const suyas = elegido ? await una.esperar(leerDeProducto(producto)) : undefined;
+  const suyas = elegido ? await esperar(leerDeProducto(producto)) : undefined;
   if (!listas || (elegido && !suyas)) return una.poner({ leido: true });
   una.poner({
     leido: true,

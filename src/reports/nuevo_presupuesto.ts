@@ -12,6 +12,7 @@ import { cuidar, guardarNuevo, registrar } from '../expenses/nuevoregistro.ts';
 import { posicionActual } from '../platform/posicion.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
 import { conAviso, decir, intentar } from '../shell/escritura.ts';
+import { diciendo } from '../shell/espera.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
@@ -159,7 +160,9 @@ async function conCatalogo(una: Form): Promise<boolean> {
 }
 
 async function cargarCatalogo(una: Form): Promise<void> {
-  const catalogo = await una.esperar(leerCatalogoPropio(false));
+  const catalogo = await diciendo('Esperando los tipos de presupuesto y de gasto.', () =>
+    una.esperar(leerCatalogoPropio(false)),
+  );
   if (!catalogo) return;
   const [[primero] = ['']] = opcionesDestino(catalogo);
   const destino = una.estado.destino || primero;
