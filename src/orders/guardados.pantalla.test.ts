@@ -364,6 +364,18 @@ test('a waiting order is sent by one window only, and goes with the form that is
   await pagina.locator('#num_pedidos_pendientes:text-is("0")').waitFor();
 });
 
+test('the menu counts anew when its user comes back to it from another page', async () => {
+  const pagina = await app.abrir('pedidos', { usuario: 'demo' });
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '0']);
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url());
+  await llenar(otra);
+  await enviar(otra);
+  await expect.poll(() => cuentas(otra)).toEqual(['0', '1']);
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
+});
+
 function olvidarSesion(codigo: number): void {
   for (const [clave, { usuario }] of app.kiv3.sesiones)
     if (usuario === codigo) app.kiv3.sesiones.delete(clave);

@@ -1,6 +1,6 @@
 import './pedidos.css';
 import { ChartPie, ClipboardCheck, ClipboardList, FilePlus2, Trophy, Users } from 'lucide';
-import { dispositivoListo } from '../platform/dispositivo.ts';
+import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { conEspera, sinRepetir } from '../shell/espera.ts';
 import { parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -86,6 +86,8 @@ async function iniciar(): Promise<void> {
   modulos_reg_navegacion(modo.codigoUso);
   await abrirAlmacen();
   await aux.contador();
+  // Another page may have sent what waited, and the way back from it shows this one as it was.
+  alEvento('reanudar', aux.contador);
   const orden = ordenes[parametro('Cambio') ?? ''];
   // Whoever came for a list finds an unfinished document where new ones begin.
   if (orden) await orden();
