@@ -56,14 +56,16 @@ export async function leerCatalogoPropio(callada = true): Promise<Catalogo | und
 }
 
 /** Servers take codes for the same that differ in capitals, or in blanks at the end. */
-const mismo = (uno: string, otro: string) => uno.trimEnd().toUpperCase() === otro.trimEnd().toUpperCase();
+export const mismoCodigo = (uno: string, otro: string) =>
+  uno.trimEnd().toUpperCase() === otro.trimEnd().toUpperCase();
 
 export const categoriaDe = (catalogo: Catalogo, codigo: string): Concepto | undefined =>
-  catalogo.find((una) => una.grupo === 'GASCT' && mismo(una.codigo, codigo));
+  catalogo.find((una) => una.grupo === 'GASCT' && mismoCodigo(una.codigo, codigo));
 
 export const tipoDe = (catalogo: Catalogo, categoria: string, codigo: string): Concepto | undefined =>
   catalogo.find(
-    (uno) => uno.grupo === 'GASTP' && mismo(uno.categoria, categoria) && mismo(uno.codigo, codigo),
+    (uno) =>
+      uno.grupo === 'GASTP' && mismoCodigo(uno.categoria, categoria) && mismoCodigo(uno.codigo, codigo),
   );
 
 /** The categories that this company offers. */
@@ -73,7 +75,7 @@ export const opcionesCategoria = (catalogo: Catalogo): Opcion[] =>
 /** The types of a category, each code once. */
 export const opcionesTipo = (catalogo: Catalogo, categoria: string): Opcion[] =>
   catalogo
-    .filter((uno) => mismo(uno.categoria, categoria) && uno === tipoDe(catalogo, categoria, uno.codigo))
+    .filter((uno) => mismoCodigo(uno.categoria, categoria) && uno === tipoDe(catalogo, categoria, uno.codigo))
     .map(({ codigo, nombre }) => [codigo, nombre]);
 
 /** The kinds of destination of a trip budget, each code once. */

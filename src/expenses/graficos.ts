@@ -22,11 +22,16 @@ interface Graficos {
 const titulos: Record<Periodo, string> = { hoy: 'Hoy', semana: 'Esta semana', mes: 'Este mes' };
 const nombres = Object.keys(titulos) as Periodo[];
 
-const partesDe = ({ gastos = [], catalogo = [], hoy }: Graficos, periodo: Periodo) =>
-  [...gastado(gastos, periodo, hoy)].map(([codigo, valor]) => ({
+const partesDe = ({ gastos = [], catalogo = [], hoy }: Graficos, periodo: Periodo) => {
+  const conCodigo = (gasto: Gasto) => ({
+    ...gasto,
+    categoria: categoriaDe(catalogo, gasto.categoria)?.codigo ?? gasto.categoria,
+  });
+  return [...gastado(gastos.map(conCodigo), periodo, hoy)].map(([codigo, valor]) => ({
     nombre: categoriaDe(catalogo, codigo)?.nombre ?? codigo,
     valor,
   }));
+};
 
 const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
   const { gastos, leido } = estado;

@@ -47,7 +47,11 @@ test('the list tells where each expense belongs to, in every look that is rememb
 });
 
 test('the editor writes what was changed, and stays open until all of it is stored', async () => {
-  app.kiv3.ejecutar(`UPDATE MOVIL_RegistroGastos SET Comentario = 'Antes' WHERE Doc_id_Corp = 'GST000003'`);
+  // Its codes may differ from those of the catalogue in capitals.
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Comentario = 'Antes', Codigo_Categoria = lower(Codigo_Categoria),
+     Tipo_Gasto = lower(Tipo_Gasto) WHERE Doc_id_Corp = 'GST000003'`,
+  );
   app.kiv3.ejecutar(`DELETE FROM SIST_Lista_7 WHERE Codigo_Relacionado = 'OTR'`);
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
   await tocar(pagina, 'Listar todos');
@@ -59,6 +63,10 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await tocar(pagina, 'Ok');
 
   const editor = pagina.locator('#modclienteedicion');
+  for (const lista of ['Categoría', 'Tipo Gasto']) {
+    const ofrecidas = await editor.getByLabel(lista).locator('option').allInnerTexts();
+    expect(ofrecidas.length, 'each once').toBe(new Set(ofrecidas).size);
+  }
   await editor.getByLabel('Valor').fill('1,250');
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'Solo números, sin separar los miles');

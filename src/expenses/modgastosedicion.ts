@@ -12,7 +12,7 @@ import {
 } from '../shell/record/edicion.reglas.ts';
 import { conGuardado, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { editable } from '../shell/record/editable.ts';
-import { conPropia, exigir, ligado } from '../shell/record/formulario.ts';
+import { conPropia, exigir, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -21,6 +21,7 @@ import {
   type Catalogo,
   categoriaDe,
   leerCatalogo,
+  mismoCodigo,
   opcionesCategoria,
   opcionesTipo,
   tipoDe,
@@ -83,10 +84,18 @@ function elegirCategoria(una: Editor, categoria: string): void {
   ligado(una, 'tipo').escribir(categoria === gasto.categoria ? gasto.tipo : primero);
 }
 
+/** What the expense has stays on offer, under the code that it was stored with. */
+const conSuya = (opciones: Opcion[], codigo: string, nombre?: string): Opcion[] =>
+  conPropia(
+    opciones.map(([otro, texto]) => [mismoCodigo(otro, codigo) ? codigo : otro, texto]),
+    codigo,
+    nombre,
+  );
+
 function informacion(una: Editor) {
   const { codigo, gasto, usuario, departamento, catalogo, categoria } = una.estado;
   const campo = (nombre: keyof Valores) => conGuardado(una, nombre);
-  const categorias = conPropia(
+  const categorias = conSuya(
     opcionesCategoria(catalogo),
     gasto.categoria,
     categoriaDe(catalogo, gasto.categoria)?.nombre,
@@ -119,7 +128,7 @@ function informacion(una: Editor) {
           ...campo('tipo'),
           forma: 'lista',
           etiqueta: 'Tipo Gasto',
-          opciones: categoria === gasto.categoria ? conPropia(tipos, gasto.tipo, propio) : tipos,
+          opciones: categoria === gasto.categoria ? conSuya(tipos, gasto.tipo, propio) : tipos,
         })}
         ${editable({ ...campo('valor'), forma: 'numero', etiqueta: 'Valor', motivo: motivoImporte })}
         ${editable({
