@@ -29,7 +29,9 @@ export async function teclear(
   await Promise.all(
     [...texto].flatMap((text, n) => {
       const momento = ahora + n * intervalo + (n === texto.length - 1 ? tarde : 0);
-      const nombre = sinNombre ? { key: 'Unidentified' } : { key: text, ...teclas[text] };
+      const nombre = sinNombre
+        ? { key: 'Unidentified', windowsVirtualKeyCode: 229 }
+        : { key: text, ...teclas[text] };
       const tecla = { ...nombre, timestamp: momento / 1000 };
       return [
         consola.send('Input.dispatchKeyEvent', { type: 'keyDown', text, ...tecla }),

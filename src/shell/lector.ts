@@ -225,9 +225,10 @@ function escucharTeclas(): void {
   document.addEventListener(
     'keydown',
     (tecla) => {
-      const { key, repeat, target, timeStamp } = tecla;
+      const { key, keyCode, repeat, target, timeStamp } = tecla;
       contado = signoDe(tecla);
-      pulsada = key === 'Unidentified' ? timeStamp : undefined;
+      // Those of a keyboard on the screen. A trigger has no name either, and writes nothing.
+      pulsada = key === 'Unidentified' && keyCode === 229 ? timeStamp : undefined;
       if (key === 'Enter' || key === 'Tab') {
         terminar(timeStamp);
         // Some readers take their time for the last key.
