@@ -17,9 +17,9 @@ async function olvidada(desenlace: Desenlace): Promise<boolean> {
 /** What a second server refuses begins so: some say in words of their own that they forgot the session. */
 const negativa = '[{"ERR"';
 
-async function negada({ texto, ...resto }: Desenlace): Promise<boolean> {
-  const archivo = 'archivo' in resto ? resto.archivo : undefined;
-  return ((await archivo?.slice(0, negativa.length).text()) ?? texto).startsWith(negativa);
+async function negada(desenlace: Desenlace): Promise<boolean> {
+  const archivo = desenlace.fin === 'respuesta' ? desenlace.archivo : undefined;
+  return ((await archivo?.slice(0, negativa.length).text()) ?? desenlace.texto).startsWith(negativa);
 }
 
 /** Each group of the second server's services calls the session otherwise. */
