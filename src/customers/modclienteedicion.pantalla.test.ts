@@ -373,6 +373,21 @@ test('a contact that arrived while the app ended is corrected, and the next one 
   expect(nombres()).toEqual([...antes, 'Zoe', 'IRIS', 'Beto']);
 });
 
+test('a tap on the notice that a form is back where it was left sends nothing', async () => {
+  let pagina = await editar('C0009');
+  const nombre = cliente('C0009')?.NOMBRE_CLIENTE;
+  await pagina.fill('#eclinom', 'A medias');
+  pagina = await reabrir(pagina);
+  await tocar(pagina, 'Entendido');
+  await tocar(pagina, 'Editar');
+  const noticia = await pagina.getByText('Sigue donde te quedaste').boundingBox();
+  if (!noticia) throw new Error('It has gone');
+  await pagina.touchscreen.tap(noticia.x + noticia.width / 2, noticia.y + noticia.height / 2);
+  await pagina.waitForTimeout(300);
+  expect(cliente('C0009')?.NOMBRE_CLIENTE).toBe(nombre);
+  expect(await pagina.inputValue('#eclinom')).toBe('A medias');
+});
+
 test('contacts that come late stay with their own customer, and views that were left stay closed', async () => {
   const pagina = await editar('C0002');
   await pestana(pagina, 2);

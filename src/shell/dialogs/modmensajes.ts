@@ -11,16 +11,33 @@ async function desvanecer(aviso: Element): Promise<void> {
   aviso.remove();
 }
 
+/**
+ * A tap goes through a notice, so it lies above the button that a view leads to, wherever its user goes on while it shows.
+ * In a short form that button isn't at the lower edge.
+ */
+function apartar(aviso: HTMLElement): void {
+  if (!aviso.isConnected) return;
+  aviso.style.bottom = '';
+  const suyo = aviso.getBoundingClientRect();
+  for (const boton of document.querySelectorAll('.barra-enviar, .botones-caja, .crear')) {
+    const { top, bottom } = boton.getBoundingClientRect();
+    if (top < suyo.bottom && bottom > suyo.top) aviso.style.bottom = `${innerHeight - top + 8}px`;
+  }
+  requestAnimationFrame(() => apartar(aviso));
+}
+
 /** Short texts in the corner, which leave the page in use. */
 export const modmensajes = {
   fn: {
     mensaje(texto: string, color: string, milisegundos = 0): void {
+      modmensajes.fn.finmensaje();
       const aviso = elemento(
         html`<div class="modmensaje-breve" popover="manual" role="status" style="background: ${color}">${texto}</div>`,
       );
       document.body.append(aviso);
       // Where the device can, it stands over dialogs too.
       aviso.showPopover?.();
+      apartar(aviso);
       setTimeout(() => desvanecer(aviso), milisegundos);
     },
 
