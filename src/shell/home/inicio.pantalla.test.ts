@@ -105,3 +105,16 @@ test('outdated panels are told once after each login, and only to who may open t
   await campana(pagina).waitFor();
   expect(await aviso(pagina).count()).toBe(0);
 });
+
+test('a message looks on the home page as on any other', async () => {
+  const aspecto = async (nombre: string) => {
+    const pagina = await app.abrir(nombre, { usuario: 'demo' });
+    await pagina.getByRole('button', { name: 'Menú' }).waitFor();
+    await pagina.evaluate(() => dispatchEvent(new Event('almacenlleno')));
+    const mensaje = pagina.getByRole('dialog');
+    await mensaje.getByText('La memoria de la aplicación está llena').waitFor();
+    const fondo = await mensaje.evaluate((uno) => getComputedStyle(uno).backgroundColor);
+    return [fondo, await mensaje.boundingBox()];
+  };
+  expect(await aspecto('inicio')).toEqual(await aspecto('inventario'));
+});
