@@ -23,6 +23,9 @@ export interface Cuenta {
   seriales: readonly string[];
 }
 
+/** Some servers keep amounts in four bytes: 17.65 comes back as 17.6499996185. */
+export const enCentesimas = (cantidad: number): number => Number(redondear(cantidad, 2));
+
 export const noCabe = (maximo: number): string =>
   `Debe digitar una cantidad menor o igual a la disponible (${cifra(maximo)})`;
 
@@ -47,7 +50,7 @@ export function contarEtiqueta(
   if (Number.isNaN(cantidad)) return negar(sinCantidad);
   const serie = contenidoGS1(elementos, '21');
   if (serie && seriales.includes(serie)) return negar(`¡El serial (${serie}) ya fue escaneado!`);
-  const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= pendiente;
+  const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= enCentesimas(pendiente);
   return {
     lineas: lineas.map((linea, n) =>
       leidas.includes(n) && cabe(linea) ? { ...linea, recibir: sumar(linea.recibir, cantidad) } : linea,
@@ -105,8 +108,7 @@ export const conPendiente = (lineas: Linea[], ahora?: Linea[]): Linea[] =>
 export function seRecibio(salio: Linea[], ahora: Linea[]): boolean | undefined {
   const detalle = detalleRecepcion(salio);
   const cuentas = [...new Set(salio.map(({ codigo }) => codigo))].map((codigo) => ({
-    // Some servers keep them in four bytes: 1050.35 comes back as 1050.3499755859.
-    menos: Number(redondear(pendiente(salio, codigo) - pendiente(ahora, codigo), 2)),
+    menos: enCentesimas(pendiente(salio, codigo) - pendiente(ahora, codigo)),
     enviado: sumar(...detalle.filter((una) => una.det_pro === codigo).map((una) => una.det_can)),
   }));
   if (cuentas.every(({ menos, enviado }) => menos === enviado)) return true;

@@ -84,6 +84,7 @@ test('a product on several lines is counted on each, as far as each has room', (
     leer([linea({ pendiente: Number.NaN })], `${caja}3705`)[0],
     'nobody knows how much is to come',
   ).toEqual([0]);
+  expect(leer([linea({ pendiente: 17.6499996185 })], `${caja}3102001765`)[0]).toEqual([17.65]);
 });
 
 test('only what has come is sent, cut to two decimals', () => {

@@ -42,6 +42,7 @@ import {
   conPendiente,
   contarEtiqueta,
   detalleRecepcion,
+  enCentesimas,
   type Linea,
   noCabe,
   seRecibio,
@@ -232,7 +233,7 @@ async function cantidades(una: Abierto, n: number): Promise<void> {
     modo: 'cont_fisico',
   });
   if (nueva === undefined) return;
-  if (nueva <= cantidad) recibir(una, n, toFixedDown(nueva, 2));
+  if (nueva <= enCentesimas(cantidad)) recibir(una, n, toFixedDown(nueva, 2));
   else alerta(noCabe(cantidad));
 }
 
