@@ -7,6 +7,7 @@ import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
 import { icono } from '../shell/iconos.ts';
 import { cifra } from '../shell/numeros.ts';
+import { elegirFoto } from '../shell/record/fotos.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -135,9 +136,14 @@ async function capturar(una: Abierto, { nombre, elegir }: Ranura): Promise<void>
   const guardar = (imagen: string) => cambiar(una, () => escribir(pedido, nombre, imagen));
   if (!elegir) return firmar(({ direccion }) => guardar(direccion));
   // A browser asks by itself, and Safari lets it only in the tap: nothing may be waited for before.
-  const origen = hayCamara ? await elegir() : 'galeria';
+  if (!hayCamara) {
+    const elegida = await elegirFoto();
+    if (elegida) await guardar(direccionFoto(elegida));
+    return;
+  }
+  const origen = await elegir();
   if (!origen) return;
-  if (hayCamara) await enCamara.guardar({ pedido, nombre });
+  await enCamara.guardar({ pedido, nombre });
   const imagen = await tomarFoto(origen, inicioDe(pedido, nombre)).catch((error) =>
     console.info('foto:', error),
   );

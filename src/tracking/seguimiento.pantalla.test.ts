@@ -151,6 +151,27 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
   await pagina.locator('#foto_galery1_delete').waitFor();
 });
 
+test('in a browser a file that is no picture becomes no proof, and its user knows', async () => {
+  const pagina = await abrirRuta();
+  await pagina.addInitScript(() => {
+    delete window.puente;
+  });
+  await pagina.reload();
+  await cargada(pagina);
+  await abrirComprobantes(pagina, 0);
+  const elegir = async (buffer: Buffer) => {
+    const eleccion = pagina.waitForEvent('filechooser');
+    await tocar(pagina, 'Foto 1');
+    await (await eleccion).setFiles({ name: 'foto.png', mimeType: 'image/png', buffer });
+  };
+  await elegir(Buffer.from('no soy una foto'));
+  await dice(pagina, 'Este archivo no se puede leer como imagen.');
+  await tocar(pagina, 'Ok');
+  expect(await pagina.locator('#foto_galery1_delete').count()).toBe(0);
+  await elegir(await pagina.screenshot());
+  await pagina.locator('#foto_galery1_delete').waitFor();
+});
+
 test('what the device hands over belongs to the last camera that it ended the app behind', async () => {
   const { pagina: direccion, abrir } = escrituras['archivo de oportunidad'] as (typeof escrituras)[string];
   let pagina = await abrirRuta();
