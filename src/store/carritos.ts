@@ -1,5 +1,6 @@
 import './carrito.css';
 import { html } from 'lit-html';
+import { alEvento } from '../platform/dispositivo.ts';
 import { importe } from '../shell/numeros.ts';
 import { irA } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -48,8 +49,14 @@ const vista = crearVista<{ carritos: Mostrado[] }>(
 pantalla(html``, async () => {
   modulos_reg_navegacion('carrit_compra');
   const una = vista.abrir({ carritos: [] });
-  const carritos = await leido(carritos_abrir().then(carritos_listar));
-  una.poner({
-    carritos: (carritos ?? []).map((uno) => ({ ...uno, lugar: ajeno(leerLineas(uno.productos)?.lugar) })),
-  });
+  const listar = async () => {
+    const carritos = await leido(carritos_abrir().then(carritos_listar));
+    if (!carritos) return;
+    una.poner({
+      carritos: carritos.map((uno) => ({ ...uno, lugar: ajeno(leerLineas(uno.productos)?.lugar) })),
+    });
+  };
+  await listar();
+  // The cart that was opened from here may have changed since, and the way back shows this page as it was.
+  alEvento('reanudar', listar);
 });

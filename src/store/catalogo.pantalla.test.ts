@@ -134,7 +134,7 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.getByText('Mesa 19').tap();
   await pagina.locator('#carrito_productos').getByText('ABA0001').waitFor();
   await tocar(pagina, 'Enviar');
-  await pagina.getByText('Este carrito es de Guadalajara Matriz, Distribuidora').waitFor();
+  await pagina.getByText('cambia a su sucursal: Guadalajara Matriz, Distribuidora').waitFor();
   await tocar(pagina, 'Ok');
   await enSucursal('001');
 
@@ -155,6 +155,21 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
   await pagina.getByText('Sin registros').waitFor();
 }, 60_000);
+
+test('kept carts are listed anew when their user comes back to them', async () => {
+  const pagina = await app.abrir('carritos', { usuario: 'demo' });
+  await pagina.getByText('Sin registros').waitFor();
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url().replace('carritos.html', 'catalogo.html?_NORMAL'));
+  await agregar(otra, 'ABA0001');
+  await pestana(otra, 'Carrito');
+  await otra.fill('#carrito_referencia', 'Mesa 7');
+  await tocar(otra, 'Guardar');
+  await tocar(otra, 'Aceptar');
+  await otra.waitForURL(/catalogo\.html$/);
+  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.getByText('Mesa 7').waitFor();
+});
 
 test('a price and what it adds up to are read to their last digit on the narrowest phone', async () => {
   app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = 1234567890.12 WHERE PRODUCT_ID = 'ABA0002'");
