@@ -46,7 +46,7 @@ test('opportunities stand under letters; a search keeps to the chosen records, a
   await buscar(pagina, 'OP');
   await pagina.getByText('Las búsquedas deben ser de más de 2 caracteres').waitFor();
   expect([await cuenta(pagina).innerText(), app.kiv3.peticiones.length]).toEqual(['--', antes]);
-  await buscar(pagina, 'op000');
+  await buscar(pagina, 'op000 ');
   await expect
     .poll(() => cuenta(pagina).innerText())
     .toBe(contar(`${deEmpresa} AND User_Asig = 1 AND id_oportunidad LIKE 'OP000%'`));

@@ -73,7 +73,8 @@ export function paginaComercial<F extends ConNombre>(clase: ClaseComercial<F>): 
       return tabla.actual()?.poner({ filas: undefined, mensaje });
     }
     ultima = busca;
-    cargar(clase.buscar(texto, tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
+    // Phones put a blank after a word that they propose; blanks alone are a text.
+    cargar(clase.buscar(texto.trim() || texto, tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
   }
 
   async function droplist(): Promise<void> {
