@@ -48,7 +48,7 @@ async function medirPagina({ direccion, contexto }: Sitio, nombre: string) {
   const tiempos: number[] = [];
   let guiones = 0;
   let obrero = 0;
-  for (let vuelta = 0; vuelta < 7; vuelta++) {
+  for (let vuelta = 0; vuelta < 3; vuelta++) {
     const pagina = await contexto.newPage();
     await frenar(pagina);
     const llegados: Promise<[direccion: string, bytes: number]>[] = [];
