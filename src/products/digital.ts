@@ -49,7 +49,7 @@ export async function acsesos_kiv(): Promise<void> {
 export function vestirDigital(): void {
   const filas = lista?.vista.querySelector('.listado');
   lista?.vista.classList.add('digital');
-  filas?.before(fragmento(tiras(verCatalogo)));
+  filas?.before(fragmento(tiras(volverAlCatalogo)));
   filas?.after(fragmento(pie()));
 }
 
@@ -99,6 +99,11 @@ function verCatalogo(): void {
   porId('barra_buscar')?.setAttribute('hidden', '');
   porId('barra_listado')?.removeAttribute('hidden');
   mostrarActual();
+}
+
+function volverAlCatalogo(): void {
+  if (lista) lista.buscador.value = '';
+  verCatalogo();
 }
 
 const vaciar = (...ids: string[]) => {
