@@ -46,7 +46,7 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
   const { titulo, claveFiltro } = clase;
   let estatus: Filtro['estatus'] = 2;
 
-  const candado = elemento(html`<button type="button" class="secundario" @click=${changemode}></button>`);
+  const candado = elemento(html`<button type="button" @click=${changemode}></button>`);
   function mostrarCandado(): void {
     candado.replaceChildren(
       fragmento(html`${icono(estatus === 2 ? Lock : LockOpen)}${clase.estados[estatus - 1]}`),

@@ -75,7 +75,7 @@ function opcionesDe(listas: Listas | undefined, campo: Escrita): Opcion[] | unde
   return listas?.prioridades.map(({ codigo, nombre }) => [codigo, nombre]);
 }
 
-const sinCodigo = (campo: Escrita) => (campo === 'estatus' ? 'Ninguna' : 'Ninguno');
+const sinCodigo = (campo: Escrita) => (campo === 'prioridad' ? 'Ninguna' : 'Ninguno');
 
 /** Asks whether choices hold that the order doesn't have. */
 export const preguntaDejado = ({ listas, dejado }: OrdenAbierta, orden: Orden): TemplateResult => {

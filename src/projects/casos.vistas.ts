@@ -47,7 +47,7 @@ export const filaCaso = (caso: Caso): TemplateResult =>
 export const filaConsulta = (caso: Caso): TemplateResult =>
   fila(
     caso,
-    Number(caso.dias) ? cuantos(Number(caso.dias), 'Día') : '',
+    Number(caso.dias) ? cuantos(Number(Number(caso.dias).toFixed(1)), 'Día') : '',
     html`${renglon('Empresa:', caso.empresa)} ${renglon('Contacto:', caso.contacto)}
       ${renglon('Asunto:', caso.asunto)} ${renglon('Estado:', caso.estado)}`,
   );

@@ -22,8 +22,8 @@ export const filaIndice = (uno: Proyecto): TemplateResult => html`
     <div class="datos">
       <strong>${uno.id} ${nombreVisible(uno)}</strong>
       <p class="una-linea suave">Descripción: ${valorVisible(uno.descripcion)}</p>
-      <p class="suave">Responsable: ${uno.responsable}</p>
-      <p class="suave">Supervisor: ${uno.supervisor}</p>
+      <p class="suave">Responsable: ${valorVisible(uno.responsable)}</p>
+      <p class="suave">Supervisor: ${valorVisible(uno.supervisor)}</p>
     </div>
     <div class="avance-proyecto" style="--hecho: ${uno.avance || 0}%"><span>${cifra(uno.avance)}%</span></div>
   </div>

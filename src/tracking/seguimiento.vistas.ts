@@ -143,7 +143,7 @@ function recorrido(uno: Ruta, paradas: Parada[], a: AccionesRuta): TemplateResul
             ${extremo('Punto de inicio:')} ${entregas.map((una) => entrega(una, a))} ${extremo('Punto fin:')}
           </ol>`
     }
-    ${fuera.length ? html`<h2 class="titulo-seccion">Fuera de la ruta</h2>` : nothing}
+    ${fuera.length ? html`<h2 class="titulo-seccion">${uno.entregas ? 'Fuera de la ruta' : 'Pedidos'}</h2>` : nothing}
     <div class="fuera-ruta">${fuera.map((una) => fueraDeRuta(una, a))}</div>
   `;
 }
