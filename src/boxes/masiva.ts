@@ -123,7 +123,7 @@ async function repetir(): Promise<void> {
   if (!corrida || imprimiendo()) return;
   const otras = pendientes(corrida);
   const dudosas = otras.filter(({ dudosa }) => dudosa).length;
-  const aviso = `De ${dudosas} cajas no se sabe si su etiqueta salió. Revísalas antes de imprimir otra vez.`;
+  const aviso = `Cajas de las que no se sabe si su etiqueta salió: ${dudosas}. Revisa antes de imprimir otra vez.`;
   if (!dudosas || (await confirmar(aviso, 'Imprimir'))) await imprimir(corrida, otras);
 }
 

@@ -11,7 +11,7 @@ async function resolver(fila: CobroGuardado): Promise<boolean> {
   // A queue may have forgotten what it did long ago, so only its user can say whether the money is there.
   await guardados.devolver(fila.id, `${fila.fecha_cobro} ${fila.hora.replace(/\b\d\b/g, '0$&')}`);
   alerta(
-    `El KIV3 no confirmó el cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}: ${fin.motivo}\n\nEspera de nuevo en "Cobros por confirmar". Búscalo en el KIV3 antes de enviarlo otra vez.`,
+    `El KIV3 no confirmó el cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}: ${fin.motivo}\n\nQuedó de nuevo en "Cobros por confirmar". Búscalo en el KIV3 antes de enviarlo otra vez.`,
   );
   return true;
 }

@@ -1,6 +1,7 @@
 import { esIOS } from '../platform/dispositivo.ts';
 import { receipt_bt_print } from '../shell/printing/recibos.ts';
 import { sesion } from '../shell/sesion.ts';
+import { sinNumero } from './envio.reglas.ts';
 import { type CobroGuardado, type ColumnasCobro, leerCobro } from './guardados.datos.ts';
 import { type ResumenDinero, receipt_print, summary_print } from './recibo.reglas.ts';
 
@@ -20,7 +21,7 @@ export function imprimirRecibo(
 ): Promise<void> {
   const { cliente, form_pago, facturas } = leerCobro(fila);
   const recibo = {
-    numero: fila.id_cobro ?? '',
+    numero: fila.id_cobro === sinNumero ? 'Sin número' : (fila.id_cobro ?? ''),
     fecha: fila.fecha_cobro,
     hora: fila.hora,
     forma: form_pago.nombre,

@@ -89,7 +89,7 @@ function crearEleccion({ id, idTitulo, titulo, marca, exigencia }: Forma) {
         <main class="contenido">
           ${
             una.estado.sinAgenda?.length
-              ? html`<p class="aviso-agendas">Sin agenda: ${una.estado.sinAgenda.join(', ')}. Si aceptas, quedan fuera del evento.</p>`
+              ? html`<p class="aviso-agendas">Sin agenda, y fuera del evento si aceptas: ${una.estado.sinAgenda.join(', ')}</p>`
               : nothing
           }
           ${grupo('Seleccionados', true)} ${grupo('No Seleccionados', false)}

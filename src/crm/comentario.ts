@@ -80,5 +80,5 @@ async function guardar_coments(una: Abierta<Nuevo>): Promise<void> {
 }
 
 async function atras_coments(una: Abierta<Nuevo>): Promise<void> {
-  if (await confirmar('¿Está seguro de que desea cancelar?')) salir(una);
+  if (await confirmar('¿Está seguro de que desea cancelar?', 'Salir', 'Seguir aquí')) salir(una);
 }

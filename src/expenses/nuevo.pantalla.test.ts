@@ -85,7 +85,7 @@ test('an expense is stored once with its receipt, under the budget that was chos
   await dice(pagina, /Se guardó el gasto GST\d+/);
   expect(guardados('Propina')).toMatchObject([{ Codigo_Pres_Informe: '', Fotografia: null }]);
   const codigo = /GST\d+/.exec((await pagina.getByRole('dialog').textContent()) ?? '')?.[0];
-  await tocar(pagina, 'Ver mis gastos');
+  await tocar(pagina, 'Ver el listado de gastos');
   await pagina.locator('.ficha', { hasText: 'GST' }).first().waitFor();
   expect(await pagina.locator('.ficha').first().innerText()).toContain(codigo);
 });
@@ -111,7 +111,7 @@ test('whatever fails on the way, another attempt completes the same expense', as
   await tocar(pagina, 'Ok');
   await dice(pagina, /GST\d+ no está completo/);
   await pagina.evaluate(() => window.aparato.atras());
-  await dice(pagina, /no está completo. ¿Está seguro?/);
+  await dice(pagina, /no está completo, y lo que falta se borrará. ¿Está seguro?/);
   await pagina.getByRole('dialog').getByRole('button', { name: 'Cancelar' }).tap();
 
   // The server is restarted, and the user has to log in again.

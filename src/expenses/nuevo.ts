@@ -142,7 +142,7 @@ const modnewgast = {
     una.poner({ ...sinRegistrar, ...sinRecibo, ...alDia(una.estado), inicio });
     await seguirCon(`Se guardó el gasto ${codigo}.`, 'Ingresar otro gasto', {
       ...(!enlace && { 'Ponerlo en un informe': `new_Informe?${codigo}` }),
-      'Ver mis gastos': 'Listado_gastos',
+      'Ver el listado de gastos': 'Listado_gastos',
     });
     // What differs from one expense to the next most surely.
     porId<HTMLInputElement>('valor')?.select();

@@ -99,7 +99,9 @@ export async function cuidar<E extends Nuevo & Fechado>(
   alSalir(async () => {
     const estado = porPerder();
     if (!estado) return true;
-    const motivo = estado.incompleto ? `${estado.codigo} no está completo.` : undefined;
+    const motivo = estado.incompleto
+      ? `${estado.codigo} no está completo, y lo que falta se borrará.`
+      : undefined;
     if (!(await dejarCambios(motivo))) return false;
     await soltar();
     return true;

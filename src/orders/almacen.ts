@@ -1,5 +1,6 @@
 import { abrirGuardados } from '../shell/sending/guardados.datos.ts';
 import { guardados } from './guardados.datos.ts';
+import { modo } from './modo.ts';
 
 let abierto: Promise<void> | undefined;
 
@@ -8,7 +9,7 @@ export function abrirAlmacen(): Promise<void> {
   abierto ??= abrirGuardados(guardados, {
     sinMemoria:
       'No se pudo abrir la memoria de documentos de este dispositivo. Si está lleno, borra fotos o videos. Mientras tanto podrás enviar, pero no guardar para más tarde.',
-    purga: '¡Los Pedidos Pendientes serán eliminados en tres semanas!',
+    purga: modo.purga,
   });
   return abierto;
 }

@@ -24,7 +24,7 @@ export async function terminarEnvio(numero: string, correo: string): Promise<voi
       return;
     }
   }
-  const hecho = numero ? `${modo.documento} # ${numero} enviado` : modo.confirmado;
+  const hecho = numero ? `${modo.documento} # ${numero} ${modo.enviado}` : modo.confirmado;
   modmensajes.fn.mensaje(hecho, 'var(--bien)', 6000);
 }
 
@@ -92,6 +92,7 @@ const envio_correo = {
   },
 
   async atras(): Promise<void> {
-    if (await confirmar('¿Está seguro de que desea cancelar el envío de correo?', 'OK')) vista.cerrar();
+    if (await confirmar('¿Está seguro de que desea cancelar el envío de correo?', 'Salir', 'Seguir aquí'))
+      vista.cerrar();
   },
 };

@@ -223,6 +223,6 @@ export async function descartar(una: Abierto): Promise<boolean> {
 export async function avisarEnDuda(): Promise<void> {
   await vars.alGuardar();
   await alerta(
-    `No llegó respuesta del servidor, y puede que ya tenga ${vars.modulo_selec}. Espera en "${modo.pendientes}" hasta que lo compruebes.`,
+    `No llegó respuesta del servidor, y puede que ya tenga ${vars.modulo_selec}. Quedó en "${modo.pendientes}" hasta que lo compruebes.`,
   );
 }

@@ -241,7 +241,7 @@ test('an order whose answer is lost is never repeated without a word', async () 
   await aviso.waitFor();
   await tocar(pagina, 'Cancelar');
   await pagina.evaluate(() => window.aparato.atras());
-  await pagina.getByText('Espera en "Pedidos pendientes"').waitFor();
+  await pagina.getByText('Quedó en "Pedidos pendientes"').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
   await abrirPendiente(pagina);

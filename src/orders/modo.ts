@@ -20,6 +20,8 @@ const pedido = {
   listaConfirmados: 'Pedidos confirmados',
   pendiente: 'Pedido pendiente',
   confirmado: 'Pedido confirmado',
+  enviado: 'enviado',
+  purga: '¡Los Pedidos Pendientes serán eliminados en tres semanas!',
   hoy: 'Pedidos - Hoy',
   semana: 'Pedidos - Semana',
   /** Commands of the voice assistant. */
@@ -43,6 +45,8 @@ const cotizacion: typeof pedido = {
   listaConfirmados: 'Cotizaciones confirmadas',
   pendiente: 'Cotización pendiente',
   confirmado: 'Cotización confirmada',
+  enviado: 'enviada',
+  purga: '¡Las Cotizaciones Pendientes serán eliminadas en tres semanas!',
   hoy: 'Cotizaciones - Hoy',
   semana: 'Cotizaciones - Semana',
   comandos: { nuevo: 'NuevaCotiz', confirmados: 'ConfirmaCotiz', pendientes: 'PendientCotiz' },

@@ -127,5 +127,6 @@ const hayTexto = ({ estado: { actividades, obser_consultor, obser_cliente } }: A
   Boolean(actividades || obser_consultor || obser_cliente);
 
 async function atras_reg_act(una: Abierto): Promise<void> {
-  if (!hayTexto(una) || (await confirmar('¿Está seguro de que desea cancelar?'))) salir(una);
+  if (!hayTexto(una) || (await confirmar('¿Está seguro de que desea cancelar?', 'Salir', 'Seguir aquí')))
+    salir(una);
 }

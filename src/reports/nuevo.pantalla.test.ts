@@ -77,7 +77,7 @@ test('a report holds exactly what was chosen, and its total follows', async () =
     `UPDATE MOVIL_RegistroGastos SET Codigo_Pres_Informe = 'PRE000002' WHERE Doc_id_Corp = 'GST000004'`,
   );
   await tocar(pagina, 'Guardar');
-  await dice(pagina, 'Ya no estaban libres, y no se agregaron: GST000004.');
+  await dice(pagina, 'No se agregó lo que ya no estaba libre: GST000004');
   await tocar(pagina, 'Ok');
   await dice(pagina, /Se guardó el informe INF\d+/);
   const [informe, otro] = registros('Visitas');

@@ -69,6 +69,6 @@ export async function reunir(
   const quedan = await gastosDe(registro);
   if (!quedan) return undefined;
   const perdidos = codigos(agregar).filter((codigo) => !codigos(quedan).includes(codigo));
-  if (perdidos.length) await alerta(`Ya no estaban libres, y no se agregaron: ${perdidos.join(', ')}.`);
+  if (perdidos.length) await alerta(`No se agregó lo que ya no estaba libre: ${perdidos.join(', ')}`);
   return quedan;
 }

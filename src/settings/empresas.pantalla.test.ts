@@ -90,7 +90,7 @@ test('a change that the server did not make leaves everything where it was', asy
   let pagina = await app.abrir('opciones?_Opciones', { usuario: 'demo' });
   app.kiv3.averias.push({ en: 'get_access', falla: 'error 500', veces: 1 });
   await cambiar(pagina);
-  await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
+  await pagina.getByText('Sigues en: Distribuidora La Ceiba').waitFor();
   expect(enServidor()).toMatchObject({ empresa: '01', sucursal: '001' });
   expect(await clave(pagina, 'id_emp_kiv')).toBe('01');
   pagina = await reabrir(pagina);
@@ -101,7 +101,7 @@ test('a change that the server did not make leaves everything where it was', asy
   // An error page says nothing, in whatever words.
   app.kiv3.averias.push({ en: 'Val_Login', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Cambiar');
-  await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
+  await pagina.getByText('Sigues en: Distribuidora La Ceiba').waitFor();
   expect([enServidor()?.empresa, await clave(pagina, 'id_emp_kiv')]).toEqual(['01', '01']);
   await tocar(pagina, 'Ok');
 
@@ -145,7 +145,7 @@ test('who has no way to the server keeps his session: he could not log in again'
   await pagina.context().setOffline(true);
   await tocar(pagina, 'Omitir');
   await tocar(pagina, 'Cambiar');
-  await pagina.getByText('Sigues en Distribuidora La Ceiba').waitFor();
+  await pagina.getByText('Sigues en: Distribuidora La Ceiba').waitFor();
   expect(await clave(pagina, 'lista_accesos')).not.toBeNull();
 });
 

@@ -115,7 +115,7 @@ async function aceptar_cambio(una: Una): Promise<void> {
   const sucursal = ofrecidas.find(({ codigo }) => codigo === una.estado.sucursal);
   if (!empresa || !sucursal) return;
   const anteriores: [string, string] = [sesion.leer('id_emp_kiv'), sesion.leer('id_suc_kiv')];
-  const seguir = () => alerta(`No se pudo hacer el cambio. Sigues en ${sesion.leer('name_emp_kiv')}.`);
+  const seguir = () => alerta(`No se pudo hacer el cambio. Sigues en: ${sesion.leer('name_emp_kiv')}`);
   let derechos: ValoresSesion | undefined;
   await una.guardar(async () => {
     // Without a way to the server the change would only end the session, and nobody could log in again.

@@ -60,7 +60,7 @@ export const vistaImpresoras = (r: Registro, hacer: Acciones): TemplateResult =>
     <section id="impresoras" class="vista" hidden>
       ${cabecera('Impresoras de etiquetas', { volver: hacer.volver })}
       <main class="contenido ajustes">
-        <p class="suave">Arrastra cada impresora por su asa hasta lo que debe imprimir.</p>
+        <p class="suave">Arrastra cada impresora por los puntos de su izquierda hasta lo que debe imprimir.</p>
         <div class="tarjeta modulos">
           ${modulos.map(
             ({ id, uso, nombre }) => html`

@@ -43,6 +43,6 @@ export async function restablecerClave(vUserReset: number): Promise<string | und
   if (fin.fin === 'guardado') return mensaje(fin.texto);
   return (
     fin.motivo ||
-    'No llegó respuesta: puede que la clave ya haya cambiado. Restablécela otra vez para conocer la nueva.'
+    'No llegó respuesta: puede que la clave ya haya cambiado. Resetéala otra vez para conocer la nueva.'
   );
 }

@@ -47,7 +47,7 @@ export const sinSesionYek = '[{"ERR":"Sesion YEK no valida"}]';
 const avisarSinYek = sinRepetir(async () => {
   if (paginas[paginaActual]?.ranura)
     await alerta(
-      'El servidor YEK cerró tu sesión y no se pudo abrir otra. Inténtalo más tarde. Si sigue igual, revisa sus credenciales en tu perfil de usuario de KIV3.',
+      'El servidor YEK cerró tu sesión y no se pudo abrir otra. Inténtalo más tarde. Si sigue igual, revisa las credenciales de YEK en tu perfil de usuario de KIV3.',
     );
 });
 

@@ -22,7 +22,7 @@ export const aunNo = (una: Dicha): string =>
     ? `No llegó respuesta del servidor, y hasta ahora no lo eliminó.
 Puedes eliminarlo otra vez.`
     : `No llegó respuesta del servidor, y hasta ahora no tiene ${nombreDe(una)}.
-Puedes guardarlo otra vez: antes se comprobará si ya está.`;
+Puedes intentarlo otra vez: antes se comprobará si ya está.`;
 
 /** Nobody can look for it but its user; a second time may change nothing more. */
 export const sinBuscar = (una: Dicha): string =>

@@ -94,7 +94,7 @@ async function cerrarPagina(aviso: Promise<void>): Promise<void> {
 /** Asked without a session, that server would answer as if the user's own had ended, and he would have to log in again. */
 const avisarSinServidor = (ranura: number): Promise<void> =>
   alerta(
-    `No hay conexión con el servidor YEK${ranura}. Cierra la sesión y vuelve a entrar. Si sigue igual, revisa sus credenciales en tu perfil de usuario de KIV3.`,
+    `No hay conexión con el servidor YEK${ranura}. Cierra la sesión y vuelve a entrar. Si sigue igual, revisa las credenciales de YEK en tu perfil de usuario de KIV3.`,
   );
 
 function prepararDispositivo(): void {

@@ -37,7 +37,7 @@ export async function traer<P>(importar: () => Promise<P>, { velo = true } = {})
  * version has other files.
  */
 async function recargar(): Promise<void> {
-  const remedio = 'Para verla hay que abrir la página de nuevo. Lo que escribiste se conserva.';
+  const remedio = 'Para verla hay que abrir la página de nuevo. Termina antes lo que tengas a medias.';
   if (!(await confirmar(`${noLlego} ${remedio}`, 'Abrir de nuevo', 'Ahora no'))) return;
   await borradoresAlDia();
   location.reload();

@@ -55,8 +55,7 @@ export type Abierto = Abierta<Carrito>;
 
 const avisar = (texto: string): Promise<void> => alerta(texto);
 
-const avisarAjeno = (lugar: string) =>
-  avisar(`Este carrito es de ${lugar}. Para usarlo, cambia a esa sucursal.`);
+const avisarAjeno = (lugar: string) => avisar(`Para usar este carrito, cambia a su sucursal: ${lugar}`);
 
 const vista = crearVista<Carrito>('carrito', (una) => {
   const { lineas, id } = una.estado;

@@ -277,7 +277,7 @@ async function marker(): Promise<void> {
   const abierta = detalle.actual()?.estado;
   const respuesta = await dialogo(
     html`<p>¿Desea iniciar la ruta en GOOGLE MAPS?</p>
-      ${abierta && cambiada(abierta) ? html`<p>No guardaste la nueva dirección de ${abierta.parada.cliente}: la ruta lleva a la anterior.</p>` : nothing}
+      ${abierta && cambiada(abierta) ? html`<p>La nueva dirección de ${abierta.parada.cliente} no está guardada: la ruta lleva a la anterior.</p>` : nothing}
       ${tramos.length ? nothing : html`<p>No hay una ruta calculada: las paradas van en el orden de la lista.</p>`}
       ${sinDireccion.length ? html`<p>Sin dirección, no van: ${sinDireccion.map(({ numero }) => cifra(numero)).join(', ')}</p>` : nothing}
       <div class="botones"><button value="otros">Otros...</button><button value="ok">OK</button></div>`,

@@ -19,7 +19,8 @@ export const direccionServidor = (): string => sesion.leer('servidor_impresion')
 export const enDireccion = (zpl: string): string =>
   zpl.replace(/%(?!u[\da-f]{4}|[\da-f]{2})|[&#+]|[^!-~]+/gi, (parte) => codificar(parte));
 
-const sinServidor = 'Falta la dirección del servidor de impresión. Escríbela en Ajustes.';
+const sinServidor =
+  'Falta la dirección del servidor de impresión. Escríbela en Ajustes, “Impresoras de etiquetas”.';
 
 /** The address of one of the server's services, or nothing where none is known. */
 function servicio(nombre: string): string | undefined {

@@ -236,7 +236,7 @@ const puedeExistir = 'Es posible que el servidor ya tenga el documento. Antes de
 /** The word that goes with the question to keep a document that may have arrived, or still be on its way. */
 export const avisoPosible = (envio: EnvioHecho): string =>
   envio.fin === 'sin respuesta' && envio.pudoLlegar
-    ? `\n\n${puedeExistir} espera un momento y búscalo en el KIV3.`
+    ? `\n\n${puedeExistir} hay que esperar un momento y buscarlo en el KIV3.`
     : '';
 
 /** What the server said of a document in doubt. Nobody can tell from it whether it took it, but its user may know. */
@@ -309,7 +309,7 @@ export async function preguntarEnvio(
   const llego = await esperarServidor(enviado, buscar);
   if (llego !== false) return llego && 'ya llegó';
   const elegida = await hojaAcciones(
-    `Este documento se envió el ${momentoDe(enviado)} y no llegó respuesta. ${puedeExistir} búscalo en el KIV3.\n\n${pregunta}`,
+    `Este documento se envió el ${momentoDe(enviado)} y no llegó respuesta. ${puedeExistir} hay que buscarlo en el KIV3.\n\n${pregunta}`,
     ['Enviar otra vez', 'Ya está en el KIV3'],
   );
   return elegida === undefined ? undefined : elegida === 0 ? 'enviar' : 'ya llegó';
