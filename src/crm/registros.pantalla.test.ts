@@ -140,7 +140,7 @@ test('the same words written later are another comment, also when nobody heard o
   app.kiv3.averias.length = 0;
   await tocar(pagina, 'Ok');
   await tocar(pagina, 'Volver');
-  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'Salir');
   await comentar();
   await tocar(pagina, 'Guardar');
   await pagina.getByText('ya tiene uno igual').waitFor();
@@ -200,7 +200,7 @@ test('what was typed when the session ended waits for its record', async () => {
   await comentar('Aurora');
   expect(await comentario(pagina).inputValue()).toBe('');
   await tocar(pagina, 'Volver');
-  await tocar(pagina, 'Aceptar');
+  await tocar(pagina, 'Salir');
   // The form has such a button too, and is still there for a moment.
   await pagina.locator('#modclidetal').getByRole('button', { name: 'Volver' }).tap();
   await comentar('Marina');

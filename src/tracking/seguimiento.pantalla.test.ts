@@ -219,7 +219,7 @@ test("a delivery's picture waits until its user is back in the company of the or
     await pagina.goto(ruta.replace('segui_rutas', 'index'));
     await entrar(pagina, 'demo', empresa);
     await pagina.goto(ruta);
-    await dice(pagina, /Sin registros|Fuera de la ruta/);
+    await dice(pagina, /Sin registros|Pedido #/);
     await listo(pagina);
     const suya = pagina.getByRole('dialog').getByText('se guardó entre sus comprobantes');
     if (empresa === '01') await suya.waitFor();
