@@ -233,7 +233,8 @@ async function cantidades(una: Abierto, n: number): Promise<void> {
     modo: 'cont_fisico',
   });
   if (nueva === undefined) return;
-  if (nueva <= enCentesimas(cantidad)) recibir(una, n, toFixedDown(nueva, 2));
+  const nuevas = toFixedDown(nueva, 2);
+  if (nuevas <= enCentesimas(cantidad)) recibir(una, n, nuevas);
   else alerta(noCabe(cantidad));
 }
 

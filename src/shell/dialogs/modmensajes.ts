@@ -18,10 +18,11 @@ async function desvanecer(aviso: Element): Promise<void> {
 function apartar(aviso: HTMLElement): void {
   if (!aviso.isConnected) return;
   aviso.style.bottom = '';
-  const suyo = aviso.getBoundingClientRect();
-  for (const boton of document.querySelectorAll('.barra-enviar, .botones-caja, .crear')) {
-    const { top, bottom } = boton.getBoundingClientRect();
-    if (top < suyo.bottom && bottom > suyo.top) aviso.style.bottom = `${innerHeight - top + 8}px`;
+  const { top, bottom, right } = aviso.getBoundingClientRect();
+  for (const y of [top + 1, (top + bottom) / 2, bottom - 1]) {
+    // So far from the edge lies the middle of the narrowest one.
+    const boton = document.elementFromPoint(right - 41, y)?.closest('.barra-enviar, .botones-caja, .crear');
+    if (boton) aviso.style.bottom = `${innerHeight - boton.getBoundingClientRect().top + 8}px`;
   }
   requestAnimationFrame(() => apartar(aviso));
 }
