@@ -298,6 +298,7 @@ test('a form that stayed open overnight is for the new day, unless its user bega
   await pagina.getByLabel('Fecha Registro').tap();
   await pagina.keyboard.press('ArrowLeft');
   await tocar(pagina, 'Aceptar');
+  await expect.poll(fecha).toBe(dia(1));
   await volverManana(pagina);
   expect(await fecha()).toBe(dia(1));
 

@@ -121,7 +121,7 @@ test('of a user without a department the row tells what was stored, and nothing 
   await pagina.getByText('El servidor no guardó el cambio').waitFor();
   await pagina.getByRole('button', { name: 'Ok' }).click();
   await pagina.getByText('no pertenece a tu sucursal').waitFor();
-  expect(await interruptor.isChecked()).toBe(false);
+  await expect.poll(() => interruptor.isChecked()).toBe(false);
 });
 
 test('a stolen phone loses its access also while nobody knows who is connected', async () => {
