@@ -3,6 +3,7 @@ import { html } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
 import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
+import { buscado } from '../shell/listas.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { crearVista } from '../shell/vista.ts';
 import { archivosComerciales, type FilaComercial } from './comercial.datos.ts';
@@ -73,8 +74,7 @@ export function paginaComercial<F extends ConNombre>(clase: ClaseComercial<F>): 
       return tabla.actual()?.poner({ filas: undefined, mensaje });
     }
     ultima = busca;
-    // Phones put a blank after a word that they propose; blanks alone are a text.
-    cargar(clase.buscar(texto.trim() || texto, tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
+    cargar(clase.buscar(buscado(texto), tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
   }
 
   async function droplist(): Promise<void> {

@@ -11,6 +11,7 @@ import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
+import { buscado } from '../shell/listas.ts';
 import type { Mapa } from '../shell/map/mapa.ts';
 import { modmapa } from '../shell/map/modmapa.ts';
 import { cifra } from '../shell/numeros.ts';
@@ -158,7 +159,7 @@ function buscar(una: Abierta<Ruta>, texto: string): void {
   if (texto.length < 3) return una.poner({ mensaje: 'Las búsquedas deben ser de más de 2 caracteres' });
   const clave = ({ codigoCliente }: Parada) => codigoCliente.toLowerCase();
   listado(una, undefined, async () =>
-    (await buscarParadas(texto.trim() || texto))?.sort((a, b) =>
+    (await buscarParadas(buscado(texto)))?.sort((a, b) =>
       clave(a) < clave(b) ? -1 : Number(clave(a) > clave(b)),
     ),
   );

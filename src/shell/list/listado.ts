@@ -7,7 +7,7 @@ import { hojaAcciones } from '../dialogs/dialogos.ts';
 import { conEspera, esperaVisible } from '../espera.ts';
 import { elemento, fragmento } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
-import { indiceDe } from '../listas.ts';
+import { buscado, indiceDe } from '../listas.ts';
 import { type ClaveSesion, sesion } from '../sesion.ts';
 import { porTandas } from '../tandas.ts';
 import { teclaComoToque } from '../toque.ts';
@@ -231,10 +231,9 @@ export class Listado<F extends object> {
       requestAnimationFrame(() => esperaVisible() || this.buscador.focus());
   }
 
-  /** What is written in the search box. Phones put a blank after a word that they propose; blanks alone are a text. */
+  /** What is written in the search box. */
   get escrito(): string {
-    const { value } = this.buscador;
-    return value.trim() || value;
+    return buscado(this.buscador.value);
   }
 
   /** What the user wants to find; nothing after telling that three characters are the least. */
