@@ -2,7 +2,7 @@ import { importe } from '../shell/numeros.ts';
 import './graficos.css';
 import { html } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
-import { graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
+import { colores, graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -27,11 +27,22 @@ const partesDe = ({ gastos = [], catalogo = [], hoy }: Graficos, periodo: Period
     ...gasto,
     categoria: categoriaDe(catalogo, gasto.categoria)?.codigo ?? gasto.categoria,
   });
-  return [...gastado(gastos.map(conCodigo), periodo, hoy)].map(([codigo, valor]) => ({
+  return [...gastado(gastos.map(conCodigo), periodo, hoy)].map(([codigo, valor], n) => ({
     nombre: categoriaDe(catalogo, codigo)?.nombre ?? codigo,
     valor,
+    color: colores[n % colores.length] as string,
   }));
 };
+
+/** What a pie's parts are: a company may have many, with long names, and small ones can't hold their share. */
+const leyenda = (partes: ReturnType<typeof partesDe>, total: number) => html`
+  <ul class="leyenda-gastos">
+    ${partes.map(
+      ({ nombre, valor, color }) =>
+        html`<li style="--color: ${color}">${Math.round((valor * 100) / (total || Infinity))}% ${nombre}</li>`,
+    )}
+  </ul>
+`;
 
 const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
   const { gastos, leido } = estado;
@@ -42,7 +53,7 @@ const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
       <section class="seccion">
         <h2 class="titulo-seccion">${titulos[periodo]} · ${importe(total)}</h2>
         <div id="grafico_${periodo}" class="grafico-gastos" ?hidden=${!partes.length}></div>
-        ${partes.length ? '' : vacia('Sin gastos')}
+        ${partes.length ? (periodo === 'hoy' ? '' : leyenda(partes, total)) : vacia('Sin gastos')}
       </section>
     `;
   };
@@ -72,7 +83,7 @@ async function abrir(): Promise<void> {
     graficoEjes('grafico_hoy', {
       etiquetas: deHoy.map(({ nombre }) => nombre),
       series: [{ nombre: 'Hoy', tipo: 'columna', valores: deHoy.map(({ valor }) => valor) }],
-      giro: 0,
+      giro: deHoy.length > 2 ? 50 : 0,
       animado: true,
     });
   for (const periodo of ['semana', 'mes'] as const) {
@@ -81,8 +92,7 @@ async function abrir(): Promise<void> {
       graficoPastel(`grafico_${periodo}`, {
         partes,
         dentro: true,
-        etiqueta: (_, porcentaje) => `${porcentaje}%`,
-        leyenda: ({ nombre }) => nombre,
+        etiqueta: (_, porcentaje) => (porcentaje < 5 ? '' : `${porcentaje}%`),
       });
   }
 }

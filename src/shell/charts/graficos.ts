@@ -14,7 +14,21 @@ import { traer } from '../traer.ts';
 const tinta = '#302F2F';
 const letra = { fontSize: 11, fontFamily: 'verdana, sans-serif', color: tinta };
 const lineas = { lineStyle: { color: '#BCBCBC' } };
-const colores = ['#2474C7', '#2A8069', '#B0620C', '#8159B5', '#B84A31', '#4F7391'];
+/** Colours of series and parts, in their order. White can be read on each. */
+export const colores = [
+  '#2474C7',
+  '#2A8069',
+  '#B0620C',
+  '#8159B5',
+  '#B84A31',
+  '#4F7391',
+  '#B8397C',
+  '#6B7A12',
+  '#2E3192',
+  '#6B2B1F',
+  '#14532D',
+  '#5B5B5B',
+];
 
 /** A value axis. It starts at 0 unless some value is negative. */
 export const chartMinimum = (hayNegativos: boolean): YAXisComponentOption => ({
