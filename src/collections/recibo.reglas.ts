@@ -4,8 +4,11 @@ import type { Factura } from './facturas.reglas.ts';
 import type { CodigoForma } from './formas.ts';
 
 const importe = (valor: number | string) => number_format(valor, 2);
-/** Labels are as wide as this, so that their values stand below each other. */
-const renglon = (etiqueta: string, valor: string, ancho = 21) => `${etiqueta.padEnd(ancho)}${valor}\n`;
+/** The signs that a line holds. */
+const papel = 32;
+/** Labels are as wide as this, so that their values stand below each other; less where a value needs the room. */
+const renglon = (etiqueta: string, valor: string, ancho = 21) =>
+  `${`${etiqueta} `.padEnd(Math.min(ancho, papel - valor.length))}${valor}\n`;
 const firma = ' Firma:   _________________    ';
 const raya = (signos: number) => '-'.repeat(signos);
 
