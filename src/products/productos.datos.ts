@@ -3,6 +3,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
 import { enOrden, filasDe, muchasFilasDe, real } from '../shell/filas.ts';
 import { bolean } from '../shell/listas.ts';
+import { cifra, sumar } from '../shell/numeros.ts';
 import { leerTabla, pedirDatos, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -109,5 +110,6 @@ export async function ponerPrecios(...pedido: Parameters<typeof leerPrecios>): P
 /** The available stock in words; nothing for users who may not see it. */
 export function textoExistencia({ unidad, disponible }: Pick<Producto, 'unidad' | 'disponible'>): string {
   if (bolean(sesion.leer('ocultar_existencias'))) return '';
-  return disponible === 0 ? 'Sin existencias' : `${Number.isNaN(disponible) ? '—' : disponible} ${unidad}`;
+  const hay = sumar(disponible);
+  return hay === 0 ? 'Sin existencias' : `${cifra(hay)} ${unidad}`;
 }

@@ -42,7 +42,7 @@ export function conUnoMas(lineas: Linea[], articulo: Articulo): Linea[] | typeof
   const existente = lineas.find(({ codigo }) => codigo === articulo.codigo);
   if (!existente) return numerar([...lineas, { ...articulo, cantidad: 1, num: 0, valor: 0 }]);
   const cantidad = sumar(existente.cantidad, 1);
-  return articulo.disponible < cantidad ? excede : conCantidad(lineas, articulo.codigo, cantidad);
+  return sumar(articulo.disponible) < cantidad ? excede : conCantidad(lineas, articulo.codigo, cantidad);
 }
 
 export const conCantidad = (lineas: Linea[], codigo: string, cantidad: number): Linea[] =>

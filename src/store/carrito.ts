@@ -10,6 +10,7 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
 import type { Opcion } from '../shell/list/opciones.ts';
+import { sumar } from '../shell/numeros.ts';
 import { cambiarA, modoPagina, paginaActual } from '../shell/pagina.ts';
 import { verVista } from '../shell/pila.ts';
 import { type ConFaltas, exigir, ligado } from '../shell/record/formulario.ts';
@@ -162,7 +163,7 @@ async function cantidades(
     inicio: cantidad,
     nombre,
     unidad,
-    revisar: (numero) => (disponible < numero ? excede : undefined),
+    revisar: (numero) => (sumar(disponible) < numero ? excede : undefined),
   });
   if (nueva !== undefined) cambiar(una, conCantidad(una.estado.lineas, codigo, nueva));
 }

@@ -7,7 +7,7 @@ import { type Imagen, vistaImagenes } from '../shell/files/imagenes.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { bolean } from '../shell/listas.ts';
-import { cifra, number_format, toFixedDown } from '../shell/numeros.ts';
+import { cifra, number_format, sumar, toFixedDown } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -144,7 +144,7 @@ function producto(linea: Linea, a: Acciones): TemplateResult {
     cuentas: [
       {
         rotulo: 'Existencia:',
-        valor: bolean(sesion.leer('ocultar_existencias')) ? '' : cifra(disponible),
+        valor: bolean(sesion.leer('ocultar_existencias')) ? '' : cifra(sumar(disponible)),
       },
       { rotulo: 'Cant. a Transferir:', valor: toFixedDown(cantidad, 2), alTocar: teclear },
     ],

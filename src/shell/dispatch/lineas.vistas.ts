@@ -5,6 +5,7 @@ import { Barcode } from 'lucide';
 import { icono } from '../iconos.ts';
 import { celdaMiniatura } from '../list/modcache.ts';
 import { filaConOpciones, type Opcion } from '../list/opciones.ts';
+import { cabe } from '../vistas.ts';
 
 /** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
 export interface Cuenta {
@@ -27,10 +28,12 @@ interface Tarjeta {
   opciones?: Opcion[];
 }
 
-const cuenta = ({ rotulo, valor, alTocar }: Cuenta) =>
-  alTocar
-    ? html`<button class="secundario" @click=${alTocar}><small>${rotulo}</small><b>${valor}</b></button>`
-    : html`<p><small>${rotulo}</small><b>${valor}</b></p>`;
+const cuenta = ({ rotulo, valor, alTocar }: Cuenta) => {
+  const dicho = html`<small>${rotulo}</small><b>${['string', 'number'].includes(typeof valor) ? cabe(`${valor}`) : valor}</b>`;
+  return alTocar
+    ? html`<button class="secundario" @click=${alTocar}>${dicho}</button>`
+    : html`<p>${dicho}</p>`;
+};
 
 /** A product of a document, found by its picture, with what there is to count of it. */
 export const tarjeta = ({
