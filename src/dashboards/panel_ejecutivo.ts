@@ -80,7 +80,8 @@ const visibles = (puntos: Punto[]): Punto[] => puntos.slice(0, puntosVisibles(pu
 async function graficar(una: Abierta<Panel>, { codigo, posicion }: Posicion): Promise<void> {
   const puntos = await reporte_grafico(codigo);
   una.poner({ puntos: { ...una.estado.puntos, [posicion]: puntos } });
-  if (puntos?.length) graficarPuntos(`grafico_${posicion}`, visibles(puntos), color_chart(posicion));
+  if (puntos?.length)
+    graficarPuntos(`grafico_${posicion}`, visibles(puntos), color_chart(posicion), { ajustadas: true });
 }
 
 async function cargar(una: Abierta<Panel>): Promise<void> {

@@ -41,6 +41,7 @@ function graficar(anfitrion: Anfitrion, pestana: number, pagina: Pagina, { total
     if (!ids || !colores || !conGrafico(anfitrion, pestana, moneda, pagina, totales)) continue;
     // A month in which nothing of the currency is due has no column of its own.
     const grupos = pagina.grupos.filter((uno) => pestana % 3 || uno[moneda].cuotas);
+    const valores = grupos.map((grupo) => valorDe(pestana, moneda, grupo));
     graficoEjes(ids.graficos[moneda], {
       etiquetas: grupos.map(({ nombre }) => nombre),
       // Debts of many years would write their months over each other.
@@ -50,10 +51,13 @@ function graficar(anfitrion: Anfitrion, pestana: number, pagina: Pagina, { total
           nombre: 'Valor',
           tipo: pestana === 1 ? 'apilada' : 'columna',
           color: colores[moneda],
-          valores: grupos.map((grupo) => valorDe(pestana, moneda, grupo)),
+          valores,
         },
       ],
-      ...(pestana === 1 && { ejeY: chartMinimum(false) }),
+      ...(pestana === 1 && {
+        // Without an upper end, credits alone would turn the axis over and stand upright.
+        ejeY: { ...chartMinimum(false), ...(!valores.some((uno) => Number(uno) > 0) && { max: 1 }) },
+      }),
     });
   }
 }
