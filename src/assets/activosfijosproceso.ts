@@ -13,7 +13,7 @@ import {
   sinFotoNueva,
 } from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
-import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
+import { archivoAjustado, elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { guardarEnOrden, verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -156,7 +156,7 @@ const cambiarimagen = (uno: Editor): Promise<boolean> =>
   });
 
 async function nueva_foto(uno: Editor): Promise<void> {
-  const nueva = await elegirFoto({ para: formulario(uno.estado) });
+  const nueva = await elegirFoto({ para: formulario(uno.estado), ...archivoAjustado });
   if (nueva) uno.poner({ nueva, pestana: 0 });
 }
 

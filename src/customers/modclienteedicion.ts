@@ -3,7 +3,7 @@ import { modcache } from '../shell/list/modcache.ts';
 import { cambioFoto, fotoPorEnviar, sinFotoNueva } from '../shell/record/edicion.reglas.ts';
 import { crearEdicion, enviarFotoEditada, enviarValores } from '../shell/record/edicion.ts';
 import { subirFoto } from '../shell/record/fotos.datos.ts';
-import { elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
+import { archivoAjustado, elegirFoto, fotoInterrumpida } from '../shell/record/fotos.ts';
 import { verUltima } from '../shell/record/pasos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -111,7 +111,7 @@ const formulario = ({ codigo, ficha }: Edicion) => ({
 });
 
 async function cambiarimagen(uno: Editor): Promise<void> {
-  const nueva = await elegirFoto({ para: formulario(uno.estado) });
+  const nueva = await elegirFoto({ para: formulario(uno.estado), ...archivoAjustado });
   if (nueva) uno.poner({ nueva });
 }
 

@@ -26,6 +26,9 @@ interface OpcionesFoto {
   alFallarEscaner?(motivo: string): void;
 }
 
+/** For pictures that stay as a camera delivers them: a browser has none, and hands over the whole file that was chosen. */
+export const archivoAjustado: OpcionesFoto = hayCamara ? {} : { galeria: [1600, 1600] };
+
 /** The form that a camera is open for. The device may end the app behind it. */
 const enCamara = (para?: ParaFormulario) => trabajoAbierto('en-camara', para?.registro ?? '');
 

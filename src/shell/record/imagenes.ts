@@ -33,6 +33,9 @@ export function dibujarEn(
   return hoja;
 }
 
+/** Pixels of a sheet, before its sides are rounded. Safari draws nothing on one that has more than 16,777,216. */
+const maximoHoja = 15_900_000;
+
 /** Makes a picture smaller by a quarter, again and again, until its file has at most so many bytes. */
 export async function reducir(foto: Blob, maximo = 256_000, tipo = foto.type): Promise<Blob> {
   let [reducida, ancho, alto] = [foto, 0, 0];
@@ -40,9 +43,11 @@ export async function reducir(foto: Blob, maximo = 256_000, tipo = foto.type): P
     const direccion = URL.createObjectURL(reducida);
     const imagen = await cargarImagen(direccion).finally(() => URL.revokeObjectURL(direccion));
     // The first step is rounded; the sheet cuts the others down to whole pixels.
+    const { naturalWidth, naturalHeight } = imagen;
+    const escala = Math.min(0.75, Math.sqrt(maximoHoja / (naturalWidth * naturalHeight)));
     [ancho, alto] = ancho
       ? [ancho * 0.75, alto * 0.75]
-      : [Math.round(imagen.naturalWidth * 0.75), Math.round(imagen.naturalHeight * 0.75)];
+      : [Math.round(naturalWidth * escala), Math.round(naturalHeight * escala)];
     const hoja = dibujarEn(imagen, ancho, alto);
     reducida = await new Promise<Blob>((listo, fallo) =>
       hoja.toBlob((hecha) => (hecha ? listo(hecha) : fallo(new Error('The picture has no size'))), tipo),
