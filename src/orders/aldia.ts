@@ -5,7 +5,7 @@ import { tiempo } from '../shell/tiempo.ts';
 import { condiciones, diaDe, elegido, fechasDeHoy } from './documento.reglas.ts';
 import { hayCambios } from './envio.ts';
 import type { Abierto } from './estado.ts';
-import { conCantidad } from './lineas.reglas.ts';
+import { conCantidad, conOtroPrecio } from './lineas.reglas.ts';
 import { cambiar, totalesDe } from './lineas.ts';
 import { esCotizacion, modo } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';
@@ -32,7 +32,7 @@ async function valorarHoy(una: Abierto): Promise<string[] | undefined> {
   const precioDe = new Map(conPrecio.map(({ codigo, precio }) => [codigo, precio]));
   // What the server said of each line belonged to that day too, with the free units that its user took away.
   const nuevas = lineas.map((linea) =>
-    conCantidad({ ...linea, precio: precioDe.get(linea.codigo) ?? linea.precio }, linea.cantidad),
+    conCantidad(conOtroPrecio(linea, precioDe.get(linea.codigo) ?? linea.precio), linea.cantidad),
   );
   const otras = nuevas.filter(({ precio }, n) => precio !== lineas[n]?.precio);
   const sinPrecio = lineas.filter(({ codigo }) => !precioDe.has(codigo));

@@ -143,10 +143,16 @@ const escritoEn = ({ precio, descuento, motivo, valores }: Areas): Escrito => ({
   valores,
 });
 
+/** A number with two decimals, or with all that there are. */
+const comoTexto = (numero?: number | null): string => {
+  const dos = numero?.toFixed(2) ?? '';
+  return numero && Number(dos) !== numero ? `${numero}` : dos;
+};
+
 /** The same as the line has it. */
 const deLinea = (linea: order_item): Escrito => ({
-  precio: linea.precio_sol?.toFixed(2) ?? '',
-  descuento: linea.precio_descto?.toFixed(2) ?? '',
+  precio: comoTexto(linea.precio_sol),
+  descuento: comoTexto(linea.precio_descto),
   motivo: linea.motiv_solic ?? '',
   valores: valoresDe(linea.info_adicional),
 });

@@ -1,3 +1,4 @@
+import { seguir } from './areas_adicionales.reglas.ts';
 import type { order_item, PreciosLinea } from './pedidos.tipos.ts';
 
 /** What a document is priced by. */
@@ -97,6 +98,19 @@ export function conCantidad(linea: order_item, cantidad: number): order_item {
 /** The salesperson asks for another price of the line. */
 export const conSolicitud = ({ precio_sol, precio_descto }: order_item): boolean =>
   Number.isFinite(precio_sol) && Number.isFinite(precio_descto);
+
+/**
+ * The line at another price. What its customer was told stays, and the discount follows, unless the product costs no more
+ * than that by now.
+ */
+export function conOtroPrecio(linea: order_item, precio: number): order_item {
+  const { precio_sol, precio_descto, abc, ...resto } = linea;
+  if (precio === linea.precio || !conSolicitud(linea)) return { ...linea, precio };
+  // Some ask for more than the price.
+  if (Number(precio_descto) >= 0 && precio <= Number(precio_sol)) return { ...resto, precio };
+  const { descuento } = seguir('precio', String(precio_sol), precio);
+  return { ...linea, precio, precio_descto: Number(descuento) };
+}
 
 /** The lines, each with its place and value. */
 export const valorar = (lineas: order_item[]): order_item[] =>

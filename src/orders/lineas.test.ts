@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { sumar } from '../shell/numeros.ts';
-import { conCantidad, conPrecios, type PrecioRecibido } from './lineas.reglas.ts';
+import { conCantidad, conOtroPrecio, conPrecios, type PrecioRecibido } from './lineas.reglas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 const linea = (codigo: string, mas: Partial<order_item> = {}): order_item => ({
@@ -67,4 +67,16 @@ test('another quantity has no free units until it is priced, even while the user
   expect(cambiada.gratis).toBeUndefined();
   const [otra] = conPrecios([cambiada], [{ ...precio, uni_gra: Number.NaN }], { ...pedido, conservar: true });
   expect(otra).toMatchObject({ gratis: 0, prom_cod: 'P7' });
+});
+
+test.each([
+  ['follows a higher price', 23.44, 21.1, 10, 28.13, { precio_sol: 21.1, precio_descto: 24.99 }],
+  ['stays as it was at the same price', 23.44, 21.1, 10, 23.44, { precio_sol: 21.1, precio_descto: 10 }],
+  ['is gone once the product costs no more', 23.44, 21.1, 10, 21.1, {}],
+  ['stays where more than the price was asked', 10, 12, -20, 11, { precio_sol: 12, precio_descto: -9.09 }],
+])('what was asked for a line %s', (_, precio, precio_sol, precio_descto, nuevo, queda) => {
+  const antes = linea('A', { precio, precio_sol, precio_descto, abc: true });
+  const { abc, ...resto } = conOtroPrecio(antes, nuevo);
+  expect(resto).toEqual(linea('A', { precio: nuevo, ...queda }));
+  expect(abc).toBe('precio_sol' in queda || undefined);
 });
