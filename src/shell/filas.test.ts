@@ -55,6 +55,11 @@ test('a picture that the server breaks into lines is read', () => {
   expect(leida).toEqual([{ foto: 'iVBORw0KG' }]);
 });
 
+test('a text is read with the tabs and line breaks that the server writes as they are', () => {
+  const leida = filasDe('[{"c1":"Abarrotes\tEl Roble\r\n\u0007"}]', { nombre: texto('c1') });
+  expect(leida).toEqual([{ nombre: 'Abarrotes El Roble ' }]);
+});
+
 test('a moment is one whether its hour has one digit or two', () => {
   const leida = (c1: string) => filasDe(JSON.stringify([{ c1 }]), { c1: momento('c1') })?.[0]?.c1;
   expect(leida('2025-03-04 8:05')).toEqual(new Date(2025, 2, 4, 8, 5));

@@ -75,8 +75,8 @@ const leerLista = (respuesta: string): unknown[] | undefined => {
     const entradas: unknown = JSON.parse(respuesta);
     return Array.isArray(entradas) ? entradas : undefined;
   } catch {
-    // Some servers write the line breaks of a text as they are.
-    const enLinea = respuesta.replace(/[\r\n]+/g, ' ');
+    // Some servers write the line breaks, tabs and other control signs of a text as they are.
+    const enLinea = respuesta.replace(/[^ -\uffff]+/g, ' ');
     return enLinea === respuesta ? undefined : leerLista(enLinea);
   }
 };
