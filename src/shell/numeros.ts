@@ -15,8 +15,9 @@ export function redondear(numero: number, decimales: number): string {
 /** Stands where a number is missing or can't be read. */
 const sinNumero = '—';
 
-/** A number as it is. */
-export const cifra = (numero: number): string => (Number.isNaN(numero) ? sinNumero : String(numero));
+/** A number as it is, without the errors of binary fractions that come with the sums of some servers. */
+export const cifra = (numero: number): string =>
+  Number.isNaN(numero) ? sinNumero : String(Number(numero.toPrecision(15)));
 
 /** So many of something: 1 Día, 2 Días. */
 export const cuantos = (numero: number, nombre: string): string =>
@@ -48,8 +49,13 @@ export const importe = (valor: number, moneda = ''): string =>
 export const sumar = (...numeros: number[]): number =>
   Number(numeros.reduce((suma, uno) => suma + uno, 0).toFixed(6));
 
-/** Cuts a number after that many decimals, without rounding. */
+/**
+ * Cuts a number after that many decimals, without rounding. Some columns keep 17.65 in four bytes, and give back
+ * 17.6499996: that is 17.65.
+ */
 export function toFixedDown(numero: number, digitos: number): number {
+  const cercano = Number(redondear(numero, digitos));
+  if (Math.fround(numero) === Math.fround(cercano)) return cercano;
   const [entera, decimales = ''] = sinExponente(numero).split('.');
   // Adding 0 makes what is left of a tiny negative number a plain zero.
   return decimales.length > digitos ? Number(`${entera}.${decimales.slice(0, digitos)}`) + 0 : numero;

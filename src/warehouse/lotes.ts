@@ -4,6 +4,7 @@ import { alerta } from '../shell/dialogs/dialogos.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { cerrarOpciones, filaConOpciones } from '../shell/list/opciones.ts';
+import { toFixedDown } from '../shell/numeros.ts';
 import { type ConFaltas, campo, exigir, ligado } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -31,7 +32,7 @@ export function datos_lotes({ codigo, nombre, recibir }: Linea): void {
   vista.abrir({
     codigo,
     nombre,
-    cantidad: recibir,
+    cantidad: toFixedDown(recibir, 2),
     ...enBlanco,
     ingreso: hoy,
     elaboracion: '',
@@ -42,7 +43,7 @@ export function datos_lotes({ codigo, nombre, recibir }: Linea): void {
 /** More of a product has come while its batches are being typed. */
 export function actualizar_lotes({ codigo, recibir }: Linea): void {
   const una = vista.actual();
-  if (una?.estado.codigo === codigo) una.poner({ cantidad: recibir });
+  if (una?.estado.codigo === codigo) una.poner({ cantidad: toFixedDown(recibir, 2) });
 }
 
 function add_lotes(una: Abierta<Distribucion>): void {
