@@ -23,7 +23,7 @@ const centavos = (importe: number | string) => Number(redondear(Number(importe),
 export const conCantidad = <F extends Cuota>(factura: F, cantidad: number | string) => ({
   ...factura,
   cantidad,
-  saldo: number_format(Math.max(0, factura.deuda - centavos(cantidad)), 2),
+  saldo: number_format(Math.max(0, sumar(factura.deuda, -centavos(cantidad))), 2),
 });
 
 /** What an amount pays of an instalment: all of it, but no more than is owed, which may have more decimals than are shown. */

@@ -1,3 +1,4 @@
+import { sumar } from '../shell/numeros.ts';
 import type { LineaEnviada, PedidoEnviado } from './consulta.datos.ts';
 
 /** The orders by their number, as a number; those without one come last. */
@@ -9,9 +10,7 @@ export const porNumero = (pedidos: PedidoEnviado[]): PedidoEnviado[] =>
 
 /** What an order's lines come to. Only the second tax is added: the first one is in the price. */
 export function totalesEnviado(lineas: LineaEnviada[]) {
-  const sumar = (valor: (linea: LineaEnviada) => number) =>
-    lineas.reduce((suma, linea) => suma + valor(linea), 0);
-  const subtotal = sumar(({ total }) => total);
-  const impuestos = sumar(({ impuesto2 }) => impuesto2);
-  return { subtotal, impuestos, total: subtotal + impuestos };
+  const subtotal = sumar(...lineas.map(({ total }) => total));
+  const impuestos = sumar(...lineas.map(({ impuesto2 }) => impuesto2));
+  return { subtotal, impuestos, total: sumar(subtotal, impuestos) };
 }
