@@ -30,7 +30,7 @@ interface OpcionesCliente extends Partial<Condiciones> {
   edicion?: number;
   /** What a tap on a row does. A picker closes itself with `aux.atras` when it has what it wants. */
   callback?: (fila: FilaTocada) => void;
-  /** Id of the caller's view, hidden while the list shows. Over the order form it marks blocked customers. */
+  /** Id of the caller's view. Another one finds the list empty, and over the order form it marks blocked customers. */
   div?: string;
   /** The use, which the server chooses the customers by; "cobros" also shows their balances. */
   modulo?: 'pedidos' | 'cobros' | '';
