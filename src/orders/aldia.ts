@@ -2,7 +2,7 @@ import { leerPrecios } from '../products/productos.datos.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { cuantos, divisas } from '../shell/numeros.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { condiciones, diaDe, elegido, fechasDeHoy } from './documento.reglas.ts';
+import { condiciones, diaDe, elegido, escritoEn, fechasDeHoy } from './documento.reglas.ts';
 import { hayCambios } from './envio.ts';
 import type { Abierto } from './estado.ts';
 import { conCantidad, conOtroPrecio } from './lineas.reglas.ts';
@@ -36,7 +36,9 @@ async function valorarHoy(una: Abierto): Promise<string[] | undefined> {
   );
   const otras = nuevas.filter(({ precio }, n) => precio !== lineas[n]?.precio);
   const sinPrecio = lineas.filter(({ codigo }) => !precioDe.has(codigo));
-  una.poner({ preciosDe: undefined, promociones: false });
+  // Prices that come after it has left are no change of its user's.
+  const salio = una.estado.salio && !hayCambios(una.estado) && escritoEn({ ...una.estado, lineas: nuevas });
+  una.poner({ preciosDe: undefined, promociones: false, ...(salio && { salio }) });
   await cambiar(una, nuevas, { callada: true });
   const valoradas = !esCotizacion && totalesDe(una.estado) ? una.estado.lineas : lineas;
   const regalos = valoradas.filter(({ gratis = 0 }, n) => gratis !== (lineas[n]?.gratis ?? 0));

@@ -11,6 +11,7 @@ import { type Abierto, type Formulario, vars } from './estado.ts';
 import { pedirPrecios, peticionDe } from './lineas.datos.ts';
 import {
   conCantidad,
+  conOtroPrecio,
   conPrecios,
   type free_goods_entry,
   type order_pricing_request,
@@ -91,7 +92,10 @@ export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
       icono: ListPlus,
       alTocar: () =>
         pedidos_areas_adic.iniciar(linea, String(una.estado.inicio), (pedido) =>
-          cambiarLinea(una, linea.codigo, (otra) => ({ ...otra, ...pedido })),
+          // It may have another price by now, on the day after.
+          cambiarLinea(una, linea.codigo, (otra) =>
+            conOtroPrecio({ ...otra, ...pedido, precio: linea.precio }, otra.precio),
+          ),
         ),
     },
     { nombre: 'Eliminar', icono: Trash2, alTocar: () => eliminar(una, linea) },

@@ -30,9 +30,9 @@ test.each([
 ])('divisas(%j) is %s', (cantidad, texto) => expect(divisas(cantidad)).toBe(texto));
 
 test('quantities are cut, not rounded, but for what four bytes or a difference took from them', () => {
-  expect([1.239, 12.567, 1.2, 5, 0.3 - 0.1 - 0.2, 0.00000015].map((n) => toFixedDown(n, 2))).toEqual([
-    1.23, 12.56, 1.2, 5, 0, 0,
-  ]);
+  expect(
+    [1.239, 12.567, 18987.839, 1.2, 5, 0.3 - 0.1 - 0.2, 0.00000015].map((n) => toFixedDown(n, 2)),
+  ).toEqual([1.23, 12.56, 18987.83, 1.2, 5, 0, 0]);
   expect([17.6499996, 428.27 - 228.27].map((n) => toFixedDown(n, 2))).toEqual([17.65, 200]);
 });
 

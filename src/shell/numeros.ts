@@ -17,7 +17,9 @@ const sinNumero = '—';
 
 /** A number as it is, without the errors of binary fractions that come with the sums of some servers. */
 export const cifra = (numero: number): string =>
-  Number.isNaN(numero) ? sinNumero : String(Number(numero.toPrecision(15)));
+  Number.isNaN(numero)
+    ? sinNumero
+    : String(Number.isInteger(numero) ? numero : Number(numero.toPrecision(15)));
 
 /** So many of something: 1 Día, 2 Días. */
 export const cuantos = (numero: number, nombre: string): string =>
@@ -51,11 +53,13 @@ export const sumar = (...numeros: number[]): number =>
 
 /**
  * Cuts a number after that many decimals, without rounding. Some columns keep 17.65 in four bytes, and give back
- * 17.6499996: that is 17.65.
+ * 17.6499996, and a difference may be 199.99999999999997: they are 17.65 and 200.
  */
 export function toFixedDown(numero: number, digitos: number): number {
   const cercano = Number(redondear(numero, digitos));
-  if (Math.fround(numero) === Math.fround(cercano)) return cercano;
+  // To nine digits, which tell a number of four bytes from its neighbours.
+  const es = (otro: number) => Math.abs(numero - otro) <= Math.abs(numero) * 5e-9;
+  if (es(cercano) || es(Math.fround(cercano))) return cercano;
   const [entera, decimales = ''] = sinExponente(numero).split('.');
   // Adding 0 makes what is left of a tiny negative number a plain zero.
   return decimales.length > digitos ? Number(`${entera}.${decimales.slice(0, digitos)}`) + 0 : numero;

@@ -88,8 +88,10 @@ export function buscarEntrada(control: string, entradas: Entrada[], codigo: stri
   return entradas.find(
     (una) =>
       una.codigo === caja &&
-      // As labels cut it.
-      igualNumero(toFixedDown(una.cantidad, 2), peso) &&
+      // As labels cut it. Those of earlier versions say 17.64 where the server tells 17.65 as 17.6499996.
+      [toFixedDown(una.cantidad, 2), Math.floor(una.cantidad * 100) / 100].some((uno) =>
+        igualNumero(uno, peso),
+      ) &&
       igualNumero(una.packing, packing),
   );
 }

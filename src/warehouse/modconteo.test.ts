@@ -19,6 +19,7 @@ const entradas = nuevasEntradas([
   { codigo: '045', cantidad: 44.1, packing: '122' },
   { codigo: '045', cantidad: 44.1, packing: '0123' },
   { codigo: '046', cantidad: 20.537, packing: '123' },
+  { codigo: '047', cantidad: 17.6499996, packing: '123' },
 ]);
 
 test.each([
@@ -41,6 +42,8 @@ test('a box is found by its own code or label, and not by the code of its produc
   const pos = (codigo: string) => buscarEntrada('C', entradas, codigo)?.pos;
   const codigos = ['1234', '3202004410210000123045', '7501234000017', '0117501234000017211234'];
   expect(codigos.map(pos)).toEqual([2, 6, undefined, undefined]);
+  // The label of an earlier version, which cut what the server tells, and one of today.
+  expect(['3202001764210000123047', '3202001765210000123047'].map(pos)).toEqual([8, 8]);
 });
 
 const producto = (cambios: Partial<Producto>): Producto => ({
