@@ -2,7 +2,7 @@ import { importe } from '../shell/numeros.ts';
 import './graficos.css';
 import { html } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
-import { colores, graficoEjes, graficoPastel } from '../shell/charts/graficos.ts';
+import { colores, graficoEjes, graficoPastel, type Parte } from '../shell/charts/graficos.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -30,17 +30,20 @@ const partesDe = ({ gastos = [], catalogo = [], hoy }: Graficos, periodo: Period
   return [...gastado(gastos.map(conCodigo), periodo, hoy)].map(([codigo, valor], n) => ({
     nombre: categoriaDe(catalogo, codigo)?.nombre ?? codigo,
     valor,
-    color: colores[n % colores.length] as string,
+    color: colores[n % colores.length],
   }));
 };
 
+/** The share of a pie's part, in percent. A pie has none for what was given back. */
+const cuota = (partes: Parte[], { valor }: Parte): number => {
+  const todo = partes.reduce((suma, una) => suma + Math.max(0, una.valor), 0);
+  return Math.round((Math.max(0, valor) * 100) / (todo || Infinity));
+};
+
 /** What a pie's parts are: a company may have many, with long names, and small ones can't hold their share. */
-const leyenda = (partes: ReturnType<typeof partesDe>, total: number) => html`
+const leyenda = (partes: Parte[]) => html`
   <ul class="leyenda-gastos">
-    ${partes.map(
-      ({ nombre, valor, color }) =>
-        html`<li style="--color: ${color}">${Math.round((valor * 100) / (total || Infinity))}% ${nombre}</li>`,
-    )}
+    ${partes.map((una) => html`<li style="--color: ${una.color}">${cuota(partes, una)}% ${una.nombre}</li>`)}
   </ul>
 `;
 
@@ -53,7 +56,7 @@ const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
       <section class="seccion">
         <h2 class="titulo-seccion">${titulos[periodo]} · ${importe(total)}</h2>
         <div id="grafico_${periodo}" class="grafico-gastos" ?hidden=${!partes.length}></div>
-        ${partes.length ? (periodo === 'hoy' ? '' : leyenda(partes, total)) : vacia('Sin gastos')}
+        ${partes.length ? (periodo === 'hoy' ? '' : leyenda(partes)) : vacia('Sin gastos')}
       </section>
     `;
   };
@@ -92,7 +95,7 @@ async function abrir(): Promise<void> {
       graficoPastel(`grafico_${periodo}`, {
         partes,
         dentro: true,
-        etiqueta: (_, porcentaje) => (porcentaje < 5 ? '' : `${porcentaje}%`),
+        etiqueta: (una) => (cuota(partes, una) < 5 ? '' : `${cuota(partes, una)}%`),
       });
   }
 }

@@ -29,7 +29,9 @@ interface Tarjeta {
 }
 
 const cuenta = ({ rotulo, valor, alTocar }: Cuenta) => {
-  const dicho = html`<small>${rotulo}</small><b>${['string', 'number'].includes(typeof valor) ? cabe(`${valor}`) : valor}</b>`;
+  // Two numbers may stand in two lines.
+  const numeros = ['string', 'number'].includes(typeof valor) && `${valor}`.match(/\S+\s*/g)?.map(cabe);
+  const dicho = html`<small>${rotulo}</small><b>${numeros || valor}</b>`;
   return alTocar
     ? html`<button class="secundario" @click=${alTocar}>${dicho}</button>`
     : html`<p>${dicho}</p>`;
