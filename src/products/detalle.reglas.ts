@@ -1,3 +1,4 @@
+import { sumar } from '../shell/numeros.ts';
 import type { Existencia } from './detalle.datos.ts';
 
 const ventas = ['Difícil ++', 'Difícil +', 'Difícil', 'Normal', 'Fácil', 'Fácil +', 'Fácil ++'];
@@ -9,10 +10,6 @@ const calculadoras = ['Sin calculadora', 'Calculadora área', 'Calculadora linea
 
 /** What the quantity of a product is worked out with. */
 export const calcu = (tipo: number | string): string => calculadoras[Number(tipo)] ?? '';
-
-/** A number in its shortest form, without what binary fractions add to a sum. What is no number is a dash. */
-export const cifra = (numero: number): string =>
-  Number.isFinite(numero) ? String(Number(numero.toPrecision(12))) : '—';
 
 const cifras = ['hay', 'asignado', 'disponible'] as const;
 
@@ -33,7 +30,7 @@ export function porSucursal(
   for (const fila of filas) {
     const linea = lineas.get(fila.sucursal) ?? vacia(nombres.get(fila.sucursal) || fila.sucursal);
     lineas.set(fila.sucursal, linea);
-    for (const suma of [linea, total]) for (const cual of cifras) suma[cual] += fila[cual];
+    for (const suma of [linea, total]) for (const cual of cifras) suma[cual] = sumar(suma[cual], fila[cual]);
   }
   return { lineas: [...lineas.values()], total };
 }

@@ -4,12 +4,13 @@ import { Camera, Save } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { boleanos } from '../shell/listas.ts';
+import { cifra } from '../shell/numeros.ts';
 import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { teclaComoToque } from '../shell/toque.ts';
 import { dato, mensajeLista, vacia } from '../shell/vistas.ts';
 import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
-import { calcu, cifra, facilidad, type PorSucursal } from './detalle.reglas.ts';
+import { calcu, facilidad, type PorSucursal } from './detalle.reglas.ts';
 import { nombre, precio } from './lista.vistas.ts';
 import { textoExistencia } from './productos.datos.ts';
 

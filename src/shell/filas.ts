@@ -70,7 +70,8 @@ export const bandera = columna('b', esCierto);
 const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
 
-const leerLista = (respuesta: string): unknown[] | undefined => {
+/** The entries of an answer that is a list. */
+export const leerLista = (respuesta: string): unknown[] | undefined => {
   try {
     const entradas: unknown = JSON.parse(respuesta);
     return Array.isArray(entradas) ? entradas : undefined;

@@ -42,9 +42,9 @@ export async function reducir(foto: Blob, maximo = 256_000, tipo = foto.type): P
   do {
     const direccion = URL.createObjectURL(reducida);
     const imagen = await cargarImagen(direccion).finally(() => URL.revokeObjectURL(direccion));
-    // The first step is rounded; the sheet cuts the others down to whole pixels.
     const { naturalWidth, naturalHeight } = imagen;
     const escala = Math.min(0.75, Math.sqrt(maximoHoja / (naturalWidth * naturalHeight)));
+    // The first step is rounded; the sheet cuts the others down to whole pixels.
     [ancho, alto] = ancho
       ? [ancho * 0.75, alto * 0.75]
       : [Math.round(naturalWidth * escala), Math.round(naturalHeight * escala)];

@@ -7,6 +7,7 @@ import {
   sinConexion,
   sinServicio,
 } from '../escritura.reglas.ts';
+import { leerLista } from '../filas.ts';
 import { tiempo } from '../tiempo.ts';
 
 /**
@@ -71,17 +72,8 @@ export function leerEnvio(
 
 /** What the first two rows of an answer say. */
 export function textosDe(respuesta: string): [string, string] {
-  const [una, otra] = leerLista(respuesta);
+  const [una, otra] = (leerLista(respuesta) ?? []) as (FilaEnvio | null)[];
   return [String(una?.c2 ?? ''), String(otra?.c2 ?? '')];
-}
-
-function leerLista(texto: string): (FilaEnvio | null)[] {
-  try {
-    const filas: unknown = JSON.parse(texto);
-    return Array.isArray(filas) ? filas : [];
-  } catch {
-    return [];
-  }
 }
 
 /** What became of a document: what its own reader found in the answer counts before the rule for all writes. */

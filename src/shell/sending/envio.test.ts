@@ -40,6 +40,11 @@ test.each(['', '<html>502 Bad Gateway</html>', '[{"c2":"OK"},{"c2":"Numero de pe
   },
 );
 
+test('reads a refusal that names a customer with a tab, which the server writes as it is', () => {
+  const respuesta = '[{"c2":"OK"},{"c2":"Error: El\tRoble debe"}]';
+  expect(leerEnvio(respuesta, dePedido)).toEqual({ motivo: 'Error: El Roble debe' });
+});
+
 test('skips what stands between the label and the number of a receipt', () => {
   const texto = `OK Numero de Cobro : ${'x'.repeat(28)} 0042 `;
   expect(leerEnvio(JSON.stringify([{}, { c2: texto }]), trasRotulo('Numero de Cobro : ', 28))).toEqual({
