@@ -307,7 +307,7 @@ export async function avisarSinTerminar(): Promise<void> {
       <ul>
         ${distintos.map(
           ({ titulo, abrir }, n) =>
-            html`<li>${abrir ? html`<button class="enlace" value=${n}>${titulo}</button>` : titulo}</li>`,
+            html`<li>${abrir ? html`<button value=${n}>${titulo}</button>` : titulo}</li>`,
         )}
       </ul>
       <p>Ábrelo para seguir donde te quedaste.</p>
