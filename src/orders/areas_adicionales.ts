@@ -57,6 +57,10 @@ interface Areas extends Solicitud, ConFaltas {
 
 const idCampo = (n: number) => `nomb_der${n}`;
 
+/** The marks that stay when these fields are written in. */
+const faltasSin = ({ faltas = [] }: Areas, ...escritos: string[]) =>
+  faltas.filter((campo) => !escritos.includes(campo));
+
 const vista = crearVista<Areas>('v_pedidos_areas_adi', (una): TemplateResult => {
   const { linea, campos = [], valores, faltas = [] } = una.estado;
   const numero = (nombre: keyof Solicitud, id: string, etiqueta: string) =>
@@ -91,7 +95,10 @@ const vista = crearVista<Areas>('v_pedidos_areas_adi', (una): TemplateResult => 
               escribir(valor) {
                 // Without the two signs that keep the fields apart.
                 const limpio = valor.replace(/[|;]/g, '');
-                una.poner({ valores: { ...una.estado.valores, [NumCampo]: limpio } });
+                una.poner({
+                  valores: { ...una.estado.valores, [NumCampo]: limpio },
+                  faltas: faltasSin(una.estado, idCampo(n)),
+                });
               },
             }),
           )}</div>
@@ -186,10 +193,11 @@ export const pedidos_areas_adic = {
     const una = vista.actual();
     if (!una) return;
     const cambiado = campo === 'pn_desc_sol' ? 'descuento' : 'precio';
+    const faltas = faltasSin(una.estado, 'precio', 'descuento');
     if (cambiado === 'descuento' && Number(leerNumero(valor)) >= 100) {
-      una.poner({ precio: '', descuento: '' });
+      una.poner({ precio: '', descuento: '', faltas });
       alerta('El Descuento NO puede ser superior al 100%');
-    } else una.poner(seguir(cambiado, valor, una.estado.linea.precio));
+    } else una.poner({ ...seguir(cambiado, valor, una.estado.linea.precio), faltas });
   },
 
   guardar_areas_adic: sinRepetir(async () => {
