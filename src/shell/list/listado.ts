@@ -454,7 +454,8 @@ export class Listado<F extends object> {
   /** The arrows lead from a row to its neighbours. */
   #teclear(tecla: KeyboardEvent): void {
     const fila = tecla.target as HTMLElement;
-    if (!('datos' in fila)) return;
+    // The list itself scrolls by them, where its rows are only read.
+    if (fila === this.#lista || !('datos' in fila)) return;
     teclaComoToque(tecla);
     const paso = { ArrowDown: 1, ArrowUp: -1 }[tecla.key];
     if (!paso) return;
