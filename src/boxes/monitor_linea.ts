@@ -16,7 +16,7 @@ import { filaPacking, filtroTipo } from './monitor.vistas.ts';
 
 let tipo: TipoDoc = 'OC';
 
-const marcadores = { OC: 'Buscar Orden de Compra...', MA: 'Buscar Movimiento de Inventario...' };
+const marcadores = { OC: 'Buscar Orden de Compra', MA: 'Buscar Movimiento de Inventario' };
 
 /** The packings, each of which leads to its boxes. */
 function abrirBusqueda(): void {
@@ -29,11 +29,12 @@ function abrirBusqueda(): void {
       indices: 'moni_indices',
     },
     titulo: 'Monitor de línea',
-    marcador: marcadores[tipo],
+    marcador: `${marcadores[tipo]}...`,
     aspectos: [enListado(filaPacking)],
     filtro: filtroTipo((elegido) => {
       tipo = elegido;
-      listado.buscador.placeholder = marcadores[tipo];
+      listado.buscador.placeholder = `${marcadores[tipo]}...`;
+      listado.buscador.ariaLabel = marcadores[tipo];
     }),
     acciones: { buscar },
     alTocar: ({ datos }) => modmoni_line.detalles(datos, tipo),
