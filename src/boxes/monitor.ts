@@ -41,6 +41,7 @@ import {
   esPropia,
   type Faltante,
   type Lectura,
+  mismaCaja,
   packingDe,
   paraEtiqueta,
   sinGuardar,
@@ -304,9 +305,9 @@ const limpiar_form = (una: Abierto): void => una.poner({ ...sinCaja, leido: '' }
 /** Makes room for the next box, unless another one is there already or something about this one isn't stored yet. */
 function limpiarSi(una: Abierto, caja: LugarCaja): void {
   const { cargada, calidad } = una.estado;
-  const esEsa = (['packing', 'empresa', 'tipo'] as const).every((parte) => cargada?.[parte] === caja[parte]);
-  if (!cargada || !esEsa || Number(cargada.caja) !== Number(caja.caja)) return;
-  if (!sinGuardar(cargada.registro, calidad)) limpiar_form(una);
+  if (!cargada || !mismaCaja(cargada.caja, caja.caja) || sinGuardar(cargada.registro, calidad)) return;
+  const lugar = ['packing', 'empresa', 'tipo'] as const;
+  if (lugar.every((parte) => cargada[parte] === caja[parte])) limpiar_form(una);
 }
 
 /**
