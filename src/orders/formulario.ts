@@ -148,11 +148,10 @@ export async function puedePerderse(): Promise<boolean> {
   return true;
 }
 
-export async function atras(): Promise<void> {
-  const conLineas = formulario.actual()?.estado.lineas.length;
-  if (!(await puedePerderse())) return;
-  if (conLineas) location.reload();
-  else formulario.cerrar();
+/** Leaves the form. After one with products the page begins anew. */
+async function atras(): Promise<void> {
+  const habia = conLineas();
+  if ((await puedePerderse()) && habia) location.reload();
 }
 
 /** Has the summary know its totals: what the server hasn't priced yet is priced now. */
