@@ -62,6 +62,13 @@ test('who searches before the catalogue comes keeps what he finds, and can go on
     Object.assign(window, { setTimeout: tras });
   });
   await pagina.reload();
+  // Products without their prices are no catalogue.
+  for (const en of ['Produc_precio_Ped2', 'movil_invt'])
+    app.kiv3.averias.push({ en, falla: 'error 500', veces: 1 });
+  await pagina.fill('#modinv_b_var', 'leche');
+  await pagina.press('#modinv_b_var', 'Enter');
+  for (const _ of [1, 2]) await tocar(pagina, 'Ok');
+  await pagina.getByText('Reintentar').waitFor();
   await pagina.fill('#modinv_b_var', 'leche');
   await pagina.press('#modinv_b_var', 'Enter');
   await enVista(pagina, 'LAC0001');

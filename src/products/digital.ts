@@ -84,7 +84,11 @@ export async function buscar_visual(): Promise<void> {
       return gancho(halladas, vigente);
     },
     // Without products of its own the search leaves the catalogue on show.
-    verCatalogo,
+    () => {
+      // Where the catalogue never came nothing is on show, and the user has to be able to ask for it again.
+      if (lista && !dibujos.has('slider_img')) lista.filas = undefined;
+      verCatalogo();
+    },
   );
 }
 
