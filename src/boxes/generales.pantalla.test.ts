@@ -158,6 +158,13 @@ test('a box whose assignment got no answer is counted and labelled all the same'
   await escanear(pagina, etiqueta('00054', 20571, 262));
   await expect.poll(cuentas).toMatch(/asignadas: 2\s+Cajas por asignar: 1/);
   await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261', '262']);
+  // Where nobody could look for it, reading it again goes on with it: to the server it has its order already.
+  app.kiv3.averias.push({ en, falla: 'a medias', veces: 1 }, { en: 'RecuperaInfoCaja', falla: 'error 500' });
+  await escanear(pagina, etiqueta('00054', 20571, 263));
+  await pagina.getByText('Caja #263.').waitFor({ timeout: 40_000 });
+  app.kiv3.averias.length = 0;
+  await escanear(pagina, etiqueta('00054', 20571, 263));
+  await expect.poll(() => linea.relevo.etiquetas.map(({ caja }) => caja)).toEqual(['261', '262', '263']);
 });
 
 test('without a printer boxes are assigned all the same, and none waits for a label', async () => {

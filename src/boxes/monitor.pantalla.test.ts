@@ -200,6 +200,7 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   expect([await nota('en uso'), await nota('No se imprimió'), await nota('Sin respuesta')]).toEqual([
     1, 20, 20,
   ]);
+  expect(await pagina.locator('#table_status_printer .bien').count()).toBe(11);
   expect(new Set(impresas()).size).toBe(31);
   expect(impresas()).toHaveLength(31);
   expect(cajas(4813, 'IMPRESIONES > 0 AND NUMERO > 41')).toHaveLength(11);

@@ -129,6 +129,12 @@ test('a text that was not sent stays, also over a new start, until the user deci
     .toEqual(['Hoy', 'Escribo más', 'Rechazado', 'Desde el hotel', 'Sin confirmar']);
   await volver(pagina);
   await fila.getByRole('img', { name: 'Mensaje por revisar' }).waitFor();
+
+  // Whoever works with the device next finds nothing of it.
+  await pagina.evaluate(() => Object.assign(localStorage, { id_kiv: '3' }));
+  await pagina.reload();
+  await pagina.waitForLoadState('networkidle');
+  expect(await pagina.getByRole('img', { name: 'Mensaje por revisar' }).count()).toBe(0);
 });
 
 test('the first text to someone stands there once, although its answer was lost', async () => {
@@ -242,15 +248,19 @@ test('a text that its user sends by himself, while the page is about to, leaves 
   for (const texto of ['Uno', 'Dos', 'Tres']) await escribir(pagina, texto);
   await expect.poll(() => app.kiv3.averias.length).toBe(0);
   const otra = await reabrir(pagina, { en: 'about:blank' });
+  await otra.clock.install();
   const responder = await retener(otra, /cht_leer/);
   await otra.goto(pagina.url());
   await tocar(otra, 'Enviarlos');
   await otra.locator('.bubble', { hasText: 'Dos' }).getByRole('button', { name: 'Enviar' }).tap();
   await responder();
   await otra.locator('.bubble:not(:has([role=img], button))', { hasText: 'Tres' }).waitFor();
+  await otra.clock.fastForward(40_000);
+  await otra.locator('.bubble:not(:has([role=img], button))', { hasText: 'Uno' }).waitFor();
   expect(app.kiv3.filas('SELECT TEXTO FROM SRV_Mensajes WHERE DE = 7 AND PARA = 1')).toEqual([
     { TEXTO: 'Dos' },
     { TEXTO: 'Tres' },
+    { TEXTO: 'Uno' },
   ]);
 });
 

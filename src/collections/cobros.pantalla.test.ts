@@ -102,6 +102,13 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await pagina.locator('#t_dinero').getByText('$ 1,500.50').waitFor();
   await pagina.locator('#grafico_dinero canvas').waitFor();
   expect(await texto(pagina, 'total_dinero')).toBe('$ 1,500.50');
+  await tocar(pagina, 'Imprimir');
+  const hojas = () => pagina.evaluate(() => JSON.stringify(window.aparato.estado.bluetooth.hojas));
+  await expect.poll(hojas).toContain('VALOR COBRADO:    1,500.50');
+  await pagina.tap('#cb_fecha_desde');
+  await tocar(pagina, 'Mes siguiente');
+  await tocar(pagina, 'Aceptar');
+  await expect.poll(() => texto(pagina, 'total_dinero')).toBe('$ 0.00');
 
   await tocar(pagina, 'Volver');
   await pagina.tap('#tit_new');

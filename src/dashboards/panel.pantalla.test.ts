@@ -24,6 +24,7 @@ test('a report is written as it opens, and the file of the tab in sight opens', 
   const renglones = escrito?.split('\n') ?? [];
   expect(renglones[0]).toBe('Nombre\tValor\tCantidad\tActivo\tPasivo');
   expect(renglones).toHaveLength(7);
+  expect(renglones[1]).toMatch(/^\S.*\t\d/);
   await pestana(pagina, 'Gráfico');
   await pestana(pagina, 'Abrir archivo');
   await expect.poll(() => visor(pagina)).toBe('PanelEjecutivo/Saldos de la empresa.pdf');

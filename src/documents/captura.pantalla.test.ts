@@ -190,7 +190,6 @@ test('a scanned sheet is made smaller by quarters until it fits; not every editi
   expect([
     [900, 720],
     [675, 540],
-    [506, 405],
   ]).toContainEqual(medida);
   const [kb = ''] =
     (await pagina.locator('.dato', { hasText: 'Tamaño' }).innerText()).match(/[\d.]+(?= Kb)/) ?? [];

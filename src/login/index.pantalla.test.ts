@@ -37,7 +37,7 @@ test('a user comes from the server list to the home screen, with everything the 
 test('the server refuses, or does not answer, and the user can try again', async () => {
   const pagina = await app.abrir('index');
   await identificar(pagina, '8', 'elena', 'revocada');
-  await pagina.waitForFunction(() => document.querySelector('#error4')?.textContent !== '');
+  await pagina.getByText('Su acceso fue revocado').waitFor();
   app.kiv3.averias.push({ en: 'login', falla: 'error 500', veces: 1 });
   await pagina.click('#bsiguiente');
   await pagina.getByText('El servidor no respondió').waitFor();

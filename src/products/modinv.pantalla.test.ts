@@ -180,6 +180,9 @@ test('odd rows and missing prices leave the others as they are, and no product c
   await filas(pagina).last().getByText('27.50 Pesos').waitFor();
   // The server was asked for another code, and gives 0 for one that it doesn't know.
   expect(await filas(pagina).first().innerText()).toMatch(/^RARO;1\s+—\s*$/);
+  await tocar(pagina, 'Listar todos');
+  await listo(pagina);
+  expect(await filas(pagina).last().innerText()).toContain('27.50 Pesos');
   app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'corte' });
   await tocar(pagina, 'Listar todos');
   await pagina.getByText('No se pudieron consultar los precios.').waitFor();

@@ -107,6 +107,7 @@ test('a budget’s amount is its own, and a save without changes writes nothing'
   );
   await tocar(pagina, 'Guardar');
   await pagina.locator('#modclidetal').getByText('De un colega').waitFor();
+  await dice(pagina, 'Tipo Gasto');
   expect(cambios()).toEqual([]);
 
   await tocar(pagina, 'Editar');

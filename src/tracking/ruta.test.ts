@@ -125,10 +125,10 @@ test('a long way is asked for in pieces that hang together, without turning back
     expect(new Set(lugares).size).toBe(cuantas + 1);
     expect(Math.max(...hechas.map(({ paradas }) => paradas.length))).toBeLessThanOrEqual(25);
   }
-  // A square of streets, walked without crossing the own way.
-  const cuadra = Array.from({ length: 60 }, (_, n) => ({
+  // Two streets, one walked up and the other down. Whoever only goes on to the nearest door leaves one behind.
+  const cuadra = Array.from({ length: 30 }, (_, n) => ({
     direccion: '',
-    location: { lat: 20 + ((n * 37) % 60 < 30 ? 0 : 0.01), lng: ((n * 37) % 30) / 1000 },
+    location: { lat: 20 + (n % 2) / 100, lng: n / 1000 },
   }));
   const inicio = { direccion: '', location: { lat: 20.005, lng: -0.001 } };
   const vuelta = [
@@ -139,6 +139,7 @@ test('a long way is asked for in pieces that hang together, without turning back
     (suma, uno, n) => suma + (n ? metros((vuelta[n - 1] as Destino).location, uno.location) : 0),
     0,
   );
+  expect(new Set(vuelta).size).toBe(31);
   expect(largoTotal).toBeLessThan(9000);
 });
 

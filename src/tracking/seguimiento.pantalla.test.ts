@@ -131,6 +131,9 @@ test('a picture whose camera the app did not outlive is kept, or asked for again
   await tocar(pagina, 'Foto 1');
   await boton(pagina, 'Tomar Fotografía').waitFor();
   pagina = await cargada(await reabrir(pagina));
+  await fotografiar(pagina);
+  await pagina.evaluate(() => window.puente?.camara?.cerrar?.());
+  pagina = await cargada(await reabrir(pagina));
   expect(await pagina.getByRole('dialog').count(), 'no camera was open').toBe(0);
   const tomar = async () => {
     await fotografiar(pagina);

@@ -6,6 +6,7 @@ test('the index leads to every object, pictures of any bytes included', () => {
   pagina.texto('Año (2024) – 50 € 漢', 20, 20, 40);
   pagina.foto('\u00ff\u00d8endobj\n9 0 obj\u00ff\u00d9', [2, 1], [20, 40, 170, 85]);
   const archivo = pagina.archivo();
+  expect(archivo).toMatch(/\/Im1 6 0 R.*\/Im1 Do/s);
   expect(archivo).toContain('(A\u00f1o \\(2024\\) \u0096 50 \u0080 ?) Tj');
 
   const indice = Number(/startxref\n(\d+)/.exec(archivo)?.[1]);

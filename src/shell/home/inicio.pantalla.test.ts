@@ -26,7 +26,7 @@ test('the cards show what comes next, and never a value that the server left out
       null,
       cita('Primera', 24),
       { asun: 'Sin día' },
-      cita('Segunda', 48),
+      { ...cita('Segunda', 48), start_date: `${dentroDe(48).slice(0, 10)} 09:30` },
     ],
   });
   app.kiv3.averias.push({ en: /CRM_CASOS/, respuesta: [{ c1: 5, c2: null }, { c1: 'FIN' }] });
@@ -36,6 +36,7 @@ test('the cards show what comes next, and never a value that the server left out
   expect(
     (await eventos.locator('.cita').allInnerTexts()).map((texto) => /Asunto: (.*)/.exec(texto)?.[1]),
   ).toEqual(['Primera', 'Segunda', 'Tercera']);
+  expect(await eventos.locator('.cita').nth(1).innerText()).toContain('De 09:30 a ');
   expect(await eventos.locator('#num_eventos').textContent()).toBe('4');
   await pagina.locator('#num_tickets', { hasText: '1' }).waitFor();
   expect(await pagina.innerText('body')).not.toMatch(/undefined|null|NaN/);
@@ -72,7 +73,8 @@ test('a refused warning is told once, and stays away when the user asks for that
   await pagina.getByRole('button', { name: 'Avisos' }).click();
   await pagina.locator('#lista_avisos').getByText('ERR: sin licencia').waitFor();
   const leido = pagina.waitForResponse(/movil_ConfigPaneles/);
-  await pagina.reload();
+  await pagina.goto(pagina.url().replace('inicio', 'index'));
+  await entrar(pagina);
   await leido;
   await pagina.waitForTimeout(300);
   expect(await aviso.count()).toBe(0);

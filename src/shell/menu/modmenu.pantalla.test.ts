@@ -42,10 +42,11 @@ test('a denied entry answers with the refusal, or is hidden when the company wan
   expect(await pagina.locator('#ADEstado[hidden]').count()).toBe(0);
 });
 
-test('an edition that never connects to the second server offers none of its pages', async () => {
-  const pagina = await app.abrir('clientes?menu=9', { usuario: 'demo', aparato: { edicion: 'entry' } });
+test('an edition offers neither what is for others nor pages of a second server that it never connects to', async () => {
+  const pagina = await app.abrir('clientes?menu=9', { usuario: 'demo', aparato: { edicion: 'sales' } });
   await pagina.getByRole('heading', { name: 'Cuotas por cobrar' }).waitFor();
-  await pagina.locator('#CBCuotas').waitFor({ state: 'attached' });
+  await pagina.locator('#CBCuotas:not([hidden])').waitFor({ state: 'attached' });
+  await pagina.locator('#BOConteo[hidden]').waitFor({ state: 'attached' });
   expect(await pagina.locator('#AGCalend, #TKNuevo, #TKGrafic, #YKProyec').count()).toBe(0);
 });
 
