@@ -64,7 +64,7 @@ const panel = crearVista<Panel>('panel', (una) => {
       <main class="contenido">
         ${
           reportes
-            ? html`<div class="minis">${reportes.map(grafico)}</div>`
+            ? html`<div class="tarjetas">${reportes.map(grafico)}</div>`
             : leido
               ? noCargado(leido, () => cargar(una))
               : nothing

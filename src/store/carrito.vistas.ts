@@ -17,7 +17,7 @@ export const pestanas = (
   piezas: number,
   elegir: (cual: 0 | 1) => void,
 ): TemplateResult => html`
-  <nav class="pestanas tienda" role="tablist">
+  <nav class="pestanas" role="tablist">
     <button role="tab" aria-selected=${elegida === 0} @click=${() => elegir(0)}>Catálogo</button>
     <button role="tab" aria-selected=${elegida === 1} @click=${() => elegir(1)}>
       Carrito <span id=${idPiezas} class="insignia">${piezas}</span>
