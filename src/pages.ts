@@ -1,7 +1,6 @@
 /**
  * Every page of the app: its address (`<key>.html`), its title, its section in the side menu and the module
- * that starts it. The build makes one document of each from `pagina.html`; a menu entry whose page is missing
- * here is left out.
+ * that starts it. The build makes one document of each from `pagina.html`.
  */
 export interface Pagina {
   titulo: string;

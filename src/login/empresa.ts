@@ -8,7 +8,7 @@ import { ajustarRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
 import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { cambiarA, existePagina } from '../shell/pagina.ts';
+import { cambiarA } from '../shell/pagina.ts';
 import { guardarSesion } from '../shell/servidores.ts';
 import { olvidar, sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -125,8 +125,7 @@ async function login_empresa(una: Empresa): Promise<void> {
   };
   if (elegir(emp, suc, ofrecidas, anteriores) && (await abrirSesion(una.estado, alTardar))) {
     await alertasLeidas();
-    const inicio = edicionActual().edicion === 'kiosk' ? 'kiosko?_KIOSKO' : 'inicio';
-    return cambiarA(existePagina(inicio) ? inicio : 'inicio');
+    return cambiarA(edicionActual().edicion === 'kiosk' ? 'kiosko?_KIOSKO' : 'inicio');
   }
   splash.cerrar();
   await alerta(

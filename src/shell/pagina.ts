@@ -1,5 +1,4 @@
 import type { TemplateResult } from 'lit-html';
-import { paginas } from '../pages.ts';
 import { fragmento } from './fragmento.ts';
 
 /** The page's mode: the text of its address after the first "?"; absent without one. */
@@ -16,8 +15,6 @@ export const paginaActual = globalThis.document?.documentElement.dataset.pagina 
 
 /** Its address as the menu writes it, with the mode. */
 export const direccionActual = busqueda === undefined ? paginaActual : `${paginaActual}?${busqueda}`;
-
-export const existePagina = (direccion: string): boolean => nombreDe(direccion) in paginas;
 
 export const nombreDe = (direccion: string): string => direccion.split('?')[0] ?? '';
 

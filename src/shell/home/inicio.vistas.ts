@@ -11,7 +11,6 @@ import {
 } from 'lucide';
 import { icono } from '../iconos.ts';
 import { enLinea } from '../listas.ts';
-import { existePagina } from '../pagina.ts';
 import { tiempo } from '../tiempo.ts';
 import { cabecera, vacia } from '../vistas.ts';
 import { type Cita, diaHablado } from '../yek.agenda.ts';
@@ -85,7 +84,7 @@ function tarjeta<T>(una: Tarjeta<T>, abrir: Acciones['abrir']): TemplateResult {
       <div id="lista_${id}">
         ${lista}
         ${
-          filas && filas.length > caben && existePagina(pagina)
+          filas && filas.length > caben
             ? html`<button class="pie" @click=${() => abrir(pagina)}>${texto}${icono(ChevronRight)}</button>`
             : nothing
         }

@@ -2,7 +2,7 @@ import { cerrar_modal } from '../assistant/modal.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { edicionActual } from '../ediciones.ts';
 import { porId } from '../fragmento.ts';
-import { existePagina, irA, nombreDe } from '../pagina.ts';
+import { irA, nombreDe } from '../pagina.ts';
 import { sesion } from '../sesion.ts';
 import type { Entrada } from './menu.entradas.ts';
 import { conCRM, entradasDe, type Ranuras } from './menu.reglas.ts';
@@ -99,7 +99,7 @@ export const volverPreguntando = (): (() => Promise<void>) | undefined =>
  */
 export async function link(pagina: string, codigo?: string): Promise<void> {
   if (!permitida(pagina) || (codigo && !puede(codigo))) return avisarSinAcceso();
-  if (!existePagina(pagina) || !(await puedeSalir())) return;
+  if (!(await puedeSalir())) return;
   sesion.escribir('acceso', codigo ?? entradasDe(pagina).find(abierta)?.codigo ?? '');
   irA(pagina);
 }

@@ -31,8 +31,6 @@ export interface Entrada {
   clases?: string;
   /** Its page opens so whenever its address names no mode that the page knows. */
   sinModo?: true;
-  /** Another page whose views it shows. */
-  necesita?: string;
   /** The home screen lists the first of what its page shows. */
   enInicio?: true;
 }
@@ -81,14 +79,7 @@ export const secciones: Seccion[] = [
       { etiqueta: 'Tablero de la empresa', pagina: 'tablero', codigo: 'GETablero', clases: gerencia },
       { etiqueta: 'Panel ejecutivo', pagina: 'panel_ejecutivo', codigo: 'GEPanel', clases: gerencia },
       { etiqueta: 'Análisis de cobranzas', pagina: 'Analis_Cobranzas', codigo: 'GEAnaCob', clases: gerencia },
-      // The customers' page shows the analysis of one customer with the views of the whole analysis.
-      {
-        etiqueta: 'Análisis por cliente',
-        pagina: 'clientes?menu=10',
-        codigo: 'GEAnaCli',
-        clases: gerencia,
-        necesita: 'Analis_Cobranzas',
-      },
+      { etiqueta: 'Análisis por cliente', pagina: 'clientes?menu=10', codigo: 'GEAnaCli', clases: gerencia },
       { etiqueta: 'Cuentas por pagar', pagina: 'CuentasXpagar', codigo: 'GECtaPag', clases: gerencia },
       { etiqueta: 'Aprobar pagos', pagina: 'aprobacion', codigo: 'GEAprPag', clases: gerencia },
       { etiqueta: 'Saldos de bancos', pagina: 'bancos', codigo: 'GEBancos', clases: gerencia },

@@ -1,6 +1,6 @@
 import { paginas } from '../../pages.ts';
 import type { Edicion } from '../ediciones.ts';
-import { existePagina, nombreDe } from '../pagina.ts';
+import { nombreDe } from '../pagina.ts';
 import { type Entrada, secciones } from './menu.entradas.ts';
 
 export interface Ranuras {
@@ -75,10 +75,8 @@ export function reglasVisibilidad(edicion: Edicion, { yek1, yek2, CRM0, CRM1 }: 
 }
 
 /** Pages of the second server are offered only where the edition connects to it: elsewhere they would never open. */
-export const seAbre = ({ pagina, necesita = pagina }: Entrada, { segundoServidor }: Edicion): boolean =>
-  existePagina(pagina) &&
-  existePagina(necesita) &&
-  (!paginas[nombreDe(pagina)]?.ranura || segundoServidor === true);
+export const seAbre = ({ pagina }: Entrada, { segundoServidor }: Edicion): boolean =>
+  !paginas[nombreDe(pagina)]?.ranura || segundoServidor === true;
 
 /** How well an address fits the one of an entry, whose mode either begins with a word or is made of values. */
 function ajuste(direccion: string, { pagina }: Entrada): number {
