@@ -5,7 +5,7 @@ import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { boleanos } from '../shell/listas.ts';
 import { cifra } from '../shell/numeros.ts';
-import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, seccion, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { retrato } from '../shell/record/retrato.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { dato, vacia } from '../shell/vistas.ts';
@@ -85,9 +85,6 @@ const fichaActivo = (codigo: string, valores: Valores, nombres: Listas) =>
       )}`,
     ),
   );
-
-const tarjetas = (unas: unknown[]): TemplateResult =>
-  unas.length ? html`<div class="tarjetas">${unas}</div>` : vacia('Sin registros');
 
 export const tarjetasComponentes = (componentes: Componente[]): TemplateResult =>
   tarjetas(

@@ -6,7 +6,7 @@ import { icono } from '../shell/iconos.ts';
 import { barraBuscador, botonesLetras, signo } from '../shell/list/listado.vistas.ts';
 import { tiene_letras } from '../shell/listas.ts';
 import { cifra, importe } from '../shell/numeros.ts';
-import { seccion } from '../shell/record/detalle.ts';
+import { apartado, seccion, tarjetas } from '../shell/record/detalle.ts';
 import { cabecera, dato, mensajeLista, vacia } from '../shell/vistas.ts';
 import { diaYek } from '../shell/yek.acceso.ts';
 import type { Contacto, FilaComercial, Oportunidad, Prospecto } from './comercial.datos.ts';
@@ -179,12 +179,5 @@ export const seccionesProspecto = (
       ['URL Info Adicional', uno.urlInformacion, 'www.'],
     ]),
   )}
-  <section class="seccion">
-    <h2 class="titulo-seccion">Contactos</h2>
-    ${
-      uno.contactos?.length
-        ? html`<div class="tarjetas">${uno.contactos.map(tarjetaContacto)}</div>`
-        : vacia(uno.contactos ? 'Sin registros' : noCargada)
-    }
-  </section>
+  ${apartado('Contactos', uno.contactos ? tarjetas(uno.contactos.map(tarjetaContacto)) : vacia(noCargada))}
 `;

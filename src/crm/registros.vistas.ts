@@ -2,7 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vistas.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
-import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar } from '../shell/record/formulario.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import { diaYek, momentoYek, nombreCompleto } from '../shell/yek.acceso.ts';
@@ -74,15 +74,12 @@ export function vistaRegistro<F extends ConNombre>(uno: Detalle<F>, a: Acciones<
       ],
       [
         'Comentarios',
-        html`${comentarios ? listaDe(comentarios, tarjetaComentario) : noCargado(comentado, a.reintentar)}`,
+        comentarios ? tarjetas(comentarios.map(tarjetaComentario)) : noCargado(comentado, a.reintentar),
       ],
-      ['Documentos', html`${archivos ? listaDe(archivos, tarjetaExterno) : noCargado(leido, a.reintentar)}`],
+      ['Documentos', archivos ? tarjetas(archivos.map(tarjetaExterno)) : noCargado(leido, a.reintentar)],
     ],
   });
 }
-
-const listaDe = <T>(filas: T[], tarjeta: (fila: T) => TemplateResult): TemplateResult =>
-  filas.length ? html`<div class="tarjetas">${filas.map(tarjeta)}</div>` : vacia('Sin registros');
 
 const tarjetaComentario = (uno: Comentario) => html`
   <dl class="tarjeta">

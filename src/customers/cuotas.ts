@@ -1,11 +1,11 @@
 import './cuotas.css';
 import { html, nothing } from 'lit-html';
 import { divisas } from '../shell/numeros.ts';
-import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
-import { cabe, dato, vacia } from '../shell/vistas.ts';
+import { cabe, dato } from '../shell/vistas.ts';
 import { type Cuota, cuotasAbiertas } from './cuotas.datos.ts';
 import { luz } from './cuotas.reglas.ts';
 
@@ -19,9 +19,6 @@ function tarjeta({ documento, referencia, vence, saldo }: Cuota) {
     </dl>
   `;
 }
-
-const tarjetas = (cuotas: Cuota[]) =>
-  cuotas.length ? html`<div class="tarjetas">${cuotas.map(tarjeta)}</div>` : vacia('Sin registros');
 
 interface Deuda {
   /** The customer's code with the company, and its name. */
@@ -44,7 +41,7 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nom
         'Facturas',
         html`<h2 class="titulo-seccion">Facturas</h2>
           <div id="facturas">
-            ${cuotas ? tarjetas(cuotas) : noCargado(leido, () => abrirCuotas(cliente, nombre))}
+            ${cuotas ? tarjetas(cuotas.map(tarjeta)) : noCargado(leido, () => abrirCuotas(cliente, nombre))}
           </div>`,
       ],
     ],

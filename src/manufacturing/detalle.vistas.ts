@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Pencil } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { cifra, divisas } from '../shell/numeros.ts';
-import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { apartado, noCargado, seccion, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { editable } from '../shell/record/editable.ts';
 import { barraEnviar, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { dato, vacia } from '../shell/vistas.ts';
@@ -126,10 +126,7 @@ function grupo(
 
 const conCampos = ({ editando }: OrdenAbierta, id: string, titulo: string, campos: unknown) =>
   editando
-    ? html`<section id=${id} class="seccion">
-        <h2 class="titulo-seccion">${titulo}</h2>
-        <div class="datos-registro">${campos}</div>
-      </section>`
+    ? apartado(titulo, html`<div id=${id} class="datos-registro">${campos}</div>`)
     : seccion(titulo, campos);
 
 const general = (una: OrdenAbierta, orden: Orden, a: Acciones): TemplateResult => html`
@@ -176,17 +173,12 @@ const general = (una: OrdenAbierta, orden: Orden, a: Acciones): TemplateResult =
   )}
 `;
 
-const listaComponentes = (componentes: Componente[]) =>
-  componentes.length
-    ? html`<div class="tarjetas">
-        ${componentes.map(
-          ({ codigo, nombre, um, disponible, receta }) => html`<dl class="tarjeta">
-            ${dato('Código', codigo)} ${dato('Nombre', nombre)} ${dato('UM', um)}
-            ${dato('Disponible', cifra(disponible))} ${dato('Receta', cifra(receta))}
-          </dl>`,
-        )}
-      </div>`
-    : vacia('Sin registros');
+const tarjetaComponente = ({ codigo, nombre, um, disponible, receta }: Componente) => html`
+  <dl class="tarjeta">
+    ${dato('Código', codigo)} ${dato('Nombre', nombre)} ${dato('UM', um)}
+    ${dato('Disponible', cifra(disponible))} ${dato('Receta', cifra(receta))}
+  </dl>
+`;
 
 const observaciones = (una: OrdenAbierta, orden: Orden, a: Acciones) => html`
   ${seccion(
@@ -222,7 +214,7 @@ export function vistaOrden(una: OrdenAbierta, a: Acciones): TemplateResult {
       [
         'Componentes',
         html`<div id="g_componentes">
-          ${con(() => (componentes ? listaComponentes(componentes) : noCargado(componentes === null, a.reintentar)))}
+          ${con(() => (componentes ? tarjetas(componentes.map(tarjetaComponente)) : noCargado(componentes === null, a.reintentar)))}
         </div>`,
       ],
       ['Memos', html`${con((orden) => observaciones(una, orden, a))}`],

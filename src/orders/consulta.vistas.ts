@@ -6,7 +6,7 @@ import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
 import { divisas } from '../shell/numeros.ts';
-import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { type IdsPestanas, noCargado, seccion, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import { teclaComoToque } from '../shell/toque.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -199,7 +199,7 @@ const celda = (etiqueta: string, valor: unknown) =>
 function productos(lineas: LineaEnviada[]) {
   const { subtotal, impuestos, total } = totalesEnviado(lineas);
   return html`
-    ${lineas.length ? html`<div class="tarjetas">${lineas.map(producto)}</div>` : vacia('Sin registros')}
+    ${tarjetas(lineas.map(producto))}
     <dl class="datos-registro importes">
       ${dato('Subtotal', divisas(subtotal), 'consulta_subtotal')}
       ${dato('Impuestos', divisas(impuestos), 'consulta_impuestos')}

@@ -17,10 +17,10 @@ import { nombreVisible } from '../shell/files/documentos.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { cuantos } from '../shell/numeros.ts';
-import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar, type ConFaltas, campo, ligado } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
-import { cabecera, dato, vacia } from '../shell/vistas.ts';
+import { cabecera, dato } from '../shell/vistas.ts';
 import type { Caso, Comentario, Documento, Entrada } from './casos.datos.ts';
 import { edad } from './casos.reglas.ts';
 
@@ -124,7 +124,7 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
       ['Detalle', html`<dl class="datos-registro">${datosCaso(caso)}</dl>`],
       [
         'Timeline',
-        html`${historia ? html`<ol class="historia">${historia.map(hito)}</ol>` : noCargado(recorrido, a.reintentar)}`,
+        historia ? html`<ol class="historia">${historia.map(hito)}</ol>` : noCargado(recorrido, a.reintentar),
       ],
       [
         '+ Opciones',
@@ -138,10 +138,10 @@ export function vistaCaso(uno: Detalle, usuario: string, a: Acciones): TemplateR
         ${
           papeles === 'documentos'
             ? documentos
-              ? listaDe(documentos, tarjetaDocumento)
+              ? tarjetas(documentos.map(tarjetaDocumento))
               : noCargado(leido, a.reintentar)
             : comentarios
-              ? listaDe(comentarios, tarjetaComentario)
+              ? tarjetas(comentarios.map(tarjetaComentario))
               : noCargado(leido, a.reintentar)
         }`,
       ],
@@ -157,9 +157,6 @@ const datosCaso = (caso: Caso) => html`
   ${dato('Pasos de reproducción', caso.pasos)} ${dato('Sistema operativo', caso.sistema)}
   ${dato('Compilación', caso.compilacion)} ${dato('Empresa', caso.empresa)}
 `;
-
-const listaDe = <T>(filas: T[], tarjeta: (fila: T) => TemplateResult): TemplateResult =>
-  filas.length ? html`<div class="tarjetas">${filas.map(tarjeta)}</div>` : vacia('Sin registros');
 
 const tarjetaComentario = ({ texto, usuario, fecha }: Comentario) => html`
   <article class="tarjeta de-caso">

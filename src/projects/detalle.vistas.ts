@@ -4,7 +4,7 @@ import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vis
 import { type FormaGantt, gantt, type TareaGantt } from '../shell/gantt/gantt.ts';
 import { conmutador } from '../shell/list/listado.vistas.ts';
 import { cifra } from '../shell/numeros.ts';
-import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { noCargado, seccion, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar } from '../shell/record/formulario.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { dato, vacia } from '../shell/vistas.ts';
@@ -138,9 +138,6 @@ const tarjetaTrabajo = (uno: Trabajo) => html`
   </dl>
 `;
 
-const tarjetas = <T>(filas: T[], tarjeta: (fila: T) => TemplateResult) =>
-  filas.length ? html`<div class="tarjetas">${filas.map(tarjeta)}</div>` : vacia('Sin registros');
-
 export function vistaProyecto(uno: ProyectoAbierto, a: Acciones): TemplateResult {
   const { ficha, textos, adicionales, tareas, documentos, trabajos, pestana, papeles, leidas } = uno;
   const faltante = (parte: keyof Partes) => noCargado(leidas.includes(parte), () => a.cargar(parte));
@@ -179,10 +176,10 @@ export function vistaProyecto(uno: ProyectoAbierto, a: Acciones): TemplateResult
             ${
               papeles === 'documentos'
                 ? documentos
-                  ? tarjetas(documentos, tarjetaExterno)
+                  ? tarjetas(documentos.map(tarjetaExterno))
                   : faltante('documentos')
                 : trabajos
-                  ? tarjetas(trabajos, tarjetaTrabajo)
+                  ? tarjetas(trabajos.map(tarjetaTrabajo))
                   : faltante('trabajos')
             }
           </div>`,

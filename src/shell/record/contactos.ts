@@ -3,7 +3,8 @@ import { Pencil } from 'lucide';
 import { email, telefono } from '../dialogs/campos.ts';
 import { icono } from '../iconos.ts';
 import { enLinea } from '../listas.ts';
-import { dato, vacia } from '../vistas.ts';
+import { dato } from '../vistas.ts';
+import { tarjetas } from './detalle.ts';
 
 /** A person to speak with at a customer or a supplier. */
 export interface Contacto {
@@ -39,7 +40,4 @@ function tarjeta<C extends Contacto>(uno: C, editar?: (contacto: C) => void) {
 export const tarjetasContacto = <C extends Contacto>(
   contactos: C[],
   editar?: (contacto: C) => void,
-): TemplateResult =>
-  contactos.length
-    ? html`<div class="tarjetas">${contactos.map((uno) => tarjeta(uno, editar))}</div>`
-    : vacia('Sin registros');
+): TemplateResult => tarjetas(contactos.map((uno) => tarjeta(uno, editar)));

@@ -4,7 +4,7 @@ import { LoaderCircle, MapPin } from 'lucide';
 import { porId } from '../fragmento.ts';
 import { icono } from '../iconos.ts';
 import type { Abierta } from '../vista.ts';
-import { cabecera, mensajeLista } from '../vistas.ts';
+import { cabecera, mensajeLista, vacia } from '../vistas.ts';
 
 /** Ids of a view with tabs: of the area that scrolls, and what those of its pages and buttons begin with. */
 export interface IdsPestanas {
@@ -111,6 +111,10 @@ export const apartado = (titulo: unknown, contenido: unknown): TemplateResult =>
 /** A titled group of a record's values. */
 export const seccion = (titulo: unknown, valores: unknown): TemplateResult =>
   apartado(titulo, html`<dl class="datos-registro">${valores}</dl>`);
+
+/** What belongs to a record, on a card each. */
+export const tarjetas = (unas: TemplateResult[]): TemplateResult =>
+  unas.length ? html`<div class="tarjetas">${unas}</div>` : vacia('Sin registros');
 
 /**
  * Loads a record on show. It's there when its own lines are: names, small pictures and lists follow, and hold nobody up.
