@@ -12,6 +12,18 @@ export function sortJSON<T>(lista: T[], clave: keyof T, orden: string): T[] {
 export const searchJSON = <T>(lista: T[], clave: keyof T, valor: unknown): T | null =>
   lista.find((elemento) => elemento[clave] === valor) ?? null;
 
+/** The elements under what they have in common. Groups stand in the order of their first elements. */
+export function agrupar<T, K>(lista: T[], clave: (uno: T) => K): Map<K, T[]> {
+  const grupos = new Map<K, T[]>();
+  for (const uno of lista) {
+    const suya = clave(uno);
+    const grupo = grupos.get(suya);
+    if (grupo) grupo.push(uno);
+    else grupos.set(suya, [uno]);
+  }
+  return grupos;
+}
+
 const letras = 'abcdefghijklmnñopqrstuvwxyz';
 
 /** 1 when the text, normally one character, is a letter of the A-Z bar. Accented vowels aren't. */

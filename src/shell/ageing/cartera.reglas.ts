@@ -1,3 +1,4 @@
+import { agrupar } from '../listas.ts';
 import { redondear } from '../numeros.ts';
 import { restaFechas, sumaFecha, tiempo } from '../tiempo.ts';
 import type { Cuota } from './cartera.datos.ts';
@@ -41,17 +42,6 @@ export const sumarCuotas = (cuotas: Cuota[]): Suma => ({
   US: importe(cuotas, 'US'),
 });
 
-const agrupar = (cuotas: Cuota[], clave: (cuota: Cuota) => string): Map<string, Cuota[]> => {
-  const grupos = new Map<string, Cuota[]>();
-  for (const cuota of cuotas) {
-    const de = clave(cuota);
-    const suyas = grupos.get(de);
-    if (suyas) suyas.push(cuota);
-    else grupos.set(de, [cuota]);
-  }
-  return grupos;
-};
-
 /** One for each month in which something is due, in the order of the list. */
 export function porMes(cuotas: Cuota[]): Grupo[] {
   const deMes = (vence: string) => /^\d+\/0?(\d+)\/(\d{4})$/.exec(vence)?.slice(1).join('/') ?? '';
@@ -70,9 +60,6 @@ export function porMes(cuotas: Cuota[]): Grupo[] {
   });
 }
 
-/** Days as the server writes them may lack zeros. */
-const normal = (fecha: string): string => sumaFecha(0, fecha);
-
 const diaSemana = (fecha: string): string => {
   const [dia = 0, mes = 0, año = 0] = fecha.split('/').map(Number);
   const nombre = tiempo.dia_actual(new Date(año, mes - 1, dia));
@@ -81,7 +68,8 @@ const diaSemana = (fecha: string): string => {
 
 /** Today and the six days that follow, whether anything is due or not. */
 export function porDia(cuotas: Cuota[], hoy: string): Grupo[] {
-  const porVence = agrupar(cuotas, ({ vence }) => normal(vence));
+  // Days as the server writes them may lack zeros.
+  const porVence = agrupar(cuotas, ({ vence }) => sumaFecha(0, vence));
   return Array.from({ length: 7 }, (_, n) => {
     const dia = sumaFecha(n, hoy);
     const rotulo = [diaSemana(dia), dia.slice(0, 2)];

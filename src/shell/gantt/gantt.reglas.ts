@@ -1,3 +1,4 @@
+import { agrupar } from '../listas.ts';
 import { diaUTC, tiempo, unDia } from '../tiempo.ts';
 
 /** What is drawn as a bar. */
@@ -26,14 +27,8 @@ export interface Rama<T> {
  * that isn't there, or to itself, stands at the top.
  */
 export function arbolDe<T extends TareaGantt>(tareas: T[]): Rama<T>[] {
-  const porPadre = new Map<TareaGantt['padre'], T[]>();
-  const ids = new Set(tareas.map(({ id }) => id));
-  for (const tarea of tareas) {
-    const padre = tarea.padre !== undefined && ids.has(tarea.padre) ? tarea.padre : undefined;
-    const hermanas = porPadre.get(padre);
-    if (hermanas) hermanas.push(tarea);
-    else porPadre.set(padre, [tarea]);
-  }
+  const ids = new Set<TareaGantt['padre']>(tareas.map(({ id }) => id));
+  const porPadre = agrupar(tareas, ({ padre }) => (ids.has(padre) ? padre : undefined));
   const ramas: Rama<T>[] = [];
   const puestas = new Set<T>();
   // Not by recursion, which a chain of thousands would break.
@@ -107,7 +102,7 @@ const finuras: { hasta: number; porDia: number; grande?: Unidad; chica: Unidad }
   { hasta: Number.POSITIVE_INFINITY, porDia: 0.2, chica: unidades.ano },
 ];
 
-export interface Marca {
+interface Marca {
   nombre: string;
   /** In px from the beginning of the scale. */
   desde: number;

@@ -2,6 +2,7 @@ import './rejilla.css';
 import { html, nothing, render, type TemplateResult } from 'lit-html';
 import { Directive, type DirectiveResult, directive } from 'lit-html/directive.js';
 import { elemento } from '../fragmento.ts';
+import { agrupar } from '../listas.ts';
 import { divisas, sumar } from '../numeros.ts';
 import { mensajeLista } from '../vistas.ts';
 
@@ -166,15 +167,8 @@ class Rejilla<F> {
   /** The boxes of all rows, each with its heading where it begins a group. The first has its rows at once. */
   #partes(filas: F[]): HTMLElement[] {
     const { grupo } = this.#forma;
-    const grupos = new Map<string, F[]>();
-    for (const fila of filas) {
-      const clave = grupo?.de(fila) ?? '';
-      const suyas = grupos.get(clave);
-      if (suyas) suyas.push(fila);
-      else grupos.set(clave, [fila]);
-    }
     const partes: HTMLElement[] = [];
-    for (const [clave, suyas] of grupos) {
+    for (const [clave, suyas] of agrupar(filas, (fila) => grupo?.de(fila) ?? '')) {
       if (grupo) partes.push(elemento(html`<div class="grupo">${grupo.encabezado(clave, suyas)}</div>`));
       for (let desde = 0; desde < suyas.length; desde += porParte) {
         const parte = document.createElement('div');
