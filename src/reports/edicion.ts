@@ -6,7 +6,6 @@ import type { Gasto } from '../expenses/gastos.datos.ts';
 import { leerImporte } from '../expenses/gastos.reglas.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
 import { cambiarRegistro, cambiarTotal, type Presupuesto } from '../expenses/presupuestos.datos.ts';
-import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { confirmar } from '../shell/dialogs/dialogos.ts';
 import { importe, redondear } from '../shell/numeros.ts';
 import { cambiosDe, type Editado, sinEnviar } from '../shell/record/edicion.reglas.ts';
@@ -18,7 +17,7 @@ import { dato } from '../shell/vistas.ts';
 import { type DatosRegistro, datosComunes } from './detalle.ts';
 import { elegirGastos } from './elegirgastos.ts';
 import { codigos, reunir, sinGasto } from './registros.datos.ts';
-import { agregar, filaTotal, gastosReunidos, renglones, tarjetaReunida } from './registros.vistas.ts';
+import { agregar, filaTotal, gastosPorReunir, gastosReunidos } from './registros.vistas.ts';
 import { total } from './totales.reglas.ts';
 
 interface Campos {
@@ -114,27 +113,13 @@ function paginaGastos(una: Editor): TemplateResult {
         quitados: [...una.estado.quitados, gasto.codigo],
       }),
     );
+  const quitarAgregado = (gasto: Gasto) => una.poner(sinAgregado(una.estado, gasto));
   return html`
     <h2 class="titulo-seccion">Total Gastos</h2>
     ${filaTotal('Total', importe(totalNuevo(una.estado)))}
     ${agregar('Agregar gastos', () => elegirPara(una))}
     ${actuales.length || !nuevos.length ? gastosReunidos(actuales, datos.catalogo, quitarGuardado) : nothing}
-    <div class="reunidas">
-      ${nuevos.map((gasto) =>
-        tarjetaReunida({
-          titulo: 'Detalle de Gastos',
-          nombre: gasto.codigo,
-          quitar: () => una.poner(sinAgregado(una.estado, gasto)),
-          contenido: renglones(
-            renglonesGasto(gasto, datos.catalogo, {
-              categoria: 'Categoría de gasto',
-              conFecha: false,
-              estatus: libre,
-            }),
-          ),
-        }),
-      )}
-    </div>
+    ${gastosPorReunir(nuevos, datos.catalogo, 'Detalle de Gastos', quitarAgregado)}
   `;
 }
 

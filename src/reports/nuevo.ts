@@ -3,14 +3,13 @@ import type { Catalogo } from '../expenses/catalogo.datos.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
 import { verGasto } from '../expenses/mod_det_gastos.ts';
 import { deHoy, type Fechado, type Nuevo, sinRegistrar } from '../expenses/nuevoregistro.ts';
-import { libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import type { ConFaltas } from '../shell/record/formulario.ts';
 import type { Paso } from '../shell/record/pasos.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { vacia } from '../shell/vistas.ts';
 import { elegirGastos } from './elegirgastos.ts';
 import { codigos, reunir, sinGasto } from './registros.datos.ts';
-import { agregar, renglones, tarjetaReunida } from './registros.vistas.ts';
+import { agregar, gastosPorReunir } from './registros.vistas.ts';
 
 /** What the forms of a new report and of a new budget have in common. */
 export interface Formulario extends Nuevo, Fechado, ConFaltas {
@@ -39,13 +38,16 @@ export const sinLlenar = (): Formulario => ({
 export const empezado = ({ desde, hasta, comentario, elegidos }: Formulario): boolean =>
   Boolean(desde || hasta || comentario || elegidos.length);
 
+const quitar = <E extends Formulario>(una: Abierta<E>, gasto: Gasto): void =>
+  una.poner({ elegidos: sinGasto(una.estado.elegidos, gasto) } as Partial<E>);
+
 /** Opens the list of free expenses. */
 export const elegirPara = <E extends Formulario>(una: Abierta<E>): void =>
   elegirGastos({
     elegidos: () => una.estado.elegidos,
     agregar: (gasto) =>
       una.poner({ elegidos: [...sinGasto(una.estado.elegidos, gasto), gasto] } as Partial<E>),
-    quitar: (gasto) => una.poner({ elegidos: sinGasto(una.estado.elegidos, gasto) } as Partial<E>),
+    quitar: (gasto) => quitar(una, gasto),
     ver: verGasto,
   });
 
@@ -54,24 +56,7 @@ export const gastosElegidos = <E extends Formulario>(una: Abierta<E>, titulo: st
   const { elegidos, catalogo } = una.estado;
   const elegir = agregar('Agregar gastos', () => elegirPara(una));
   if (!elegidos.length) return html`${vacia('Todavía sin gastos')}${elegir}`;
-  const quitar = (gasto: Gasto) =>
-    una.poner({ elegidos: sinGasto(una.estado.elegidos, gasto) } as Partial<E>);
-  return html`${elegir}<div class="reunidas">
-    ${elegidos.map((gasto) =>
-      tarjetaReunida({
-        titulo,
-        nombre: gasto.codigo,
-        quitar: () => quitar(gasto),
-        contenido: renglones(
-          renglonesGasto(gasto, catalogo, {
-            categoria: 'Categoría de gasto',
-            conFecha: false,
-            estatus: libre,
-          }),
-        ),
-      }),
-    )}
-  </div>`;
+  return html`${elegir}${gastosPorReunir(elegidos, catalogo, titulo, (gasto) => quitar(una, gasto))}`;
 };
 
 /** Attaches what was chosen to the new record, which the server must have by then. */

@@ -1,13 +1,12 @@
-import { importe } from '../shell/numeros.ts';
 import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus, Trash2 } from 'lucide';
-
 import { type Catalogo, tipoDe } from '../expenses/catalogo.datos.ts';
 import type { Gasto } from '../expenses/gastos.datos.ts';
-import { categoriaVisible, renglonesGasto } from '../expenses/registros.vistas.ts';
+import { categoriaVisible, libre, renglonesGasto } from '../expenses/registros.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
+import { importe } from '../shell/numeros.ts';
 import { vacia } from '../shell/vistas.ts';
 import type { Linea } from './registros.datos.ts';
 
@@ -67,6 +66,31 @@ export const gastosReunidos = (
         )}
       </div>`
     : vacia('Sin registros');
+
+/** The free expenses that a form is to gather, each with a way out. */
+export const gastosPorReunir = (
+  gastos: readonly Gasto[],
+  catalogo: Catalogo | undefined,
+  titulo: string,
+  quitar: (gasto: Gasto) => void,
+): TemplateResult => html`
+  <div class="reunidas">
+    ${gastos.map((gasto) =>
+      tarjetaReunida({
+        titulo,
+        nombre: gasto.codigo,
+        quitar: () => quitar(gasto),
+        contenido: renglones(
+          renglonesGasto(gasto, catalogo, {
+            categoria: 'Categoría de gasto',
+            conFecha: false,
+            estatus: libre,
+          }),
+        ),
+      }),
+    )}
+  </div>
+`;
 
 /** The lines of a budget, as they were planned. */
 export const lineasPlaneadas = (lineas: readonly Linea[], catalogo: Catalogo | undefined): TemplateResult =>
