@@ -1,9 +1,9 @@
 import './detalle.css';
 import { Search } from 'lucide';
 import { conBorrador } from '../shell/borrador.ts';
+import { guardadas } from '../shell/company/empresa.datos.ts';
 import { dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { filasDe, texto } from '../shell/filas.ts';
 import { GAD_Lista } from '../shell/files/documentos.datos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { prepararLectura } from '../shell/lector.ts';
@@ -154,8 +154,7 @@ async function cargarArchivos(uno: Abierto): Promise<void> {
 
 async function cargarExistencias(uno: Abierto, corporativo: string): Promise<void> {
   const filas = corporativo && (await leerExistencias(corporativo));
-  const sucursales = filasDe(sesion.leer('lista_suc_kiv_2'), { codigo: texto('c1'), nombre: texto('c2') });
-  uno.poner({ existencias: filas ? porSucursal(filas, sucursales ?? []) : null });
+  uno.poner({ existencias: filas ? porSucursal(filas, guardadas('lista_suc_kiv_2')) : null });
 }
 
 /** Shows one of the three pages; on the page for photos, one of the three photos. */

@@ -3,13 +3,18 @@ import { alEvento } from '../platform/dispositivo.ts';
 import { anotarSesion, anotarSinSesion } from '../shell/cierre.ts';
 import { cargarEmpresa } from '../shell/company/cargas.ts';
 import { elegir } from '../shell/company/eleccion.ts';
-import { get_access, mudarSesion, type Sucursal, sucursales } from '../shell/company/empresa.datos.ts';
+import {
+  get_access,
+  guardadas,
+  mudarSesion,
+  type Sucursal,
+  sucursales,
+} from '../shell/company/empresa.datos.ts';
 import { splash } from '../shell/company/presentacion.ts';
 import { ajustarRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
 import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
-import { filasDe, texto } from '../shell/filas.ts';
 import { modmenu } from '../shell/menu/modmenu.ts';
 import { cambiarA } from '../shell/pagina.ts';
 import { campo } from '../shell/record/formulario.ts';
@@ -72,14 +77,10 @@ const vista = crearVista<Cambio>('empresas', (una): TemplateResult => {
   `;
 });
 
-/** The companies that the login offered. */
-const empresasDelUsuario = (): Sucursal[] =>
-  filasDe(sesion.leer('emps_kiv'), { codigo: texto('c1'), nombre: texto('c2') }) ?? [];
-
 /** Lets the user go on in another company or branch without a new login. */
 export function cambio_emp_suc(): void {
   registrar('ChangEMP');
-  const empresas = empresasDelUsuario();
+  const empresas = guardadas('emps_kiv');
   const una = vista.abrir({
     actual: { empresa: sesion.leer('name_emp_kiv'), sucursal: sesion.leer('name_suc_kiv') },
     empresas,

@@ -1,4 +1,5 @@
-import { filasDe, texto } from '../shell/filas.ts';
+import { guardadas } from '../shell/company/empresa.datos.ts';
+import { texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
@@ -27,9 +28,7 @@ export const nombreBodega = async (codigo: string): Promise<string> =>
 
 /** The branches of the company. */
 export const sucursales = (): Opcion[] =>
-  (filasDe(sesion.leer('lista_suc_kiv_2'), { codigo: texto('c1'), nombre: texto('c2') }) ?? []).map(
-    ({ codigo, nombre }) => [codigo, nombre || codigo],
-  );
+  guardadas('lista_suc_kiv_2').map(({ codigo, nombre }) => [codigo, nombre || codigo]);
 
 export const nombreSucursal = (codigo: string): string =>
   sucursales().find(([uno]) => uno === codigo)?.[1] ?? '';

@@ -14,6 +14,10 @@ const sucursal = { codigo: texto('c1'), nombre: texto('c2') };
 /** A company, or one of its branches. */
 export type Sucursal = Fila<typeof sucursal>;
 
+/** The companies that the login offered, or the branches of the one in use, as the session keeps them. */
+export const guardadas = (clave: 'emps_kiv' | 'lista_suc_kiv_2'): Sucursal[] =>
+  filasDe(sesion.leer(clave), sucursal) ?? [];
+
 /** The branches of a company that the user may work in; nothing when the server doesn't say. */
 export async function sucursales(empresa: string): Promise<Sucursal[] | undefined> {
   const lugar = direccion(sesion.leer('ip_kiv'), 'kivmovil/Lista_Sucur', {
