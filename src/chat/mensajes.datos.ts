@@ -4,7 +4,7 @@ import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Lector } from '../shell/escritura.reglas.ts';
 import { enviarCambio } from '../shell/escritura.ts';
 import { texto } from '../shell/filas.ts';
-import { avisarFallo, leerServicio, servicioKiv } from '../shell/peticiones.ts';
+import { avisarFallo, leerServicio, servicioKiv, sinLimite } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { leerYek } from '../shell/yek.ts';
@@ -28,8 +28,8 @@ export async function cht_leer(
 ): Promise<Mensaje[] | undefined> {
   const valores = { vUsr: usuario, ...(desde && { vSeq: desde }) };
   // After a long absence there are many.
-  const paciencia = desde ? { limite: 0 } : {};
-  const filas = await leerServicio('cht_leer', valores, columnas, { callada, ...paciencia });
+  const opciones = { callada, ...(desde && sinLimite) };
+  const filas = await leerServicio('cht_leer', valores, columnas, opciones);
   return filas
     ?.filter(({ ref }) => ref)
     .map(({ ref, fecha, texto }) => ({ ref, texto, momento: leerMomento(fecha) || Date.now() }))

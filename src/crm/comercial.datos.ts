@@ -1,9 +1,10 @@
 import { entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
 import { ordenarPorNombre } from '../shell/list/listado.ts';
+import { sinLimite } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { nombreUsuarioYek, propios, usuarioYek, visibles } from '../shell/yek.acceso.ts';
 import { leerTablaYek } from '../shell/yek.ts';
-import { type Comentario, leerComentarios, nombreEn, sinLimite } from './registros.datos.ts';
+import { type Comentario, leerComentarios, nombreEn } from './registros.datos.ts';
 
 // These pages know only the tables of a KIV3 server, whatever the second server is.
 const usuarios = sentencia`CRM_SIS_USUARIOS`;

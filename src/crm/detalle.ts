@@ -1,11 +1,12 @@
 import { carpeta } from '../platform/archivos.ts';
 import { dispositivoListo } from '../platform/dispositivo.ts';
 import { cajaExterno, leerExternos } from '../shell/files/externos.ts';
+import { sinLimite } from '../shell/peticiones.ts';
 import { cargarDetalle } from '../shell/record/detalle.ts';
 import { verUltima } from '../shell/record/pasos.ts';
 import type { Sentencia } from '../shell/sentencia.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
-import { type Comentario, type Registro, sinLimite } from './registros.datos.ts';
+import type { Comentario, Registro } from './registros.datos.ts';
 import { type ConNombre, type Detalle, vistaRegistro } from './registros.vistas.ts';
 
 /** What the detail needs to know of one kind of record. */

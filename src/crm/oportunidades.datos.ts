@@ -1,8 +1,9 @@
 import { entero, type Fila, fecha, real, texto } from '../shell/filas.ts';
+import { sinLimite } from '../shell/peticiones.ts';
 import { contiene, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { nombreUsuarioYek, tablasYek, visibles } from '../shell/yek.acceso.ts';
 import { leerTablaYek } from '../shell/yek.ts';
-import { condicionListado, type Filtro, type Registro, sinLimite } from './registros.datos.ts';
+import { condicionListado, type Filtro, type Registro } from './registros.datos.ts';
 
 const tabla = sentencia`CRM_OPORTUNIDADES`;
 

@@ -1,6 +1,7 @@
 import { alta } from '../shell/cambios.ts';
 import { grabar } from '../shell/escritura.ts';
 import { entero, type Fila, fecha, texto } from '../shell/filas.ts';
+import { sinLimite } from '../shell/peticiones.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { deEmpresas, idUsuarioYek, propios, tablasYek, visibles } from '../shell/yek.acceso.ts';
@@ -20,9 +21,6 @@ export interface Filtro {
   /** 1 open, 2 closed. */
   estatus: 1 | 2;
 }
-
-/** A whole list or record takes its time: it may come for as long as something moves. */
-export const sinLimite = { limite: 0 };
 
 /** Said where records of other companies would show if everything was listed. */
 export const sinEmpresas = 'No se pudo saber qué empresas puedes ver. Cierra la sesión y vuelve a entrar.';

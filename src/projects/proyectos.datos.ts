@@ -1,4 +1,5 @@
 import { type Columna, entero, real, texto } from '../shell/filas.ts';
+import { sinLimite } from '../shell/peticiones.ts';
 import type { Opcion } from '../shell/record/formulario.ts';
 import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { nombreCompleto, usuarioYek } from '../shell/yek.acceso.ts';
@@ -9,9 +10,6 @@ export const usuariosYek = sentencia`YEK_SIS_USUARIOS`;
 
 /** The number of the projects' table in the services that serve several. */
 export const tablaProyectos = '56';
-
-/** A whole list takes its time: it may come for as long as something moves. */
-const sinLimite = { limite: 0 };
 
 const columnas = {
   id: entero('YEK_PROY_PROYECTOS.id_proyecto'),

@@ -3,6 +3,7 @@ import { type Lector, sinPalabras } from '../shell/escritura.reglas.ts';
 import { type Escritura, grabar } from '../shell/escritura.ts';
 import { dicenIgual, entero, esNegativa, fecha, texto } from '../shell/filas.ts';
 import { subirArchivo } from '../shell/files/subida.ts';
+import { sinLimite } from '../shell/peticiones.ts';
 import { entero as numero, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { formularioYek, leerTablaYek, tablasDe } from '../shell/yek.ts';
 
@@ -11,7 +12,7 @@ const soloId = { id: entero('id_reg_traba') };
 
 /** The number for the next work record. Nobody keeps it for us, so it is asked for just before it is used. */
 export async function siguienteId(): Promise<number | undefined> {
-  const filas = await leerTablaYek(1, soloId, sentencia`FROM ${tabla}`, { limite: 0 });
+  const filas = await leerTablaYek(1, soloId, sentencia`FROM ${tabla}`, sinLimite);
   return filas && 1 + filas.reduce((mayor, { id }) => Math.max(mayor, id || 0), 0);
 }
 

@@ -62,6 +62,9 @@ export interface OpcionesDatos {
   escribe?: Opciones['escribe'];
 }
 
+/** For a whole list or record, which takes its time: it may come for as long as something moves. */
+export const sinLimite = { limite: 0 };
+
 /**
  * Asks for data that `leer` finds in the answer's text. The result is that, or nothing after the user has been
  * told why there is none.
