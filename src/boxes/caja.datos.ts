@@ -91,8 +91,8 @@ export const noEncontrada = 'No se encontró una caja con la información enviad
 /** The box, or the server's words. Nothing when no answer came, of which the user has then been told. */
 export const RecuperaInfoCaja = (
   { packing, caja, empresa, tipo }: LugarCaja,
-  modulo: Valores = { vModulo: 'ML' },
   opciones?: OpcionesDatos,
+  modulo: Valores = { vModulo: 'ML' },
 ): Promise<Caja | string | undefined> =>
   pedirDatos(
     servicioKiv('RecuperaInfoCaja', {
@@ -157,7 +157,7 @@ export const guardarCalidad = (
     contenido: JSON.stringify(calidad),
     marcar: () => ({ ...calidad }),
     async esta(marca) {
-      const ahora = await RecuperaInfoCaja(lugar, undefined, { callada: true });
+      const ahora = await RecuperaInfoCaja(lugar, { callada: true });
       return typeof ahora === 'object' ? mismaCalidad(ahora, marca) : undefined;
     },
   });

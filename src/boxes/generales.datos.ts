@@ -120,8 +120,8 @@ export const cajaAhora = (pedido: Pedido, caja: Caja): Promise<Caja | string | u
       empresa: pedido.empresa,
       tipo: esDeMovimiento(caja) ? 'MA' : 'OC',
     },
-    { vEntradaDoc: caja.entrada, vModulo: 'CG' },
     { callada: true },
+    { vEntradaDoc: caja.entrada, vModulo: 'CG' },
   );
 
 /** Gives a box to the order, once: the box itself says which order it is in. */

@@ -2,13 +2,13 @@ import './masiva.css';
 import { html, render } from 'lit-html';
 import { borrador } from '../shell/borrador.ts';
 import { avisoResultado, confirmar, dialogo } from '../shell/dialogs/dialogos.ts';
+import { enFila } from '../shell/enfila.ts';
 import { elemento } from '../shell/fragmento.ts';
 import { type EtiquetaLote, send_printer_php } from '../shell/printing/etiquetas.ts';
-import { impresoraDe } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type LugarCaja, RecuperaInfoCaja } from './caja.datos.ts';
 import { etiquetaPrincipal, paraImpresora } from './etiquetas.reglas.ts';
-import { ajustesEtiqueta, avisarError } from './impresion.ts';
+import { ajustesEtiqueta, avisarError, impresoraPara } from './impresion.ts';
 import { type Corrida, type FilaMasiva, pendientes, porHallar, vistaMasiva } from './masiva.vistas.ts';
 import { cajasDe, mismaCaja, packingDe } from './monitor.reglas.ts';
 
@@ -139,14 +139,8 @@ async function hallar(): Promise<void> {
   await marcar(encargo, halladas);
 }
 
-/** Does something with each, four at a time: the server has other users, and this one goes on working. */
-async function conCada<T>(lista: T[], hacer: (uno: T) => Promise<void>): Promise<void> {
-  const siguientes = lista.values();
-  const trabajar = async () => {
-    for (const uno of siguientes) await hacer(uno);
-  };
-  await Promise.all(Array.from({ length: 4 }, trabajar));
-}
+/** So many boxes at a time: the server has other users, and this one goes on working. */
+const lineas = 4;
 
 /** A label of the run, with the row that tells what becomes of it. */
 interface Pedida extends EtiquetaLote {
@@ -161,12 +155,15 @@ async function imprimir(actual: Corrida, filas: FilaMasiva[]): Promise<void> {
   mostrar();
   try {
     const etiquetas: Pedida[] = [];
-    await conCada(filas, async (fila) => {
+    const buscar = async (fila: FilaMasiva) => {
       const etiqueta = await componer(suyo, fila);
       if (etiqueta) etiquetas.push(etiqueta);
       actual.buscadas++;
       dibujar();
-    });
+      // Without a result the other boxes would be left out.
+      return true;
+    };
+    await enFila(filas, buscar, lineas);
     actual.filas.sort(porFaltar);
     etiquetas.sort((a, b) => Number(a.vNumcaja) - Number(b.vNumcaja));
     await enviar(actual, suyo, etiquetas, filas);
@@ -180,10 +177,8 @@ async function imprimir(actual: Corrida, filas: FilaMasiva[]): Promise<void> {
 
 /** The label of a box; nothing after its row says why there is none. */
 async function componer({ packing, empresa, tipo }: Encargo, fila: FilaMasiva): Promise<Pedida | undefined> {
-  const registro = await RecuperaInfoCaja({ packing, caja: fila.caja, empresa, tipo }, undefined, {
-    callada: true,
-    limite: 60_000,
-  });
+  const lugar = { packing, caja: fila.caja, empresa, tipo };
+  const registro = await RecuperaInfoCaja(lugar, { callada: true, limite: 60_000 });
   if (registro === undefined || typeof registro === 'string') {
     fila.nota = registro ?? 'El servidor no respondió';
     return undefined;
@@ -209,7 +204,7 @@ async function enviar(
   etiquetas: Pedida[],
   filas: FilaMasiva[],
 ): Promise<void> {
-  const impresora = await impresoraDe('line_masiv').catch(() => undefined);
+  const impresora = await impresoraPara('line_masiv');
   const marcas: Promise<void>[] = [];
   const cuantas = porLote();
   let avisado = false;
@@ -241,11 +236,8 @@ async function enviar(
 
 /** Has the server note those of some boxes that have their labels. */
 async function marcar({ anotar, empresa, tipo }: Encargo, filas: FilaMasiva[]): Promise<void> {
-  const motivos: string[] = [];
-  await conCada(
-    filas.filter(({ estado }) => estado === 'OK'),
-    async ({ packing, caja }) => void motivos.push(await anotar({ packing, caja, empresa, tipo })),
-  );
-  const motivo = motivos.find(Boolean);
+  const impresas = filas.filter(({ estado }) => estado === 'OK');
+  const anotarUna = ({ packing, caja }: FilaMasiva) => anotar({ packing, caja, empresa, tipo });
+  const motivo = (await enFila(impresas, anotarUna, lineas))?.find(Boolean);
   if (motivo) avisarError(motivo);
 }

@@ -1,5 +1,4 @@
-import { enDispositivo } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
+import { nombreDispositivo } from '../platform/dispositivo.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { conLugares, conNombres } from '../shell/filas.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
@@ -70,14 +69,11 @@ export const canal: Canal<Columna> = {
   seguir: seguirCobro,
 };
 
-/** Names the device to the server; a desktop browser has no name. */
-const dispositivo = (enDispositivo && puente?.dispositivo.uuid) || 'web';
-
 /** Address that sends a collection. Its parts are encoded already, so nothing encodes them again. */
 export function direccionCobro(uno: Cobro): string {
   const sucursal = sesion.leer('id_suc_kiv');
   const facturas = uno.facturas.map((una) => receipt_application(una, sucursal));
-  return `${servicioKiv('movil_cob')}&vData=${receipt_header(uno, dispositivo, sucursal)}&vData2=[${facturas}]&vData3=${payment_detail(uno)}`;
+  return `${servicioKiv('movil_cob')}&vData=${receipt_header(uno, nombreDispositivo, sucursal)}&vData2=[${facturas}]&vData3=${payment_detail(uno)}`;
 }
 
 const sinCodigo: Codigo = { id: '', nombre: '' };

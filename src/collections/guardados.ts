@@ -1,6 +1,7 @@
 import { html } from 'lit-html';
 import { Printer } from 'lucide';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { conEspera, esperaVisible, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
@@ -126,6 +127,6 @@ const desocupado = (): boolean =>
 /** Begins the page anew in a moment. */
 const act_cts_cob = (): Promise<void> =>
   conEspera(async () => {
-    await new Promise((seguir) => setTimeout(seguir, 3000));
+    await sleep(3000);
     location.reload();
   });

@@ -1,4 +1,4 @@
-import { edicionActual } from '../shell/ediciones.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { bandera, enOrden, entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
 import { leerServicio, leerTabla, pedirListado, servicioKiv } from '../shell/peticiones.ts';
 import { contiene, Sentencia, sentencia } from '../shell/sentencia.ts';
@@ -78,7 +78,7 @@ export async function todosLosClientes(
   condiciones: Condiciones,
 ): Promise<FilaCliente[] | undefined> {
   const columnas = enOrden(columnasCliente);
-  if (edicionActual().edicion === 'labels') return leerServicio('movil_clnt', {}, columnas);
+  if (esEtiquetas()) return leerServicio('movil_clnt', {}, columnas);
   return pedirListado(
     servicioKiv('movil_clnt', { vtipo }),
     () => clientes(condiciones, sinCondicion, sentencia`LIMIT 250`),

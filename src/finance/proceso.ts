@@ -4,6 +4,7 @@ import { direccion } from '../platform/red.ts';
 import { borrador } from '../shell/borrador.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { enviarCambio } from '../shell/escritura.ts';
 import { type Fila, filasDe, texto } from '../shell/filas.ts';
 import { pedirDatos } from '../shell/peticiones.ts';
@@ -75,8 +76,6 @@ const limiteArranque = 3_600_000;
 /** A server at rest may still be preparing a start whose connection broke. */
 const preparacion = 20_000;
 
-const cadaSegundo = () => new Promise((seguir) => setTimeout(seguir, 1000));
-
 /**
  * A long process of the server, which goes on whether somebody looks or not. It is started once, and from then on its view
  * shows how far it is.
@@ -128,7 +127,7 @@ export function crearProceso(forma: FormaProceso) {
       // An error says nothing of how far it is, and the server may well go on.
       if (uno?.error) una.poner({ mensaje: uno.mensaje });
       else if (uno && enMarcha(uno)) una.poner({ avance: uno.avance, mensaje: texto(uno.mensaje) });
-      [uno] = await Promise.all([preguntar(), cadaSegundo()]);
+      [uno] = await Promise.all([preguntar(), sleep(1000)]);
     }
     una.poner({ terminado: true, avance: 100 });
     una.poner({ mensaje: await leerFinal() });
@@ -140,7 +139,7 @@ export function crearProceso(forma: FormaProceso) {
       const [dicho] = (await pedirDatos<Respuesta>(lugar('fin'), leerRespuesta, { callada: true })) ?? [];
       if (dicho?.c1 === 'Error') return dicho.c2;
       if (dicho) return dicho.c1 === 'Fin' && dicho.c2 ? forma.final(dicho.c2) : forma.encabezados[1];
-      await cadaSegundo();
+      await sleep(1000);
     }
     return sinFinal;
   }
@@ -152,7 +151,7 @@ export function crearProceso(forma: FormaProceso) {
       llego = true;
     });
     while (!llego) {
-      await Promise.race([fin, cadaSegundo()]);
+      await Promise.race([fin, sleep(1000)]);
       const uno = llego ? undefined : await preguntar();
       if (!llego && uno && enMarcha(uno)) return uno;
     }
@@ -195,7 +194,7 @@ export function crearProceso(forma: FormaProceso) {
     }
     // It may have begun all the same, and a second start would change the accounts twice.
     const hasta = Date.now() + preparacion;
-    for (let uno = await preguntar(); ; [uno] = await Promise.all([preguntar(), cadaSegundo()])) {
+    for (let uno = await preguntar(); ; [uno] = await Promise.all([preguntar(), sleep(1000)])) {
       if (uno && enMarcha(uno)) return void seguir(uno);
       if (uno && Date.now() >= hasta) return alerta(sinRespuesta(uno));
     }

@@ -1,5 +1,5 @@
 import { direccion } from '../platform/red.ts';
-import { edicionActual } from '../shell/ediciones.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { cambiarServidor, type Servidor } from '../shell/servidores.ts';
 import { versionMayor } from './login.reglas.ts';
 import { GET_kiv_ver } from './peticiones.ts';
@@ -24,7 +24,7 @@ export async function check({ serial, ip_kiv, KIV_comp }: Servidor, alSaber: () 
   const esta: Comprobacion = { ...comprobacion(serial), enCurso: true };
   comprobaciones.set(serial, esta);
   // The labels edition logs in elsewhere.
-  const etiquetas = edicionActual().edicion === 'labels';
+  const etiquetas = esEtiquetas();
   const texto = etiquetas ? 'OK|' : await GET_kiv_ver(direccion(ip_kiv, 'kivmovil/kiv_ver'));
   if (comprobaciones.get(serial) !== esta) return;
   const version = texto === undefined ? undefined : versionMayor(texto);

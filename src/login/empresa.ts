@@ -7,6 +7,7 @@ import { splash } from '../shell/company/presentacion.ts';
 import { ajustarRastreo } from '../shell/company/seguimiento.ts';
 import { guardarConfiguracion } from '../shell/configuracion.ts';
 import { alerta, alertasLeidas } from '../shell/dialogs/dialogos.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { cambiarA } from '../shell/pagina.ts';
 import { guardarSesion } from '../shell/servidores.ts';
@@ -157,7 +158,7 @@ async function abrirSesion({ empresa, sucursal, segundo }: Ofrecida, alTardar: (
   );
   if (!partes) return false;
   const [{ lista_accesos, ...parametros }, { valores, nueva }] = partes;
-  await Promise.race([segundo, new Promise((seguir) => setTimeout(seguir, paciencia))]);
+  await Promise.race([segundo, sleep(paciencia)]);
   sesion.escribirTodo(valores);
   if (!sesion.escribirTodo(parametros) || !sesion.escribirTodo({ lista_accesos })) return false;
   guardarSesion();

@@ -3,7 +3,7 @@ import { recordarClave } from '../platform/credenciales.ts';
 import { puente } from '../platform/puente.ts';
 import { direccion } from '../platform/red.ts';
 import { anotarSesion } from '../shell/cierre.ts';
-import { edicionActual } from '../shell/ediciones.ts';
+import { edicionActual, esEtiquetas } from '../shell/ediciones.ts';
 import { irA } from '../shell/pagina.ts';
 import { olvidar, sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -23,10 +23,10 @@ const usuario = crearVista<Formulario>('v_usuario', (uno) =>
   }),
 );
 
-export const abrirUsuario = (credenciales: Credenciales): void => {
-  const etiquetas = edicionActual().edicion === 'labels';
-  usuario.abrir({ ...credenciales, serial: sesion.leer('serial'), etiquetas, ocupado: false, aviso: '' });
-};
+export function abrirUsuario(credenciales: Credenciales): void {
+  const serial = sesion.leer('serial');
+  usuario.abrir({ ...credenciales, serial, etiquetas: esEtiquetas(), ocupado: false, aviso: '' });
+}
 
 const ver_servidores = (): void => usuario.cerrar();
 

@@ -1,5 +1,4 @@
-import { enDispositivo } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
+import { nombreDispositivo } from '../platform/dispositivo.ts';
 import { deGuardado, paraGuardar } from '../products/producto.reglas.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import { trasRotulo } from '../shell/sending/envio.reglas.ts';
@@ -123,12 +122,9 @@ export const leerDocumento = (fila: PedidoGuardado): Documento => ({
   productos: leerLineas(fila.productos),
 });
 
-/** Names the device to the server; a desktop browser has no name. */
-const dispositivo = (enDispositivo && puente?.dispositivo.uuid) || 'web';
-
 /** Address that sends a document. Its parts are encoded already, so nothing encodes them again. */
 const direccion = (documento: Documento, lineas: string): string =>
-  `${servicioKiv(modo.servicio)}&vData=${(esCotizacion ? quotation_header : order_header)(documento, dispositivo)}&vData2=${lineas}`;
+  `${servicioKiv(modo.servicio)}&vData=${(esCotizacion ? quotation_header : order_header)(documento, nombreDispositivo)}&vData2=${lineas}`;
 
 export const direccionNuevo = (documento: Documento): string =>
   direccion(documento, lineasNuevas(documento.productos, esCotizacion));

@@ -1,3 +1,5 @@
+import { esChromium } from './dispositivo.ts';
+
 /**
  * Requests that change something. Browsers send a request again by themselves when a connection that was used before
  * breaks before the answer begins, and the server does its work twice. So each of these leaves on a new connection: a
@@ -67,8 +69,8 @@ const libres = new Map<string, number[]>();
 let turno = Promise.resolve();
 
 async function abrirMarco(): Promise<Traer | undefined> {
-  // A browser that doesn't know such frames repeats requests as it always did.
-  if (!('credentialless' in (globalThis.HTMLIFrameElement?.prototype ?? {}))) return undefined;
+  // A browser without such frames repeats requests as it always did.
+  if (!esChromium) return undefined;
   const elemento = document.createElement('iframe');
   Object.assign(elemento, { hidden: true, credentialless: true, srcdoc: '<p>' });
   await new Promise((listo) => {

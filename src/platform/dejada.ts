@@ -1,16 +1,13 @@
-/**
- * Browsers keep a page that was left, to show it again on the way back. Chromium, which alone has such frames, drops it by
- * itself once another one asks for what it holds, and leaves its fields as they were.
- */
-const esChromium = 'credentialless' in (globalThis.HTMLIFrameElement?.prototype ?? {});
+import { esChromium } from './dispositivo.ts';
 
 /**
- * Names what this page holds that others wait for, and gives it back when the page is left. Asleep it would hold its locks
- * and its files, and couldn't hear that another page asks for them. A page that gave something back begins anew when it's
- * shown again.
+ * Names what this page holds that others wait for, and gives it back when the page is left. Browsers keep a page, to show it
+ * again on the way back: asleep it would hold its locks and its files, and couldn't hear that another page asks for them. A
+ * page that gave something back begins anew when it's shown again.
  */
 export function alDejar(soltar: () => void): void {
-  // To begin the page anew needs a network, which its user may have lost meanwhile.
+  // Chromium drops such a page by itself once another one asks for what it holds. To begin it anew needs a network, which
+  // its user may have lost meanwhile.
   if (esChromium) return;
   const dejar = () => {
     soltar();

@@ -3,7 +3,13 @@ import { puente } from './puente.ts';
 /** True in a phone container, false in a desktop browser. */
 export const enDispositivo = puente !== undefined;
 
+/** Names the device to a server; a desktop browser has no name. */
+export const nombreDispositivo = puente?.dispositivo.uuid || 'web';
+
 export const esIOS = puente?.dispositivo.plataforma === 'iOS';
+
+/** No other browser has frames that share nothing with their page. */
+export const esChromium = 'credentialless' in (globalThis.HTMLIFrameElement?.prototype ?? {});
 
 /** Settles when the document is there and the device answers; a desktop browser is ready with its document. */
 export const dispositivoListo: Promise<void> = new Promise<void>((listo) => {

@@ -67,7 +67,7 @@ export const momento = columna('t', (valor) => {
 });
 export const bandera = columna('b', esCierto);
 
-const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
+export const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
 
 /** The entries of an answer that is a list. */

@@ -1,3 +1,4 @@
+import { esObjeto } from './filas.ts';
 import { ajustesAparato, borrarSesion, haySesion, recordable, sesion, type ValoresSesion } from './sesion.ts';
 
 /** A saved server. */
@@ -14,9 +15,6 @@ export interface Servidor {
   /** What the last session left for the next one. */
   sesion: ValoresSesion;
 }
-
-const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
-  typeof valor === 'object' && valor !== null;
 
 /** Earlier versions kept the session's keys beside the address, its tokens among them. */
 function leerServidor(entrada: unknown): Servidor[] {

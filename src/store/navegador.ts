@@ -6,6 +6,7 @@ import { leerPrecios } from '../products/productos.datos.ts';
 import { apertura } from '../shell/apertura.ts';
 import { uxa, verModal } from '../shell/assistant/uxa.ts';
 import { alerta, avisoBreve, pedirTexto } from '../shell/dialogs/dialogos.ts';
+import { sleep } from '../shell/dialogs/modmensajes.ts';
 import { conEsperaHasta } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { leerConCamara } from '../shell/lector.ts';
@@ -155,7 +156,7 @@ const fn = {
   async descripcion(centrado?: Articulo): Promise<void> {
     const vigente = ficha.abrir();
     poner({ centrado, fotos: [], marca: '' });
-    await new Promise((seguir) => setTimeout(seguir, 200));
+    await sleep(200);
     if (!centrado || !vigente()) return;
     const { codigo, marca } = centrado;
     const conVigencia =

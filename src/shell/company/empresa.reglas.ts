@@ -1,4 +1,4 @@
-import { rechazo } from '../filas.ts';
+import { esObjeto, rechazo } from '../filas.ts';
 import type { ValoresSesion } from '../sesion.ts';
 
 /**
@@ -7,9 +7,6 @@ import type { ValoresSesion } from '../sesion.ts';
  */
 export const aceptada = (respuesta: string): boolean =>
   rechazo(respuesta) === undefined && !/^\s*(<|ERR|\[\s*\{\s*"c1"\s*:\s*"?-1\b)/i.test(respuesta);
-
-const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
-  typeof valor === 'object' && valor !== null && !Array.isArray(valor);
 
 /**
  * What the session keeps of the user's rights and the company's parameters; nothing when the answer doesn't hold

@@ -2,6 +2,7 @@ import { esIOS } from '../../platform/dispositivo.ts';
 import { type Puente, puente, type ServicioUbicacion } from '../../platform/puente.ts';
 import { direccion } from '../../platform/red.ts';
 import { alerta } from '../dialogs/dialogos.ts';
+import { sleep } from '../dialogs/modmensajes.ts';
 import { edicionActual } from '../ediciones.ts';
 import { direccionServidor } from '../servidores.ts';
 import { sesion } from '../sesion.ts';
@@ -18,10 +19,7 @@ const paciencia = {
 };
 
 const sinRetener = (trabajo: Promise<unknown>, limite: number): Promise<unknown> =>
-  Promise.race([
-    trabajo.catch((error) => console.warn('ubicación:', error)),
-    new Promise((seguir) => setTimeout(seguir, limite)),
-  ]);
+  Promise.race([trabajo.catch((error) => console.warn('ubicación:', error)), sleep(limite)]);
 
 /**
  * Has the device tell where the session's user is, if his server wants that of him. It begins with a whole session: one
@@ -52,9 +50,7 @@ async function rastrear(ubicacion: ServicioUbicacion, dispositivo: Puente['dispo
     permiso: 'siempre',
     precision: 'alta',
     distancia: 10,
-    direccion: direccion(direccionServidor(), 'kivmovil/movil_act', {
-      vSesion: sesion.leer('sesion_kiv'),
-    }),
+    direccion: direccion(direccionServidor(), 'kivmovil/movil_act', { vSesion: suya }),
     metodo: 'POST',
     envioAutomatico: true,
     porLotes: true,

@@ -1,5 +1,5 @@
 import { salirDeSesion } from '../cierre.ts';
-import { edicionActual } from '../ediciones.ts';
+import { edicionActual, esEtiquetas } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
 import { porId } from '../fragmento.ts';
 import { appendHTML, irA } from '../pagina.ts';
@@ -84,7 +84,7 @@ function aplicarVisibilidad(): void {
     for (const marcado of document.querySelectorAll<HTMLElement>(`.${clases.replaceAll(' ', ',.')}`))
       marcado.hidden = accion === 'ocultar';
   const chat = porId('ChatCorp');
-  if (chat && edicionActual().edicion === 'labels') chat.hidden = true;
+  if (chat && esEtiquetas()) chat.hidden = true;
 }
 
 const menuAbierto = (): boolean => porId('modmenu')?.classList.contains('abierto') === true;
