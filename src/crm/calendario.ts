@@ -7,7 +7,7 @@ import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { tiempo } from '../shell/tiempo.ts';
-import { crearVista } from '../shell/vista.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
 import { calendario, cargarAgendas, nombreslista } from './agendas.ts';
 import { type Evento, leerMes } from './calendario.datos.ts';
 import { aMedianoche, avanzar, diasEnVista } from './calendario.reglas.ts';
@@ -28,7 +28,7 @@ const vista = crearVista<Calendario>('calendario', (una) =>
   vistaCalendario(una.estado, {
     cambiar: ir,
     avanzar: (pasos) => ir({ dia: avanzar(una.estado.modo, una.estado.dia, pasos) }),
-    reintentar: () => (una.estado.listo ? cargarMeses() : empezar()),
+    reintentar: () => (una.estado.listo ? cargarMeses() : empezar(una)),
     elegirAgendas: () =>
       calendario.mostrar((claves) => {
         usuarios = claves;
@@ -124,11 +124,10 @@ const listo = new Promise<void>((hecho) => {
   alEstarListo = hecho;
 });
 
-async function empezar(): Promise<void> {
-  const una = vista.actual();
-  const propia = await una?.esperar(cargarAgendas());
-  if (propia === undefined) return una?.poner({ fallo: true });
-  una?.poner({ fallo: false, listo: propia !== '' });
+async function empezar(una: Abierta<Calendario>): Promise<void> {
+  const propia = await una.esperar(cargarAgendas());
+  if (propia === undefined) return una.poner({ fallo: true });
+  una.poner({ fallo: false, listo: propia !== '' });
   if (!propia) return void alerta('Usuario YEK sin configurar.');
   usuarios = propia;
   alEstarListo();
@@ -137,8 +136,7 @@ async function empezar(): Promise<void> {
 
 pantalla(html``, () => {
   const dia = aMedianoche(new Date());
-  vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false });
-  empezar();
+  empezar(vista.abrir({ modo: 'Día', dia, eventos: [], cargando: false, fallo: false, listo: false }));
   alRetomarEvento(async (formulario) => {
     await listo;
     nuevoEvento(new Date(), alCambiar, formulario);

@@ -5,19 +5,17 @@ import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { porId } from '../shell/fragmento.ts';
 import { buscado } from '../shell/listas.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { crearVista } from '../shell/vista.ts';
+import { type Abierta, crearVista } from '../shell/vista.ts';
 import { archivosComerciales, type FilaComercial } from './comercial.datos.ts';
-import { noCargada, type Tabla, tablaPorLetras, vistaComercial } from './comercial.vistas.ts';
+import { noCargada, type Tabla, type Textos, tablaPorLetras, vistaComercial } from './comercial.vistas.ts';
 import { type ClaseDetalle, crearDetalle } from './detalle.ts';
 import { sinEmpresas } from './registros.datos.ts';
 import type { ConNombre } from './registros.vistas.ts';
 
+type Abierto = Abierta<Tabla>;
 type Filas = Promise<FilaComercial[] | undefined> | undefined;
 
-interface ClaseComercial<F extends ConNombre> extends Omit<ClaseDetalle<F>, 'archivos'> {
-  titulo: string;
-  marcador: string;
-  filtro: 'Vistas' | 'Filtrar Registros';
+interface ClaseComercial<F extends ConNombre> extends Textos, Omit<ClaseDetalle<F>, 'archivos'> {
   /** Whether the page begins with the user's own records. */
   soloPropios: boolean;
   /** Both give nothing when nobody knows the user's company. */
@@ -36,58 +34,51 @@ export function paginaComercial<F extends ConNombre>(clase: ClaseComercial<F>): 
   });
   const forma = tablaPorLetras(({ id, nombre }) => renderitem({ id, nombre, registrado: '' }));
   const carga = apertura();
-  const buscador = () => porId<HTMLInputElement>('comercial_buscador');
+  const buscador = () => porId<HTMLInputElement>('comercial_buscador') as HTMLInputElement;
   let ultima = mis_registros;
 
   const tabla = crearVista<Tabla>('comercial', (una) =>
     vistaComercial(clase, una.estado, forma, {
-      buscar: busca,
-      filtrar: droplist,
-      listar: mis_registros,
-      reintentar: () => ultima(),
+      buscar: () => busca(una),
+      filtrar: () => droplist(una),
+      listar: () => mis_registros(una),
+      reintentar: () => ultima(una),
     }),
   );
 
-  async function cargar(filas: Filas): Promise<void> {
-    const una = tabla.actual();
+  async function cargar(una: Abierto, filas: Filas): Promise<void> {
     const vigente = carga.abrir();
     if (!filas) alerta(sinEmpresas);
-    const leidas = await una?.esperar(Promise.resolve(filas));
-    if (vigente()) una?.poner({ filas: leidas, mensaje: noCargada });
+    const leidas = await una.esperar(Promise.resolve(filas));
+    if (vigente()) una.poner({ filas: leidas, mensaje: noCargada });
   }
 
   /** Lists the records of the chosen owner. */
-  function mis_registros(): void {
+  function mis_registros(una: Abierto): void {
     ultima = mis_registros;
-    const escrito = buscador();
-    if (escrito) escrito.value = '';
-    cargar(clase.listar(tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
+    buscador().value = '';
+    cargar(una, clase.listar(una.estado.soloPropios));
   }
 
-  function busca(): void {
-    const texto = buscador()?.value ?? '';
+  function busca(una: Abierto): void {
+    const texto = buscador().value;
     // A phone's keyboard would cover the rows.
-    buscador()?.blur();
+    buscador().blur();
     if (texto.length < 3) {
       carga.cerrar();
-      const mensaje = 'Las búsquedas deben ser de más de 2 caracteres';
-      return tabla.actual()?.poner({ filas: undefined, mensaje });
+      return una.poner({ filas: undefined, mensaje: 'Las búsquedas deben ser de más de 2 caracteres' });
     }
     ultima = busca;
-    cargar(clase.buscar(buscado(texto), tabla.actual()?.estado.soloPropios ?? clase.soloPropios));
+    cargar(una, clase.buscar(buscado(texto), una.estado.soloPropios));
   }
 
-  async function droplist(): Promise<void> {
-    const una = tabla.actual();
+  async function droplist(una: Abierto): Promise<void> {
     const opciones = ['Mis Registros', 'Todos los Registros'];
-    const elegida = await hojaAcciones(clase.filtro, opciones, una?.estado.soloPropios ? 0 : 1);
+    const elegida = await hojaAcciones(clase.filtro, opciones, una.estado.soloPropios ? 0 : 1);
     if (elegida === undefined) return;
-    una?.poner({ soloPropios: elegida === 0 });
-    mis_registros();
+    una.poner({ soloPropios: elegida === 0 });
+    mis_registros(una);
   }
 
-  pantalla(html``, () => {
-    tabla.abrir({ soloPropios: clase.soloPropios });
-    mis_registros();
-  });
+  pantalla(html``, () => mis_registros(tabla.abrir({ soloPropios: clase.soloPropios })));
 }

@@ -26,7 +26,7 @@ interface Acciones {
   reintentar(): void;
 }
 
-interface Textos {
+export interface Textos {
   titulo: string;
   marcador: string;
   /** What the user calls the choice of whose records he sees. */

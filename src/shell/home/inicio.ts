@@ -11,10 +11,10 @@ import { modmenu } from '../menu/modmenu.ts';
 import { pantalla } from '../pantalla.ts';
 import { sesion } from '../sesion.ts';
 import { restaFechas, tiempo } from '../tiempo.ts';
-import { crearVista } from '../vista.ts';
+import { type Abierta, crearVista } from '../vista.ts';
 import { agenda, paneles, ticketsAbiertos } from './inicio.datos.ts';
 import { desactualizados } from './inicio.reglas.ts';
-import { type Contenido, type Inicio, vistaInicio } from './inicio.vistas.ts';
+import { type Inicio, vistaInicio } from './inicio.vistas.ts';
 
 const edicion = edicionActual();
 
@@ -27,7 +27,7 @@ const inicio = crearVista<Inicio>('inicio', (una) =>
 );
 
 pantalla(html``, () => {
-  inicio.abrir({
+  const una = inicio.abrir({
     ...dondeTrabaja(),
     tickets: 'cargando',
     eventos: 'cargando',
@@ -35,12 +35,12 @@ pantalla(html``, () => {
     avisos: [],
     avisosAbiertos: false,
   });
-  mostrardatos();
-  alEvento('reanudar', mostrardatos);
+  mostrardatos(una);
+  alEvento('reanudar', () => mostrardatos(una));
   exigirUbicacion();
   dispositivoListo.then(() => {
     sesion.escribir('version_app', versionInstalada);
-    if (edicion.avisosPaneles) revisarPaneles().catch((error) => console.warn('avisos:', error));
+    if (edicion.avisosPaneles) revisarPaneles(una).catch((error) => console.warn('avisos:', error));
   });
 });
 
@@ -52,25 +52,24 @@ const dondeTrabaja = () => ({
 });
 
 /** Shows where the user works, and the cards as they are now. */
-function mostrardatos(): void {
-  inicio.actual()?.poner(dondeTrabaja());
+function mostrardatos(una: Abierta<Inicio>): void {
+  una.poner(dondeTrabaja());
   if (edicion.edicion === 'standard') return;
   const ranuras = ranurasDeSesion();
-  if (listaInicio(2, edicion, ranuras)) llenar('tickets', ticketsAbiertos);
-  else inicio.actual()?.poner({ tickets: ranuras.yek2 === 'false' ? 'sin servidor' : 'de otra edición' });
+  if (listaInicio(2, edicion, ranuras)) llenar(una, 'tickets', ticketsAbiertos);
+  else una.poner({ tickets: ranuras.yek2 === 'false' ? 'sin servidor' : 'de otra edición' });
   if (!listaInicio(1, edicion, ranuras))
-    return inicio.actual()?.poner({ eventos: 'sin servidor', tareas: 'sin servidor' });
-  llenar('eventos', (ahora) => agenda(1, ahora));
-  llenar('tareas', (ahora) => agenda(2, ahora));
+    return una.poner({ eventos: 'sin servidor', tareas: 'sin servidor' });
+  llenar(una, 'eventos', (ahora) => agenda(1, ahora));
+  llenar(una, 'tareas', (ahora) => agenda(2, ahora));
 }
 
 /** Fills a card when its answer has come. What it showed before stays until then, and also without an answer. */
 async function llenar<C extends 'tickets' | 'eventos' | 'tareas'>(
+  una: Abierta<Inicio>,
   tarjeta: C,
-  pedir: (ahora: Date) => Promise<Contenido<never> | Inicio[C] | undefined>,
+  pedir: (ahora: Date) => Promise<Inicio[C] | undefined>,
 ): Promise<void> {
-  const una = inicio.actual();
-  if (!una) return;
   const { ahora } = una.estado;
   const filas = await pedir(ahora);
   // The app may have come back to the front since, and asked again.
@@ -79,7 +78,7 @@ async function llenar<C extends 'tickets' | 'eventos' | 'tareas'>(
   else if (!Array.isArray(una.estado[tarjeta])) una.poner({ [tarjeta]: 'fallo' });
 }
 
-/** Without positions a tracked user can't work; the login finds that out on iOS. */
+/** Without positions a tracked user can't work. `init_GEOLO` would find that out; no step of the login runs it. */
 function exigirUbicacion(): void {
   if (!edicion.exigeUbicacion || !esIOS || sesion.leer('user_Gps') !== '1' || sesion.leer('msj_gps') !== '0')
     return;
@@ -90,7 +89,7 @@ function exigirUbicacion(): void {
 }
 
 /** Warns of panels whose data is outdated, once after each login, unless the user silenced that in the last thirty days. */
-async function revisarPaneles(): Promise<void> {
+async function revisarPaneles(una: Abierta<Inicio>): Promise<void> {
   const hoy = tiempo.fecha(new Date());
   const silencios = await silenciosDeAvisos();
   const callados = silencios.some((dia) => restaFechas(dia, hoy) < 30);
@@ -99,7 +98,7 @@ async function revisarPaneles(): Promise<void> {
   const negados = typeof respuesta === 'string';
   const avisos = negados ? [{ titulo: '', texto: respuesta }] : desactualizados(respuesta ?? []);
   if (!avisos.length || (negados && callados)) return;
-  inicio.actual()?.poner({ avisos });
+  una.poner({ avisos });
   // Afterwards the bell is there for who wants to read it again.
   if (callados || sesion.tiene('paneles_avisados') || !permitida('panel_ejecutivo')) return;
   sesion.escribir('paneles_avisados', 'si');
