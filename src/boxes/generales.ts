@@ -513,7 +513,7 @@ async function etiquetar(falta: Faltante): Promise<void> {
   }
   for (;;) {
     const cuales = automatica ? opciones.Cliente : await elegirEtiquetas(caja);
-    // Elsewhere only both together can be printed.
+    // An iPhone prints only both together.
     if (!cuales || (esIOS && cuales.length < 2)) break;
     const { impresas, fallo } = await conEspera(() => imprimir(registro, cuales));
     if (!fallo) {

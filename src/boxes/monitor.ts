@@ -210,8 +210,8 @@ function fallar(motivo: string, detalle?: string): string {
 }
 
 /**
- * The same for a box that has no place here. It's kept only until the user says that he has read so: until then many may
- * have come at once. The code of a product goes with its notice.
+ * Tells that a box has no place here. That is noted only until the user says that he has read it: until then many may have
+ * come at once. The code of a product goes with its notice.
  */
 function rechazar(una: Abierto, lectura: Lectura, dicho: string, motivo = dicho): string {
   const { leido: codigo, caja } = lectura;
@@ -426,12 +426,12 @@ const porBoton: Etiqueta[][] = [['principal'], ['cliente'], ['principal', 'clien
 /** Prints the label of the box, that of its customer, or both. */
 function botones(una: Abierto, cual: 0 | 1 | 2): void {
   const cargada = cajaEnVista(una);
-  // Elsewhere only both together can be printed.
+  // An iPhone prints only both together.
   if (cargada && (!esIOS || cual === 2))
     enTurno(`etiqueta ${cual}`, async () => !(await imprimir(una, cargada, porBoton[cual] ?? [], 3000)));
 }
 
-/** Prints labels of a box and says in one word how that went. The box stays until all that it needs are out. */
+/** Prints labels of a box. The result is what went wrong, if anything did; the box stays until all that it needs are out. */
 async function imprimir(
   una: Abierto,
   cargada: CajaCargada,

@@ -69,7 +69,7 @@ export const listas: [titulo: string, lista: HTMLElement][] = [
 
 const leerUsuarios = () => usuarios(activos);
 
-/** Loads the users who have written to this one. */
+/** Loads the users, and who of them has written to this one. */
 const listar = () =>
   conversaciones.cargar(async () => {
     const [filas, historia] = await Promise.all([leerUsuarios(), remitentes()]);

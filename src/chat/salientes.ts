@@ -27,7 +27,7 @@ function cambiar(nuevos: Saliente[]): void {
   salientes = nuevos;
   redibujar();
   enDisco.anotar();
-  // Other pages ask about them, should this one end now. Another window may have some too.
+  // Other pages ask about them, should this one end now. Only a change is noted: another window may have some too.
   const falta = salientes.some(porEnviar);
   if (falta !== faltaba) sesion.escribir('msj_por_enviar', falta ? 'true' : '');
 }

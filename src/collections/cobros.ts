@@ -87,6 +87,7 @@ const comandos: Record<string, () => Promise<void>> = {
 /** Nobody taps meanwhile: an empty collection would take the place of the one that was being written. */
 async function abrir(): Promise<void> {
   await dispositivoListo;
+  // On purpose: each opening of this page has two entries in the server's log.
   monit_navegacion('');
   monit_navegacion('');
   modulos_reg_navegacion('new_cobro');

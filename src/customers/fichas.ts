@@ -29,7 +29,7 @@ export const zonasSobre = (nombre: string): Zona[] =>
 /** What the codes of a record stand for, as far as the server has told: empty where its list lacks the code. */
 export type Textos<N extends string> = Partial<Record<N, string>>;
 
-/** Asks what the codes of a record stand for, and hands the texts over as they come. */
+/** Asks what the codes of a record stand for, and shows the texts as they come. */
 export function explicar<N extends string>(
   campos: Record<N, Campo>,
   ficha: Record<N | Zona, unknown>,

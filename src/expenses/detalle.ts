@@ -64,7 +64,7 @@ export const unica = async <F>(filas: Promise<F[] | undefined>): Promise<F | nul
   return leidas && (leidas[0] ?? null);
 };
 
-/** Who is logged in, with his department; `null` for a user of another branch. */
+/** Who is logged in, with his department; `null` for a user without one, or of another branch. */
 export const leerUsuario = (): Promise<DetalleUsuario | null | undefined> =>
   unica(fichaUsuario(sesion.leer('id_kiv')));
 

@@ -35,7 +35,7 @@ const deCodigo = (codigo: string) =>
 export const leerPresupuestos = (codigo = ''): Promise<Presupuesto[] | undefined> =>
   leer(sentencia`AND Tipo_Pres_Inf = 'PR' ${deCodigo(codigo)}`);
 
-/** The same for reports, which older ones of the server's own are marked otherwise. */
+/** The same for reports, of which a server marks older ones otherwise. */
 export const leerInformes = (codigo = ''): Promise<Presupuesto[] | undefined> =>
   leer(sentencia`AND Tipo_Pres_Inf IN ('INF', 'IN') ${deCodigo(codigo)}`);
 

@@ -117,6 +117,7 @@ interface DatosServidores {
   servidores: Tarjeta[];
   marcada: string;
   editando: string;
+  /** Grows with each drawing, which brings the stored names back into the fields. */
   dibujo: number;
 }
 

@@ -75,7 +75,7 @@ async function dibujarMatriz(filas: Proyecto[]): Promise<void> {
   render(html`${todas && selectorArea(todas, dibujar)} ${contenido}`, tabla);
 }
 
-/** Shows other projects in the look that the user left. */
+/** Shows the projects that come, in place of those of the last search. */
 function mostrar(titulo: string, fuente: () => Promise<Proyecto[] | undefined>): void {
   listado.vaciar();
   listado.abrirComo('selector', titulo);

@@ -5,7 +5,7 @@ import { type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { nombreCompleto, usuarioYek } from '../shell/yek.acceso.ts';
 import { leerServicioYek, leerTablaYek, servicioYek } from '../shell/yek.ts';
 
-/** Projects have one name on every server, and so have their users. */
+/** The users behind projects. Unlike the CRM's, their table has the same name on every server. */
 export const usuariosYek = sentencia`YEK_SIS_USUARIOS`;
 
 /** The number of the projects' table in the services that serve several. */
@@ -88,6 +88,7 @@ export async function leerValores(proyecto: number, area: string): Promise<strin
   const [fila] = filas;
   if (!fila) return [];
   const { c66, c67, c68, c69, c70, c71, c16, c91, c92, c93, c94 } = fila;
+  // The group's names stand for them in this order; the table of all projects takes them as they come.
   return [c66, c67, c68, c71, c69, c70, c16, c91, c92, c93, c94];
 }
 
@@ -102,14 +103,14 @@ export interface Proyecto {
   gerente: string;
   /** In percent. */
   avance: number;
-  /** What it has in the company's first group of added fields. */
+  /** What it has in the fields of group 11, whatever group is chosen. */
   valores: string[];
 }
 
 /** Not every server takes an address with all ids of a large company. */
 const idsPorPeticion = 500;
 
-/** What projects have in the company's first group of added fields, by their ids. */
+/** What projects have in the fields of group 11, by their ids. */
 async function leerAdicionales(ids: number[]): Promise<Map<number, string[]> | undefined> {
   const valores = new Map<number, string[]>();
   let siguientes = 0;

@@ -74,7 +74,7 @@ const aspectosRegistro = (
   ),
 ];
 
-/** Whose record it is, and its days. `conIds`: other code finds them by their names. */
+/** Whose record it is, and its days. `conIds` gives each value its element id. */
 export function datosComunes(
   etiqueta: string,
   { codigo, fecha, desde, hasta }: Presupuesto,

@@ -30,7 +30,7 @@ function info_version(): void {
   version.abrir({});
 }
 
-/** What the voice assistant opens the page for. */
+/** What the page's address asks for: the voice assistant opens it so, and a change of company. */
 const encargos: Record<string, () => unknown> = {
   CambioEmpresa: cambio_emp_suc,
   AdminServidores() {

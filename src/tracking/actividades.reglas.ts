@@ -10,7 +10,7 @@ export function momentoDe({ dia, hora }: Pick<Punto, 'dia' | 'hora'>): Date {
 /** Metres a second as km/h, with up to two decimals. */
 export const kmh = (velocidad: number): number => Math.round(velocidad * 3.6 * 100) / 100;
 
-/** How fast a device was, in words. `unidad` follows the number as it is. */
+/** How fast a device was, in words. */
 export function textoVelocidad(velocidad: number): string {
   const rapidez = kmh(velocidad);
   if (Number.isNaN(rapidez)) return '—';
@@ -29,7 +29,7 @@ export interface Posicion {
   lng: number;
 }
 
-/** Whether a map can show it. Leaflet refuses anything else. */
+/** Whether a map can show it. Leaflet throws at a place without numbers. */
 export const tienePosicion = ({ lat, lng }: Posicion): boolean => Math.abs(lat) <= 90 && Math.abs(lng) <= 180;
 
 /** The shortest way between two places over the ground, in metres. */

@@ -17,7 +17,7 @@ interface PaginaConMapa {
   pestana: number;
   /** The second one holds the map. */
   pestanas: [titulo: string, pagina: TemplateResult][];
-  /** What fits the map to all that is drawn on it is called. */
+  /** Name of the button that fits the map to all that is drawn on it. */
   verTodo: string;
 }
 

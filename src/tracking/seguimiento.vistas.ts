@@ -160,7 +160,6 @@ const sinUbicar = (cuantas: number) =>
     cuantas === 1 ? 'Una dirección no se pudo ubicar' : `${cuantas} direcciones no se pudieron ubicar`
   }: el servicio de mapas no está disponible. Puedes entregar igual.`;
 
-/** Every distance is written so. */
 const km = (cuantos?: number) => (cuantos === undefined ? '—' : `${number_format(cuantos, 2)} km`);
 
 const hora = (llegada?: number) => {

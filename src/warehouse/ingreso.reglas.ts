@@ -24,7 +24,7 @@ export function leerEtiqueta(codigo: string): Etiqueta | undefined {
   return etiqueta;
 }
 
-/** A quantity as it was counted: a server may tell 2.35 as 2.3499999046. */
+/** A quantity as it was counted. Some servers keep it in four bytes, and tell 2.35 as 2.3499999046. */
 export const dosDecimales = (cantidad: number): number => Number(redondear(cantidad, 2));
 
 /** The quantity with as much more, as the server gets it: 7, 2.75. */

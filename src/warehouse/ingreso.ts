@@ -202,7 +202,7 @@ async function valeLoUltimo({ estado: { documento, productos = [], lineas } }: A
   const leer = () => ST_EnvioProductoDoc(documento.numero, { callada: true, limite: 15_000 });
   const ahora = await conAviso(leer);
   const otras = contadasPorOtro(productos, lineas, ahora ?? []);
-  // The end of a long one is out of sight.
+  // What is asked stands first: the end of a long list is out of sight.
   const pregunta = `El KIV3 tiene otras cantidades, quizás porque también contó otra persona. ¿Confirmar con lo que tiene el KIV3?\n\n${otras.join('\n')}`;
   return !otras.length || preguntar(pregunta, 'Confirmar');
 }

@@ -11,7 +11,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato, vacia } from '../shell/vistas.ts';
 import { type Linea, type Lote, totalLotes } from './recepcion.reglas.ts';
 
-/** The batches that a received product is made of, and the one that is being typed. */
+/** The batch that is being typed for a received product. */
 interface Distribucion extends Lote, ConFaltas {
   /** How much of the product there is to distribute. */
   cantidad: number;

@@ -25,7 +25,7 @@ function enTurno(mostrar: () => void): void {
   else mostrar();
 }
 
-/** A tap in the dialog that comes before its content takes any reaches the dialog itself, as one beside it does. */
+/** While a new dialog's content takes no taps yet, one inside reaches the dialog itself, as one beside it always does. */
 function estaAlLado(marco: HTMLElement, { target, clientX, clientY }: MouseEvent): boolean {
   const { left, right, top, bottom } = marco.getBoundingClientRect();
   return target === marco && (clientX < left || clientX > right || clientY < top || clientY > bottom);
@@ -106,7 +106,7 @@ export function alerta(texto: string, boton = 'Ok', dibujo?: Dibujo): Promise<vo
 /** Tells what requests that run side by side find out together. How many they were is nothing to the user. */
 export const alertaComun = (texto: string): Promise<void> => abiertas.get(texto)?.leida ?? alerta(texto);
 
-/** Settles when the user has read what is on the screen, which leaving the page would take away. */
+/** Settles when the user has read all alerts, also those that wait for their turn: leaving the page would take them away. */
 export const alertasLeidas = (): Promise<unknown> =>
   Promise.all([...abiertas.values()].map(({ leida }) => leida));
 
@@ -230,7 +230,7 @@ export function cerrarAvisos(): void {
   for (const aviso of document.querySelectorAll<HTMLDialogElement>(soloAvisos)) aviso.close('');
 }
 
-/** Settles once the user has read what is told on the screen. */
+/** Settles once nothing is in sight that only tells something. */
 export async function avisosLeidos(): Promise<void> {
   const aviso = document.querySelector(soloAvisos);
   if (!aviso) return;

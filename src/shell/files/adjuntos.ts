@@ -71,7 +71,7 @@ export async function adjuntarImagen(opciones: OpcionesImagen = {}): Promise<Adj
   return comoAdjunto(foto, maximo);
 }
 
-/** The picture of a camera that the app didn't outlive. One of more bytes is made smaller. */
+/** The picture of a camera that the app didn't outlive, made smaller if it has more bytes than `maximo`. */
 export async function imagenInterrumpida({ para, maximo }: OpcionesImagen): Promise<Adjunto | undefined> {
   const foto = await fotoInterrumpida({ para });
   return foto ? comoAdjunto(await comoArchivo(foto), maximo) : undefined;

@@ -38,7 +38,7 @@ export const leerExternos = (
     opciones,
   );
 
-/** The box that downloads such a file into a folder of this device and opens it there. */
+/** The box that downloads such a file into a folder of this device and opens it there. One without a number has none. */
 export const cajaExterno = (
   lugar: Carpeta,
   tipo: string,
@@ -90,6 +90,7 @@ export function subirExterno(
       id_tab: String(tabla),
       ...(esImagen && { filename: guardado }),
       obs: comentario,
+      // A picture goes as data without a name of its own: that stands in `filename`.
       archivo: esImagen ? new Blob([contenido], { type: contenido.type }) : contenido,
     }),
     registro: `archivo ${tabla} ${registro}`,

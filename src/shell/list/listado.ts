@@ -64,11 +64,11 @@ interface OpcionesListado<F> {
   titulo?: string;
   /** What the search box asks for. */
   marcador: string;
-  /** Several are offered to the user. The first one shows until he chooses. */
+  /** Several are offered to the user. */
   aspectos: Aspecto<F>[];
   /** Number of the look that stands in for a remembered one that this list lacks; without it, the last. */
   aspectoSupletorio?: number;
-  /** Remembers the chosen look; without it the choice holds while the page is open. */
+  /** Remembers the chosen look. Without it the first one shows, and a choice holds while the page is open. */
   claveAspecto?: ClaveSesion;
   /** Sorts the rows. Without it they keep the server's order, and can't be filed under letters. */
   nombre?(fila: F): string;

@@ -41,7 +41,7 @@ export async function enviarValores<V extends object>(
   return hecho;
 }
 
-/** Sends that picture. */
+/** Sends the picture that the server is to have, and notes when it has it. */
 export async function enviarFotoEditada(
   una: Abierta<FotoEditada & { enviado: boolean }>,
   subir: (foto: string) => Promise<boolean>,

@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { type Campo, campo } from './formulario.ts';
 
 type Editable = Campo & {
-  /** What the server has. While the field holds something else, it's marked. Missing when the field can't show it. */
+  /** What the server has. While the field holds something else, it's marked; without it, always. */
   guardado: Campo['valor'] | undefined;
   /** The title above is the field's name, so none stands before it. */
   bajoTitulo?: boolean;

@@ -34,7 +34,7 @@ export const direccionFotos = ({ referencia, categoria }: Omit<LugarFoto, 'posic
   sentenciaKiv(sentencia`SELECT Fotografia, Posicion FROM SIST_Imagenes WHERE (Referencia = ${referencia})
     AND (Categoria = ${categoria}) AND (Posicion IN (1, 2, 3)) INTO :apGen1, :alGen1`);
 
-/** Pictures by their positions; nothing when the answer isn't one. */
+/** Pictures by their positions; nothing when the server gave no list of them. */
 export const leerFotos = (respuesta: string): { foto: string; posicion: number }[] | undefined =>
   filasDe(respuesta, { foto: imagen('c1'), posicion: entero('c2') });
 

@@ -70,7 +70,7 @@ export function leerEnvio(
   return numero ? { numero } : undefined;
 }
 
-/** What the first two rows of an answer say. */
+/** What the first two rows of an answer say, in their second column. */
 export function textosDe(respuesta: string): [string, string] {
   const [una, otra] = (leerLista(respuesta) ?? []) as (FilaEnvio | null)[];
   return [String(una?.c2 ?? ''), String(otra?.c2 ?? '')];
@@ -82,7 +82,7 @@ export function comoEnvio(fin: Fin, dicho: ReturnType<Lector>): Envio {
   if (typeof dicho === 'string') return { fin: 'rechazado', motivo: dicho };
   if (fin.fin !== 'rechazado') return { fin: 'sin respuesta', pudoLlegar: true };
   if (!fin.sinVer) return { fin: 'rechazado', motivo: fin.motivo };
-  // Those who can't reach the server are told so by themselves.
+  // `explicarFallo` has words of its own for a server that can't be reached.
   const propio = [sinConexion, sinServicio].includes(fin.motivo);
   return { fin: 'sin respuesta', pudoLlegar: false, ...(!propio && { motivo: fin.motivo }) };
 }

@@ -60,8 +60,9 @@ export interface Encargo<C extends string> {
   copia(numero: string): Promise<Cambios<C>> | Cambios<C>;
   /** The user found it on the server. It isn't sent, and has no number. */
   yaLlego?: boolean;
-  /** Its form keeps when it leaves, before the device notes it, and then its place there, before it does. */
+  /** Gives its form the moment at which it leaves, before the device notes that. */
   alSalir?(sale: string): void;
+  /** Gives its form the place that it has on the device now, before it leaves. */
   alAnotar?(id: number | undefined): void;
   vigilancia?: Vigilancia;
 }
