@@ -171,7 +171,7 @@ export const confirmar = sinRepetir(async () => {
   else if (aux.tabs(0)) completo(una);
 });
 
-export async function imagen_nueva(): Promise<void> {
+async function imagen_nueva(): Promise<void> {
   const imagen = await tomarImagen();
   if (imagen) adjuntar(imagen);
 }

@@ -85,7 +85,7 @@ export const cambiosRealizado = (id_pedido: string): Cambios<Columna> => ({
 });
 
 const codigoVacio: Codigo = { id: '', nombre: '' };
-const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
+export const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
 const sinCliente: ClienteDocumento = { ...codigoVacio, lista: '' };
 const lineaVacia: order_item = {
   codigo: '',

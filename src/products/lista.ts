@@ -183,7 +183,7 @@ export async function listarTodos(gancho?: GanchoFilas, consejo = '', conVelo = 
 export const listado = (): Promise<void> => listarTodos(vars.callback_pre_render, ' Intente nuevamente');
 
 /** Lists the products again behind another view, which the user goes on with. */
-export const recargar = (): Promise<void> => listarTodos(vars.callback_pre_render, '', false);
+const recargar = (): Promise<void> => listarTodos(vars.callback_pre_render, '', false);
 
 /** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
 export function render(filas = lista?.filas ?? []): void {

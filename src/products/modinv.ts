@@ -57,7 +57,7 @@ function crear(): (() => void) | undefined {
   return () => setTimeout(acsesos_kiv, 1000);
 }
 
-export interface Busqueda {
+interface Busqueda {
   /** The view that it picks a product for, and leads back to. Without one it is a screen of its own. */
   para?: string;
   /** That of the screen. */

@@ -51,7 +51,7 @@ const listadoAntiguo = async ({ estatus_prod, tip_Prod }: Filtro) =>
   );
 
 /** For whom and when products are priced. Left out, they get the price list's public prices. */
-export interface Condiciones {
+interface Condiciones {
   vCli_ID?: string;
   vCli_Lista?: string;
   /** "dd/mm/yyyy" */

@@ -20,7 +20,7 @@ import { total, totalesDe } from './totales.reglas.ts';
 
 interface DatosRuta extends DatosPresupuesto {
   /** Codes of the expenses that the user doesn't want to see here. */
-  ocultos: string[];
+  ocultos?: string[];
 }
 
 const diferencia = (valor: number) =>
@@ -103,7 +103,7 @@ const detalle = crearDetalle<DatosRuta>({
   },
   titulo: ({ codigo }) => codigo,
   propia: 'registro',
-  leer: { ...leerDatosRegistro, lineas: leerLineas, ocultos: async () => [] },
+  leer: { ...leerDatosRegistro, lineas: leerLineas },
   pestanas(una, { reintentar }) {
     const { datos, leido } = una.estado;
     const { lineas, gastos, catalogo } = datos;

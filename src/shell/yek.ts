@@ -8,7 +8,7 @@ import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
 
 /** The login connects up to two second servers; the first holds CRM and projects, the second the support tickets. */
-export type Ranura = 1 | 2;
+type Ranura = 1 | 2;
 
 /** Each group of its services calls the session otherwise. */
 type ClaveSesion = 'vSesion' | 'v_sesion' | 'ss';

@@ -18,7 +18,7 @@ import {
   paginaConMapa,
 } from './lugares.vistas.ts';
 
-export type Opcion = 'semana' | 'mes' | 'periodo';
+type Opcion = 'semana' | 'mes' | 'periodo';
 
 export interface Ubicaciones {
   pestana: number;

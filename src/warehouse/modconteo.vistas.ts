@@ -151,7 +151,7 @@ function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
 }
 
 /** How far the serials, boxes or lots are drawn. */
-interface Avance {
+export interface Avance {
   /** They have come, or won't. */
   leido: boolean;
   /** The one whose code was read last. */

@@ -8,7 +8,7 @@ import { filaConOpciones, type Opcion } from '../list/opciones.ts';
 import { cabe } from '../vistas.ts';
 
 /** One side of a card's foot: what is counted, and how much of it there is. With `alTocar` it is a button. */
-export interface Cuenta {
+interface Cuenta {
   rotulo: unknown;
   valor: unknown;
   alTocar?: () => void;

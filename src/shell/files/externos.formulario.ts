@@ -15,7 +15,7 @@ import { extensionDe } from './documentos.vistas.ts';
 import { type Destino, noCabeExterno, subirExterno } from './externos.ts';
 
 interface Entradas {
-  adjunto?: Adjunto | undefined;
+  adjunto?: Adjunto;
   referencia: string;
   comentario: string;
   /** When the form was begun. */

@@ -18,9 +18,9 @@ import type { Ticket } from './inicio.datos.ts';
 import { proximas } from './inicio.reglas.ts';
 
 /** What a card shows: rows, or why there are none. */
-export type Contenido<T> = T[] | 'cargando' | 'fallo' | 'sin servidor' | 'de otra edición';
+type Contenido<T> = T[] | 'cargando' | 'fallo' | 'sin servidor' | 'de otra edición';
 
-export interface Aviso {
+interface Aviso {
   titulo: string;
   texto: string;
 }

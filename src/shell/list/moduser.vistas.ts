@@ -38,9 +38,9 @@ export const filaUsuario = (
 export interface UsuarioAbierto {
   fila: Usuario;
   /** Missing for a user of another branch or without a department. */
-  usuario?: DetalleUsuario | undefined;
+  usuario?: DetalleUsuario;
   /** See `conexionDe`. */
-  conexion?: Conexion | null | undefined;
+  conexion?: Conexion | null;
   /** Nobody waits for it any more. */
   conexionLeida?: boolean;
   estado: 'consultando' | 'leído' | 'sin respuesta';

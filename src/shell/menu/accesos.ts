@@ -34,7 +34,7 @@ export const ranurasDeSesion = (): Ranuras => ({
 const esNegado = (valor: unknown) => valor === false || String(valor) === '0';
 
 /** Rights to see where others are. */
-const deUbicacion = ['GeoUbAc', 'GeoRutas'];
+export const deUbicacion = ['GeoUbAc', 'GeoRutas'];
 
 /**
  * Whether the user has a right. Those that the list doesn't name are everybody's, but where others are only those may see

@@ -11,7 +11,7 @@ export interface Ranuras {
 }
 
 /** One step of the visibility rules: these classes are shown, or hidden. Later steps win. */
-export type Paso = [accion: 'ocultar' | 'mostrar', clases: string];
+type Paso = [accion: 'ocultar' | 'mostrar', clases: string];
 
 /** What each edition hides and shows; the editions that aren't here show everything. */
 const porEdicion: Partial<Record<Edicion['edicion'], [ocultas: string, mostradas: string]>> = {

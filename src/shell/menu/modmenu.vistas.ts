@@ -9,7 +9,7 @@ import { link } from './accesos.ts';
 import { type Entrada, type Seccion, secciones } from './menu.entradas.ts';
 import { seAbre } from './menu.reglas.ts';
 
-export interface Usuario {
+interface Usuario {
   foto: string;
   nombre: string;
   cargo: string;

@@ -16,7 +16,7 @@ export const direccionServidor = (): string => sesion.leer('servidor_impresion')
  * Writes a label into an address. Characters that it holds as %F1 are for the server to read and stay so. Everything else
  * that may stand in an address stays too: a label is long, and servers take only so much.
  */
-export const enDireccion = (zpl: string): string =>
+const enDireccion = (zpl: string): string =>
   zpl.replace(/%(?!u[\da-f]{4}|[\da-f]{2})|[&#+]|[^!-~]+/gi, (parte) => codificar(parte));
 
 const sinServidor =

@@ -17,7 +17,7 @@ export interface ParaFormulario {
 }
 
 interface OpcionesFoto {
-  para?: ParaFormulario | undefined;
+  para?: ParaFormulario;
   camara?: Medida;
   galeria?: Medida;
   /** What is wanted is a sheet of paper. The editions that have the document scanner offer it first. */

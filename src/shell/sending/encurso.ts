@@ -6,7 +6,7 @@ import { type Guardados, leido } from './guardados.datos.ts';
 
 /** What the form of a document knows of its place among those that wait. */
 interface ConLugar {
-  id?: number | undefined;
+  id?: number;
   /** When it left without an answer. */
   enviado: string;
   /** When it was last about to leave. */

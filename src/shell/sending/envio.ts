@@ -43,11 +43,11 @@ export interface Vigilancia {
 }
 
 /** A document to be sent. */
-export interface Encargo<C extends string> {
+interface Encargo<C extends string> {
   /** The address holds the whole document. */
   direccion: string;
   /** Where it waits on the device, if it does. */
-  id?: number | undefined;
+  id?: number;
   /** When it left without an answer, as far as its user was told; else empty. */
   enviado: string;
   /** It was changed since. */
@@ -73,7 +73,7 @@ type Fin = Envio | { fin: 'ajeno' };
 /** How sending a document ended, and what the device knows of it now. */
 export type EnvioHecho = Fin & {
   solicitud?: Desenlace;
-  id?: number | undefined;
+  id?: number;
   enviado: string;
 };
 

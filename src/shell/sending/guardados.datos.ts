@@ -34,7 +34,7 @@ export type Guardado<C extends string> = Record<C | Posicion | Nota, string> & {
 type Valores = Record<string, Valor | undefined>;
 
 /** Columns to write; those that are left out stay empty, or as they are. */
-export type Cambios<C extends string> = { [columna in C | Posicion]?: Valor | undefined };
+export type Cambios<C extends string> = { [columna in C | Posicion]?: Valor };
 
 interface OpcionesGuardados<C extends string> extends Plazos {
   archivo: string;

@@ -30,7 +30,7 @@ import { type IdsLista, idsDetalle, type Renglones, vistaGuardado, vistaLista } 
 export interface Detalle<C extends string> {
   realizado: boolean;
   /** Missing until it has been read. */
-  fila?: Guardado<C> | undefined;
+  fila?: Guardado<C>;
   /** What the map calls the place where it was written, once it has said so. */
   lugar?: string;
 }
@@ -141,7 +141,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
 
   function lista(tabla: string, ids: IdsLista, titulo: string) {
     const realizado = tabla === realizados;
-    const vista = crearVista<{ filas?: Guardado<C>[] | undefined }>(ids.vista, ({ estado: { filas } }) =>
+    const vista = crearVista<{ filas?: Guardado<C>[] }>(ids.vista, ({ estado: { filas } }) =>
       vistaLista(
         ids,
         titulo,
