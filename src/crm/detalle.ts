@@ -35,7 +35,7 @@ interface Agregar {
 export function crearDetalle<F extends ConNombre>(
   clase: ClaseDetalle<F>,
   agregar?: Agregar,
-): (registro: Registro) => Promise<void> {
+): (registro: Registro) => void {
   const copias = carpeta(clase.carpeta);
   dispositivoListo.then(() => copias.vaciar());
 
@@ -56,13 +56,13 @@ export function crearDetalle<F extends ConNombre>(
   });
 
   /** Who added something to one of its pages comes back to that one, and sees it there. */
-  async function detalles(registro: Registro, pestana = 0): Promise<void> {
+  function detalles(registro: Registro, pestana = 0): void {
     copias.vaciar();
     const una = detalle.abrir({ registro, textos: {}, comentado: false, leido: false, pestana });
     const alLlegar = () => {
       if (pestana && una.visible()) verUltima();
     };
-    await cargarDetalle(una, cargarFicha(una, alLlegar), cargarArchivos(una).then(alLlegar));
+    cargarDetalle(una, cargarFicha(una, alLlegar), cargarArchivos(una).then(alLlegar));
   }
 
   /** Shows the record with its codes at once; what they stand for and its comments follow, each as it comes. */
@@ -88,7 +88,7 @@ export function crearDetalle<F extends ConNombre>(
     const externos = await leerExternos(una.estado.registro.id, tipo, tabla, sinLimite);
     const archivos = externos?.map((externo) => ({
       externo,
-      caja: Number.isNaN(externo.id) ? undefined : cajaExterno(copias, tipo, externo, { eliminable: false }),
+      caja: cajaExterno(copias, tipo, externo, { eliminable: false }),
     }));
     una.poner({ archivos });
   }

@@ -6,7 +6,7 @@ import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { areaElegida, areas, camposDe } from './areas.ts';
 import { leerActividades, leerFicha, leerTrabajos, nombresFicha } from './detalle.datos.ts';
-import { alReves, type Partes, type ProyectoAbierto, type Tarea, vistaProyecto } from './detalle.vistas.ts';
+import { type Partes, type ProyectoAbierto, type Tarea, vistaProyecto } from './detalle.vistas.ts';
 import { leerValores, tablaProyectos } from './proyectos.datos.ts';
 import { agr_reg_trab, olvidarConsultor } from './trabajo.ts';
 
@@ -75,7 +75,7 @@ const fuentes: { [P in keyof Partes]: (uno: Abierto) => Promise<Partes[P] | unde
     return actividades?.map(
       ({ inicio, padre, avance, ...una }): Tarea => ({
         ...una,
-        inicio: alReves(inicio, '-'),
+        inicio: inicio.slice(0, 10).split('-').reverse().join('-'),
         padre: padre || undefined,
         avance: avance / 100,
       }),
@@ -85,10 +85,7 @@ const fuentes: { [P in keyof Partes]: (uno: Abierto) => Promise<Partes[P] | unde
   async documentos({ estado: { id } }) {
     const copias = carpetaCopias('proyectos', sesion.leer('ip_yek1'));
     const externos = await leerExternos(String(id), tablaProyectos, sentencia`YEK_ARCHIVOS_EXTERNOS`);
-    return externos?.map((externo) => ({
-      externo,
-      caja: Number.isNaN(externo.id) ? undefined : cajaExterno(copias, tablaProyectos, externo),
-    }));
+    return externos?.map((externo) => ({ externo, caja: cajaExterno(copias, tablaProyectos, externo) }));
   },
 
   trabajos: ({ estado: { id } }) => leerTrabajos(id),

@@ -50,11 +50,6 @@ interface Acciones {
 const prioridades = ['Ninguno', 'No definida', 'Baja', 'Normal', 'Alta', 'Muy Alta'];
 const medidas = ['', 'Horas', 'Días', 'Semanas', 'Meses'];
 
-/** Year, month and day of a date of that server, the other way round. */
-export const alReves = (fecha: string, separador: string): string =>
-  fecha.slice(0, 10).split('-').reverse().join(separador);
-
-const dia = (fecha: string) => (diaYek(fecha) ? alReves(fecha, '/') : '');
 const hora = (segundos: number) => (Number.isNaN(segundos) ? '' : tiempo.hora(segundos));
 const con = (unidad: string, numero: number) => (Number.isNaN(numero) ? '' : `${numero} ${unidad}`);
 
@@ -76,17 +71,17 @@ function secciones(una: Ficha, textos: ProyectoAbierto['textos']): TemplateResul
     ${seccion(
       'Contrato y factura',
       html`${dato('Contrato', una.contrato || 'No Registrado')} ${dato('Factura', una.factura || 'No Registrado')}
-      ${dato('Fecha de factura', dia(una.fechaFactura))}`,
+      ${dato('Fecha de factura', diaYek(una.fechaFactura))}`,
     )}
     ${seccion(
       'Planificado',
-      html`${dato('Inicio', dia(una.inicioPlan))} ${dato('Hora de inicio', hora(una.horaInicioPlan))}
-      ${dato('Fin', dia(una.finPlan))} ${dato('Hora de fin', hora(una.horaFinPlan))}`,
+      html`${dato('Inicio', diaYek(una.inicioPlan))} ${dato('Hora de inicio', hora(una.horaInicioPlan))}
+      ${dato('Fin', diaYek(una.finPlan))} ${dato('Hora de fin', hora(una.horaFinPlan))}`,
     )}
     ${seccion(
       'Real',
-      html`${dato('Inicio', dia(una.inicioReal))} ${dato('Hora de inicio', hora(una.horaInicioReal))}
-      ${dato('Fin', dia(una.finReal))} ${dato('Hora de fin', hora(una.horaFinReal))}
+      html`${dato('Inicio', diaYek(una.inicioReal))} ${dato('Hora de inicio', hora(una.horaInicioReal))}
+      ${dato('Fin', diaYek(una.finReal))} ${dato('Hora de fin', hora(una.horaFinReal))}
       ${dato('Duración', conFechas ? '' : 'No hay fechas')}`,
     )}
     ${seccion(
@@ -118,7 +113,7 @@ const actividades: FormaGantt<Tarea> = {
       ancho: 104,
       alinear: 'centro',
       oculta: true,
-      celda: ({ inicio }) => (inicio.startsWith('00') ? '—' : inicio),
+      celda: ({ inicio }) => (/[1-9]/.test(inicio) ? inicio : '—'),
     },
     {
       campo: 'duration',
@@ -133,7 +128,7 @@ const actividades: FormaGantt<Tarea> = {
 
 const tarjetaTrabajo = (uno: Trabajo) => html`
   <dl class="tarjeta">
-    ${dato('ID registro', cifra(uno.id))} ${dato('Fecha', dia(uno.fecha))} ${dato('Consultor', uno.consultor)}
+    ${dato('ID registro', cifra(uno.id))} ${dato('Fecha', diaYek(uno.fecha))} ${dato('Consultor', uno.consultor)}
     ${dato('Actividades', uno.actividades)}
   </dl>
 `;

@@ -44,7 +44,8 @@ export const cajaExterno = (
   tipo: string,
   { id, nombre, registro }: Externo,
   opciones?: Parameters<typeof cajaCopia>[2],
-): HTMLElement => {
+): HTMLElement | undefined => {
+  if (Number.isNaN(id)) return undefined;
   const ruta = `PortalV2/downl/${codificar(nombre)}`;
   const traer = (alAvanzar?: (hechos: number, total: number) => void) =>
     pedirConSesion(servicioYek(1, ruta, { id: registro, tab: tipo, ae: id }, 'ss'), {

@@ -17,7 +17,7 @@ export const tarjetaExterno = ({ externo, caja }: ExternoConCaja): TemplateResul
   <article class="tarjeta archivo-externo">
     <dl class="renglones">
       ${renglon('Nombre:', html`<strong>${nombreVisible(externo.nombre)}</strong>`)}
-      ${renglon('Alias:', caja ? nombreCopia({ clave: externo.id, nombre: externo.nombre }) : '—')}
+      ${renglon('Alias:', caja && nombreCopia({ clave: externo.id, nombre: externo.nombre }))}
       ${renglon('Tamaño:', textoTamano(externo.bytes))} ${renglon('Observación:', externo.comentario)}
       ${renglon('Fecha y hora:', momentoYek(externo.fecha, externo.hora))}
     </dl>
