@@ -115,8 +115,6 @@ export function accesos(): void {
     entrada.querySelector('a')?.setAttribute('aria-description', 'Sin acceso');
     if (ocultar && codigo !== 'COConAct' && codigo !== 'GAFConAct') entrada.hidden = true;
   }
-  for (const codigo of deUbicacion.filter(puede))
-    for (const id of ['menu_geo', codigo]) porId(id)?.removeAttribute('hidden');
 }
 
 document.addEventListener(

@@ -47,7 +47,7 @@ async function iniciar(seccion: number): Promise<void> {
     if (key === 'Escape' && menuAbierto() && !document.querySelector('dialog[open]')) menu();
   });
   aplicarVisibilidad();
-  if (![1, 5, 19].includes(seccion)) (actual?.querySelector('a[role=button]') as HTMLElement | null)?.click();
+  actual?.querySelector<HTMLElement>('[aria-expanded="false"]')?.click();
   accesos();
   ofrecerEnvio();
   mensajes();

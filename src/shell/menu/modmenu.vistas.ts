@@ -5,7 +5,7 @@ import { uxa } from '../assistant/uxa.ts';
 import { edicionActual } from '../ediciones.ts';
 import { icono } from '../iconos.ts';
 import { logo } from '../marca.ts';
-import { link } from './accesos.ts';
+import { deUbicacion, link, puede } from './accesos.ts';
 import { type Entrada, type Seccion, secciones } from './menu.entradas.ts';
 import { seAbre } from './menu.reglas.ts';
 
@@ -17,9 +17,6 @@ interface Usuario {
   segundaMarca: boolean;
 }
 
-/** The location entries wait for the user's right to them. */
-const esperaDerecho = (id = '') => ['menu_geo', 'GeoUbAc', 'GeoRutas'].includes(id);
-
 const cuentaChat = html`<span id="modmenu_chat_num" class="insignia" hidden>0</span>`;
 
 const enlace = ({ pagina, codigo }: Entrada, contenido: unknown) =>
@@ -28,8 +25,11 @@ const enlace = ({ pagina, codigo }: Entrada, contenido: unknown) =>
     link(pagina, codigo);
   }}>${contenido}</a>`;
 
+/** Whoever may not see where others are isn't even offered it. */
+const seOfrece = ({ codigo }: Entrada) => !deUbicacion.includes(codigo) || puede(codigo);
+
 const entradaLista = (entrada: Entrada) =>
-  html`<li id=${entrada.codigo} class=${entrada.clases ?? nothing} ?hidden=${esperaDerecho(entrada.codigo)}>
+  html`<li id=${entrada.codigo} class=${entrada.clases ?? nothing} ?hidden=${!seOfrece(entrada)}>
     ${enlace(entrada, html`<span>${entrada.etiqueta}</span>${entrada.codigo === 'ChatCorp' ? cuentaChat : nothing}`)}
   </li>`;
 
@@ -40,7 +40,7 @@ function seccion({ etiqueta, icono: dibujo, entradas, id, abierta }: Seccion) {
   if (!hechas.length) return html`<li hidden></li>`;
   if (entradas.length === 1 && unica)
     return html`<li id=${unica.codigo}>${enlace(unica, html`${icono(dibujo)}<span>${etiqueta}</span>`)}</li>`;
-  return html`<li id=${id ?? nothing} class="has-sub ${abierta ? 'active' : ''}" ?hidden=${esperaDerecho(id)}>
+  return html`<li id=${id ?? nothing} class="has-sub ${abierta ? 'active' : ''}" ?hidden=${!hechas.some(seOfrece)}>
     <a href="#" role="button">${icono(dibujo)}<span>${etiqueta}</span>${icono(ChevronRight, 'giro')}</a>
     <ul>${hechas.map(entradaLista)}</ul>
   </li>`;
