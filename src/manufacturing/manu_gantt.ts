@@ -3,6 +3,7 @@ import { CalendarCheck, CalendarClock, CircleCheckBig, Cog, type IconNode } from
 import { plazoDe } from '../shell/gantt/gantt.reglas.ts';
 import { type FormaGantt, gantt, type TareaGantt } from '../shell/gantt/gantt.ts';
 import { icono } from '../shell/iconos.ts';
+import { sortJSON } from '../shell/listas.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
@@ -52,7 +53,6 @@ const centrada = { alinear: 'centro', oculta: true } as const;
 
 const forma: FormaGantt<Tarea> = {
   nombre: 'text',
-  orden: ({ codigoPrioridad }) => codigoPrioridad,
   columnas: [
     { campo: 'id', titulo: 'ID', ancho: 50, alinear: 'centro', celda: ({ id }) => cifra(id) },
     { campo: 'text', titulo: 'Producto', ancho: 150, celda: ({ producto }) => producto },
@@ -75,7 +75,7 @@ const vista = crearVista<Estado>(
 
 async function leerTareas(): Promise<Tarea[] | undefined> {
   const [ordenes, listas] = await Promise.all([leerPrimeras(), leerListas()]);
-  return ordenes?.map((orden) => {
+  const tareas = ordenes?.map((orden) => {
     const prioridad = listas?.prioridades.find(({ codigo }) => codigo === orden.prioridad);
     return {
       id: orden.id,
@@ -88,6 +88,7 @@ async function leerTareas(): Promise<Tarea[] | undefined> {
       color: prioridad && decimalToHex(prioridad.color),
     };
   });
+  return tareas && sortJSON(tareas, 'codigoPrioridad', 'DESC');
 }
 
 /** Reads the orders and draws them anew. What is there stays when they don't come. */

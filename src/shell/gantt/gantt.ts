@@ -28,8 +28,6 @@ export interface FormaGantt<T> {
   columnas: ColumnaGantt<T>[];
   /** The column that names the tasks. It shows what is part of what, and stays in sight. */
   nombre: string;
-  /** Tasks with more of it stand first. Without it they keep their order. */
-  orden?(tarea: T): string | number;
 }
 
 /** Gradient with a thin line where each mark ends: it costs less than a thousand rows with lines of their own. */
@@ -87,13 +85,8 @@ class Gantt<T extends TareaGantt> {
     this.#forma = forma;
     this.#tareas = tareas;
     this.#visibles = new Set(forma.columnas.filter(({ oculta }) => !oculta).map(({ campo }) => campo));
-    const { orden } = forma;
-    const mayorPrimero = (a: T, b: T) => {
-      const [x, y] = [orden?.(a) ?? 0, orden?.(b) ?? 0];
-      return x < y ? 1 : x > y ? -1 : 0;
-    };
-    this.#ramas = arbolDe(orden ? [...tareas].sort(mayorPrimero) : tareas);
-    const plazos = tareas.flatMap((tarea) => [plazoDe(tarea) ?? []].filter((uno) => uno.length === 2));
+    this.#ramas = arbolDe(tareas);
+    const plazos = tareas.map(plazoDe).filter((uno) => uno !== undefined);
     const ahora = Date.now();
     this.#escala = escalaDe(plazos.length ? plazos : [[ahora, ahora]]);
     const ancho = forma.columnas.find(({ campo }) => campo === forma.nombre)?.ancho ?? 0;
