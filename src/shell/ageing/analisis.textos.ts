@@ -22,7 +22,7 @@ export interface TextosPestana {
   };
   colores: Record<Moneda, string>;
   /** Title of the list behind one of its groups. */
-  alAbrir: string;
+  deGrupo: string;
 }
 
 const verde = '#67C0AB';
@@ -43,7 +43,7 @@ export const textos: TextosPestana[] = [
       detalle: 'fact_detall_vencidas',
     },
     colores: { MN: azul, US: azul },
-    alAbrir: 'Detalle facturas vencidas',
+    deGrupo: 'Detalle facturas vencidas',
   },
   {
     boton: '7+Días',
@@ -59,7 +59,7 @@ export const textos: TextosPestana[] = [
       detalle: 'fact_detall',
     },
     colores: { MN: verde, US: azul },
-    alAbrir: 'Detalle factura 7 días',
+    deGrupo: 'Detalle factura 7 días',
   },
   {
     boton: '30+Días',
@@ -75,7 +75,7 @@ export const textos: TextosPestana[] = [
       detalle: 'fact_detall_30',
     },
     colores: { MN: verde, US: azul },
-    alAbrir: 'Detalle factura 30 días',
+    deGrupo: 'Detalle factura 30 días',
   },
   {
     boton: 'Sin vencer',
@@ -91,7 +91,7 @@ export const textos: TextosPestana[] = [
       detalle: 'fact_detall_sin_vencer',
     },
     colores: { MN: azul, US: azul },
-    alAbrir: 'Detalle facturas sin vencer',
+    deGrupo: 'Detalle facturas sin vencer',
   },
 ];
 

@@ -1,13 +1,13 @@
+import type { TemplateResult } from 'lit-html';
 import { chartMinimum, graficoEjes } from '../charts/graficos.ts';
 import { monit_navegacion } from '../registros.ts';
 import { sesion } from '../sesion.ts';
 import { getMonday, tiempo } from '../tiempo.ts';
 import { type Abierta, crearVista } from '../vista.ts';
-import { type Anfitrion, textos } from './analisis.textos.ts';
+import { type Anfitrion, type TextosPestana, textos } from './analisis.textos.ts';
 import {
   type Analisis,
   conGrafico,
-  formaCuotas,
   formaGrupos,
   type Lista,
   type Pagina,
@@ -36,11 +36,11 @@ function valorDe(pestana: number, moneda: Moneda, grupo: Grupo): number | null {
 }
 
 function graficar(anfitrion: Anfitrion, pestana: number, pagina: Pagina, { totales }: Analisis): void {
-  const { ids, colores } = textos[pestana] ?? {};
+  const { ids, colores } = textos[pestana] as TextosPestana;
   for (const moneda of ['MN', 'US'] as const) {
-    if (!ids || !colores || !conGrafico(anfitrion, pestana, moneda, pagina, totales)) continue;
+    if (!conGrafico(anfitrion, pestana, moneda, pagina, totales)) continue;
     // A month in which nothing of the currency is due has no column of its own.
-    const grupos = pagina.grupos.filter((uno) => pestana % 3 || uno[moneda].cuotas);
+    const grupos = pagina.grupos.filter((uno) => uno[moneda].cuotas || pestanas[pestana]?.agrupar !== porMes);
     const valores = grupos.map((grupo) => valorDe(pestana, moneda, grupo));
     graficoEjes(ids.graficos[moneda], {
       etiquetas: grupos.map(({ nombre }) => nombre),
@@ -73,19 +73,18 @@ const atras_detalle = (): void => detalle.cerrar();
  */
 export function crearAnalisis(anfitrion: Anfitrion) {
   const lado: Lado = anfitrion === 'pagos' ? 'pagos' : 'cobros';
-  const cuotas = formaCuotas(lado);
-  const formas = pestanas.map((_, n) => ({
-    grupos: formaGrupos(n, lado, (grupo) => renderitem(n, grupo)),
-    cuotas,
-  }));
-  const cerrar = () => vista.cerrar();
+  const formas = pestanas.map((_, n) => formaGrupos(n, lado, (grupo) => renderitem(n, grupo)));
+  const deCliente = anfitrion === 'cliente';
+  const id = deCliente ? 'modctas_x_cob_detalle' : 'ordenes_principal';
   const vista = crearVista<Analisis>(
-    anfitrion === 'cliente' ? 'modctas_x_cob_detalle' : 'ordenes_principal',
-    ({ estado }) =>
-      vistaAnalisis(anfitrion, estado, textos, {
+    id,
+    ({ estado }): TemplateResult =>
+      vistaAnalisis(anfitrion, estado, {
+        id,
+        lado,
         formas,
         tabs,
-        volver: anfitrion === 'cliente' ? cerrar : undefined,
+        volver: deCliente ? vista.cerrar : undefined,
       }),
   );
 
@@ -118,7 +117,7 @@ export function crearAnalisis(anfitrion: Anfitrion) {
     const { desde = '', hasta = '' } = grupo;
     const plazo: Plazo = pestana === 3 ? { tipo: 'fechaSinVencer' } : { tipo: 'fechas', desde, hasta };
     const una = detalle.abrir({
-      titulo: textos[pestana]?.alAbrir ?? '',
+      titulo: textos[pestana]?.deGrupo ?? '',
       lado,
       leido: false,
       reintentar: () => renderitem(pestana, grupo),
@@ -134,6 +133,5 @@ export function crearAnalisis(anfitrion: Anfitrion) {
       sesion.escribir('fecha_sem_1', getMonday(tiempo.fecha(new Date())));
       cargar(vista.abrir({ titulo, cliente, pestana: 0, paginas: {}, cargando: true }), 0);
     },
-    cerrar,
   };
 }

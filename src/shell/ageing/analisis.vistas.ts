@@ -7,7 +7,7 @@ import { cifra, cuantos, importe } from '../numeros.ts';
 import { noCargado, vistaDetalle } from '../record/detalle.ts';
 import { restaFechas, tiempo } from '../tiempo.ts';
 import { cabe, cabecera } from '../vistas.ts';
-import { type Anfitrion, type TextosPestana, tituloGrafico } from './analisis.textos.ts';
+import { type Anfitrion, type TextosPestana, textos, tituloGrafico } from './analisis.textos.ts';
 import type { Cuota, Lado, Total, Totales } from './cartera.datos.ts';
 import type { Grupo, Importe, Moneda, Suma } from './cartera.reglas.ts';
 
@@ -150,7 +150,7 @@ function plazoDe(vence: string): unknown {
 }
 
 /** Instalments one by one. */
-export const formaCuotas = (lado: Lado): FormaRejilla<Cuota> => ({
+const formaCuotas = (lado: Lado): FormaRejilla<Cuota> => ({
   columnas: [
     {
       ancho: '80px',
@@ -169,8 +169,13 @@ export const formaCuotas = (lado: Lado): FormaRejilla<Cuota> => ({
   ],
 });
 
+const formasCuotas = { cobros: formaCuotas('cobros'), pagos: formaCuotas('pagos') };
+
 interface Mandos {
-  formas: { grupos: FormaRejilla<Grupo>; cuotas: FormaRejilla<Cuota> }[];
+  id: string;
+  lado: Lado;
+  /** The table of groups of each tab. */
+  formas: FormaRejilla<Grupo>[];
   tabs(pestana: number): void;
   volver?: (() => void) | undefined;
 }
@@ -183,28 +188,28 @@ function pagina(
   anfitrion: Anfitrion,
   estado: Analisis,
   n: number,
-  textos: TextosPestana,
-  { formas, tabs }: Mandos,
+  suyos: TextosPestana,
+  { lado, formas, tabs }: Mandos,
 ): TemplateResult {
   const suya = estado.paginas[n];
   const forma = formas[n];
-  const { ids } = textos;
+  const { ids } = suyos;
   const grafico = (moneda: Moneda) => html`
     <div id=${ids.cajas[moneda]} ?hidden=${!suya || !conGrafico(anfitrion, n, moneda, suya, estado.totales)}>
-      ${titulo(tituloGrafico(anfitrion, moneda, textos.deGrafico))}
+      ${titulo(tituloGrafico(anfitrion, moneda, suyos.deGrafico))}
       <div id=${ids.graficos[moneda]} class="grafico-cartera"></div>
     </div>
   `;
   return html`
-    ${titulo(textos.titulo)}
+    ${titulo(suyos.titulo)}
     <div id=${ids.resumen} class="sumas">${suya ? sumas(anfitrion, estado, suya) : nothing}</div>
     ${suya || n !== estado.pestana ? nothing : noCargado(!estado.cargando, () => tabs(n))}
     <div class="graficos-cartera">${monedas.map(grafico)}</div>
     ${
       suya && forma
         ? html`<div class="tablas-cartera">
-            <section>${titulo(textos.grupos)}<div id=${ids.grupos}>${rejilla(forma.grupos, suya.cuotas.length ? suya.grupos : nada)}</div></section>
-            <section>${titulo(textos.detalle)}<div id=${ids.detalle}>${rejilla(forma.cuotas, suya.cuotas)}</div></section>
+            <section>${titulo(suyos.grupos)}<div id=${ids.grupos}>${rejilla(forma, suya.cuotas.length ? suya.grupos : nada)}</div></section>
+            <section>${titulo(suyos.detalle)}<div id=${ids.detalle}>${rejilla(formasCuotas[lado], suya.cuotas)}</div></section>
           </div>`
         : nothing
     }
@@ -213,15 +218,10 @@ function pagina(
 
 const nada: Grupo[] = [];
 
-export const vistaAnalisis = (
-  anfitrion: Anfitrion,
-  estado: Analisis,
-  textos: TextosPestana[],
-  mandos: Mandos,
-): TemplateResult => {
+export const vistaAnalisis = (anfitrion: Anfitrion, estado: Analisis, mandos: Mandos): TemplateResult => {
   const { totales, cargando } = estado;
   return vistaDetalle({
-    id: anfitrion === 'cliente' ? 'modctas_x_cob_detalle' : 'ordenes_principal',
+    id: mandos.id,
     idTitulo: 'titulo_cxc',
     titulo: estado.titulo,
     volver: mandos.volver,
@@ -243,8 +243,6 @@ export const vistaAnalisis = (
   });
 };
 
-const formasLista = { cobros: formaCuotas('cobros'), pagos: formaCuotas('pagos') };
-
 export const vistaLista = (
   { titulo, lado, leido, cuotas, suma, reintentar }: Lista,
   volver: () => void,
@@ -259,7 +257,7 @@ export const vistaLista = (
       <div id="num_fact">${suma ? totalFacturas(suma.cuotas) : nothing}</div>
     </div>
     <main id="fact_resum" class="contenido">
-      ${cuotas ? rejilla(formasLista[lado], cuotas) : noCargado(leido, reintentar)}
+      ${cuotas ? rejilla(formasCuotas[lado], cuotas) : noCargado(leido, reintentar)}
     </main>
   </section>
 `;
