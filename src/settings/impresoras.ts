@@ -3,7 +3,7 @@ import { normalizar } from '../platform/red.ts';
 import { alerta, avisoResultado, confirmar, pedirTexto } from '../shell/dialogs/dialogos.ts';
 import { conEspera } from '../shell/espera.ts';
 import { cambiarA } from '../shell/pagina.ts';
-import { avisarImpresa, direccionServidor, imprimirEtiqueta } from '../shell/printing/etiquetas.ts';
+import { avisarImpresa, direccionImpresion, imprimirEtiqueta } from '../shell/printing/etiquetas.ts';
 import {
   agregarDeRed,
   agregarVinculadas,
@@ -49,7 +49,7 @@ const vista = crearVista<Registro>('impresoras', ({ estado }) =>
   }),
 );
 
-const direcciones = () => ({ servidor: direccionServidor(), prueba: direccionPrueba() });
+const direcciones = () => ({ servidor: direccionImpresion(), prueba: direccionPrueba() });
 
 export async function conf_impresora(): Promise<void> {
   registrar('ConfPrintML');
@@ -144,7 +144,7 @@ function anotarDireccion(clave: 'servidor_impresion' | 'impresora_prueba', direc
 
 async function cambiarServidor(): Promise<void> {
   const escrita = await pedirTexto('Servidor de impresión', {
-    valor: direccionServidor(),
+    valor: direccionImpresion(),
     marcador: 'http://',
   });
   if (escrita !== undefined) anotarDireccion('servidor_impresion', escrita.trim() && normalizar(escrita));

@@ -10,7 +10,7 @@ import { aTiempo, sinRespuesta } from './bluetooth.ts';
 import type { Impresora } from './impresoras.ts';
 
 /** Address of the server on the company's network that hands labels to its printers. */
-export const direccionServidor = (): string => sesion.leer('servidor_impresion') || servidorImpresion;
+export const direccionImpresion = (): string => sesion.leer('servidor_impresion') || servidorImpresion;
 
 /**
  * Writes a label into an address. Characters that it holds as %F1 are for the server to read and stay so. Everything else
@@ -24,7 +24,7 @@ const sinServidor =
 
 /** The address of one of the server's services, or nothing where none is known. */
 function servicio(nombre: string): string | undefined {
-  const servidor = direccionServidor();
+  const servidor = direccionImpresion();
   return servidor && direccion(servidor, `PrinterZebra/${nombre}`);
 }
 
@@ -117,6 +117,6 @@ export async function send_printer_php(lote: EtiquetaLote[], impresora: string):
   const fallida = respuestas.find(({ resp }) => resp !== 'OK');
   return {
     impresas: respuestas.filter(({ resp }) => resp === 'OK').map(({ caja }) => caja),
-    ...(fallida && { motivo: fallida.resp || `La caja #${fallida.caja} no se imprimió` }),
+    motivo: fallida && (fallida.resp || `La caja #${fallida.caja} no se imprimió`),
   };
 }
