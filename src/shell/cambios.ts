@@ -1,6 +1,6 @@
 import type { Lector } from './escritura.reglas.ts';
 import { type Correccion, type Escritura, unoMas } from './escritura.ts';
-import { asignacion, type Columnas, filasDe, insercion, mismoValor, texto } from './filas.ts';
+import { asignacion, type Columnas, filasDe, insercion, mismoValor, type Textos, texto } from './filas.ts';
 import { leerTabla, type OpcionesDatos, sentenciaKiv } from './peticiones.ts';
 import { Sentencia, sentencia } from './sentencia.ts';
 
@@ -16,8 +16,6 @@ const leerOK: Lector = (respuesta) =>
   filasDe(respuesta, { c1: texto('c1') })?.[0]?.c1.startsWith('OK') || undefined;
 
 export const kiv3: Tablas = { lugar: sentenciaKiv, leer: leerOK, filas: leerTabla };
-
-type Textos<C extends Columnas> = { [N in keyof C]?: string | Sentencia | undefined };
 
 /** Values as they were written, by the names of their columns. They outlive the page. */
 export type Escritos = Record<string, string>;
@@ -147,19 +145,17 @@ function correccion<C extends Columnas>(
 }
 
 /** Takes rows away. */
-export const baja = (tabla: Sentencia, columnas: Columnas, donde: Sentencia, servidor = kiv3): Escritura => {
+export const baja = (tabla: Sentencia, columnas: Columnas, donde: Sentencia): Escritura => {
   const orden = sentencia`DELETE FROM ${tabla} WHERE ${donde}`;
   return {
-    lugar: servidor.lugar(orden),
-    leer: servidor.leer,
+    lugar: sentenciaKiv(orden),
+    leer: leerOK,
     registro: `${tabla.sql} ${donde.sql}`,
     contenido: orden.sql,
     hace: 'eliminar',
     marcar: () => true,
     async esta() {
-      const quedan = await servidor.filas(columnas, sentencia`FROM ${tabla} WHERE ${donde}`, {
-        callada: true,
-      });
+      const quedan = await leerTabla(columnas, sentencia`FROM ${tabla} WHERE ${donde}`, { callada: true });
       return quedan && !quedan.length;
     },
   };

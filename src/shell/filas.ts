@@ -112,7 +112,7 @@ interface Forma {
 function entradasDe(
   respuesta: string,
   columnas: Columnas,
-  { conCierre = false, porLugar = false }: Forma,
+  { conCierre, porLugar }: Forma,
 ): unknown[] | undefined {
   const entradas = leerLista(respuesta);
   if (!entradas || motivo(entradas[0]) !== undefined) return undefined;
@@ -206,29 +206,29 @@ function escrito({ variable }: Columna, valor: string | Sentencia): string | Sen
   return (variable === 'r' && decimal(valor)) || valor;
 }
 
-/** New values for some of the columns, in their order, as `UPDATE ... SET` takes them. */
-export function asignacion<C extends Columnas>(
-  columnas: C,
-  valores: { [N in keyof C]?: string | Sentencia | undefined },
-): Sentencia {
-  const partes = Object.entries(columnas).flatMap(([nombre, una]) => {
-    const valor = valores[nombre];
-    return valor === undefined ? [] : sentencia`${new Sentencia(una.columna)}=${escrito(una, valor)}`.sql;
-  });
-  return new Sentencia(partes.join(','));
-}
+/** Values for some of the columns. */
+export type Textos<C extends Columnas> = { [N in keyof C]?: string | Sentencia | undefined };
 
-/** A new row with values for some of the columns, in their order, as `INSERT INTO` takes it after the table. */
-export function insercion<C extends Columnas>(
-  columnas: C,
-  valores: { [N in keyof C]?: string | Sentencia },
-): Sentencia {
-  const llenas = Object.entries(columnas).flatMap(([nombre, una]) => {
+/** The columns that get a value, in their order, each with what a statement says for it. */
+const llenas = <C extends Columnas>(columnas: C, valores: Textos<C>) =>
+  Object.entries(columnas).flatMap(([nombre, una]) => {
     const valor = valores[nombre];
     return valor === undefined ? [] : [[una.columna, sentencia`${escrito(una, valor)}`.sql] as const];
   });
+
+/** New values as `UPDATE ... SET` takes them. */
+export const asignacion = <C extends Columnas>(columnas: C, valores: Textos<C>): Sentencia =>
+  new Sentencia(
+    llenas(columnas, valores)
+      .map((par) => par.join('='))
+      .join(','),
+  );
+
+/** A new row as `INSERT INTO` takes it after the table. */
+export function insercion<C extends Columnas>(columnas: C, valores: Textos<C>): Sentencia {
+  const pares = llenas(columnas, valores);
   return new Sentencia(
-    `(${llenas.map(([columna]) => columna).join(', ')}) VALUES (${llenas.map(([, valor]) => valor).join(', ')})`,
+    `(${pares.map(([columna]) => columna).join(', ')}) VALUES (${pares.map(([, valor]) => valor).join(', ')})`,
   );
 }
 

@@ -1,5 +1,5 @@
 import { direccion } from '../platform/red.ts';
-import { kiv3, type Tablas } from './cambios.ts';
+import type { Tablas } from './cambios.ts';
 import { type Lector, sinPalabras } from './escritura.reglas.ts';
 import type { Escritura } from './escritura.ts';
 import { type Columnas, enOrden, esNegativa, type Fila, filasDe, seleccion } from './filas.ts';
@@ -65,7 +65,6 @@ export const leerTablaYek = <C extends Columnas>(
 
 /** What can be read and changed by statements there. */
 export const tablasDe = (ranura: Ranura): Tablas => ({
-  ...kiv3,
   lugar: (sentencia) => lugarSentencia(ranura, sentencia),
   leer: leerYek,
   filas: (columnas, resto, opciones) => leerTablaYek(ranura, columnas, resto, opciones),
