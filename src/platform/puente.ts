@@ -252,4 +252,4 @@ declare global {
   }
 }
 
-export const puente = typeof window === 'undefined' ? undefined : window.puente;
+export const puente = globalThis.window?.puente;

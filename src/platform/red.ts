@@ -4,7 +4,7 @@ import { puente } from './puente.ts';
 /** How a request ended: with an answer, or with the reason why none came. */
 export type Desenlace =
   | { fin: 'respuesta'; estado: number; texto: string; archivo?: Blob }
-  | { fin: 'sin conexión' | 'tiempo agotado' | 'detenida'; estado: 0; texto: '' };
+  | { fin: 'sin conexión' | 'tiempo agotado' | 'detenida'; estado: 0; texto: ''; archivo?: undefined };
 
 export interface Opciones {
   /** Milliseconds until the request is given up. Without them it may take as long as something moves. */
@@ -77,12 +77,6 @@ export function pedir(lugar: string, opciones: Opciones = {}): Peticion {
   return { desenlace, detener: () => reloj.cortar('detenida') };
 }
 
-const sinRespuesta = (fin: 'sin conexión' | 'tiempo agotado' | 'detenida'): Desenlace => ({
-  fin,
-  estado: 0,
-  texto: '',
-});
-
 const sinMovimiento = 60_000;
 
 /** What a very weak connection carries in a millisecond. */
@@ -120,7 +114,7 @@ function vigilarTiempo(limite = 0, salida = 0) {
     },
     parar: () => clearTimeout(plazo),
     /** The outcome of a request that ended without an answer. */
-    fallo: () => sinRespuesta(motivo),
+    fallo: (): Desenlace => ({ fin: motivo, estado: 0, texto: '' }),
   };
 }
 

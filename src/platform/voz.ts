@@ -57,5 +57,5 @@ export const oido: Oido | undefined = puente?.oido ?? (Reconocedor && deNavegado
 /** A short sign for the hand that holds the device. */
 export function vibrar(milisegundos: number): void {
   if (puente?.vibrar) puente.vibrar(milisegundos);
-  else if (typeof navigator !== 'undefined') navigator.vibrate?.(milisegundos);
+  else navigator.vibrate?.(milisegundos);
 }

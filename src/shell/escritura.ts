@@ -34,15 +34,12 @@ import { direccionServidor } from './servidores.ts';
 import { sesion } from './sesion.ts';
 import { pedirConSesion } from './solicitud.ts';
 
-interface Peticion {
+interface Peticion extends Pick<Opciones, 'cuerpo' | 'limite'> {
   lugar: string;
-  cuerpo?: Opciones['cuerpo'];
   /** What its answer says. */
   leer: Lector;
   /** A second one would make a second record. Others may be repeated, and the last one counts. */
   unaVez?: boolean;
-  /** Milliseconds that the server may think before it says a word; without them a minute. */
-  limite?: number;
   /** Goes with the request until its end, and may stop it. */
   acompanar?(peticion: PeticionRed): Promise<Desenlace>;
 }

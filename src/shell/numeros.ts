@@ -67,7 +67,7 @@ export function toFixedDown(numero: number, digitos: number): number {
 
 /** A number of bytes: 1023 b, 1.5 Kb, 12 Mb. */
 export function textoTamano(bytes: number): string {
-  if (Number.isNaN(bytes)) return '—';
+  if (Number.isNaN(bytes)) return sinNumero;
   if (bytes < 1024) return `${bytes} b`;
   const [unidad, nombre] = bytes < 1024 ** 2 ? [1024, 'Kb'] : [1024 ** 2, 'Mb'];
   return `${Number(redondear(bytes / unidad, 2))} ${nombre}`;

@@ -64,11 +64,7 @@ function vigilarSesion(): void {
   terminarCierre().then((vuelta) => vuelta && cambiarA('index'));
   // One login can go on in another company, with other rights.
   const suya = () =>
-    JSON.stringify(
-      (['sesion_kiv', 'id_emp_kiv', 'id_suc_kiv', 'lista_accesos'] as const).map((clave) =>
-        sesion.leer(clave),
-      ),
-    );
+    (['sesion_kiv', 'id_emp_kiv', 'id_suc_kiv', 'lista_accesos'] as const).map(sesion.leer).join('/');
   const alAbrir = suya();
   window.addEventListener('pageshow', ({ persisted }) => {
     if (!persisted || suya() === alAbrir) return;

@@ -1,6 +1,7 @@
 import { type Desenlace, direccion, type Opciones } from '../platform/red.ts';
 import { sesionPerdida } from './caducidad.ts';
 import { alertaComun } from './dialogs/dialogos.ts';
+import { sinConexion, sinServicio } from './escritura.reglas.ts';
 import { type Columnas, enOrden, type Fila as FilaDe, filasDe, seleccion } from './filas.ts';
 import type { Sentencia } from './sentencia.ts';
 import { sesion } from './sesion.ts';
@@ -15,8 +16,6 @@ export const servicioKiv = (nombre: string, valores: Valores = {}): string =>
 /** Address that runs a statement on the KIV3 server. */
 export const sentenciaKiv = ({ sql }: Sentencia): string => servicioKiv('', { vSQL: sql });
 
-const sinConexion = '¡Verifica tu conexión a internet y vuelve a intentarlo!';
-const sinServicio = 'El servidor KIV3 no está actualizado.';
 const sinTiempo =
   'Error en la comunicación con el Servidor de KIV3 ERP, o verifique la conexión de internet.';
 
@@ -93,7 +92,7 @@ export async function pedirDatos<T>(
 export async function pedirListado<F>(
   lugar: string,
   antiguo: () => Promise<F[] | undefined>,
-  consejo = '',
+  consejo: string,
   leer: (texto: string) => F[] | undefined | Promise<F[] | undefined>,
 ): Promise<F[] | undefined> {
   const solicitud = await pedirConSesion(lugar, { limite: 90_000 }).desenlace;

@@ -9,18 +9,14 @@ type Enviar = (lugar: string, cuerpo?: Cuerpo) => Promise<Desenlace>;
 type Remedio = (primera: Desenlace, enviar: Enviar) => Promise<Desenlace>;
 
 /** Whether a server knows the session no longer. */
-async function olvidada(desenlace: Desenlace): Promise<boolean> {
-  const archivo = desenlace.fin === 'respuesta' ? desenlace.archivo : undefined;
-  return (archivo?.size === sinSesion.length ? await archivo.text() : desenlace.texto) === sinSesion;
-}
+const olvidada = async ({ archivo, texto }: Desenlace): Promise<boolean> =>
+  (archivo?.size === sinSesion.length ? await archivo.text() : texto) === sinSesion;
 
 /** What a second server refuses begins so: some say in words of their own that they forgot the session. */
 const negativa = '[{"ERR"';
 
-async function negada(desenlace: Desenlace): Promise<boolean> {
-  const archivo = desenlace.fin === 'respuesta' ? desenlace.archivo : undefined;
-  return ((await archivo?.slice(0, negativa.length).text()) ?? desenlace.texto).startsWith(negativa);
-}
+const negada = async ({ archivo, texto }: Desenlace): Promise<boolean> =>
+  ((await archivo?.slice(0, negativa.length).text()) ?? texto).startsWith(negativa);
 
 /** Each group of the second server's services calls the session otherwise. */
 const enDireccion = /([?&](?:vSesion|v_sesion|ss)=)([^&]*)/;

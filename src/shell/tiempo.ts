@@ -81,10 +81,8 @@ export function diaUTC(fecha: string): number {
 
 /** The ISO week that holds the date, 1 to 53; the year it belongs to isn't told. */
 export function semanaISO(fecha: string): number {
-  const dia = diaUTC(fecha);
-  const desdeLunes = (new Date(dia).getUTCDay() + 6) % 7;
   // A week belongs to the year of its Thursday.
-  const jueves = dia + (3 - desdeLunes) * unDia;
+  const jueves = diaUTC(getMonday(fecha)) + 3 * unDia;
   return Math.floor((jueves - Date.UTC(new Date(jueves).getUTCFullYear(), 0, 1)) / unDia / 7) + 1;
 }
 

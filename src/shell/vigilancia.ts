@@ -1,7 +1,5 @@
 import { html } from 'lit-html';
 import { WifiOff } from 'lucide';
-import { dispositivoListo } from '../platform/dispositivo.ts';
-import { puente } from '../platform/puente.ts';
 import { hayPaso } from '../platform/red.ts';
 import { alerta, dialogo } from './dialogs/dialogos.ts';
 import { escribir } from './fragmento.ts';
@@ -27,7 +25,6 @@ const aviso = html`
 let deVuelta: AbortController | undefined;
 
 async function cubrir(): Promise<void> {
-  dispositivoListo.then(() => puente?.ventana?.ocultarPresentacion());
   if (deVuelta) return;
   deVuelta = new AbortController();
   await dialogo(aviso, 'pantalla-entera sin-red', { firme: true, mensaje: true, hasta: deVuelta.signal });

@@ -1,4 +1,3 @@
-import { pedirConSesion } from '../solicitud.ts';
 import './asistente.css';
 import { esIOS } from '../../platform/dispositivo.ts';
 import { direccion } from '../../platform/red.ts';
@@ -10,6 +9,7 @@ import { elemento, escribir, porId } from '../fragmento.ts';
 import { marcadoSeguro } from '../marcado.ts';
 import { link } from '../menu/accesos.ts';
 import { sesion } from '../sesion.ts';
+import { pedirConSesion } from '../solicitud.ts';
 import { atributosAccion, direccionAccion } from './acciones.reglas.ts';
 import { esperando, vistaModal } from './asistente.vistas.ts';
 import { cerrar_modal } from './modal.ts';

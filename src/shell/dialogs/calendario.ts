@@ -152,11 +152,11 @@ export async function elegirFecha(
   return (await respuesta) === 'si' ? tiempo.fecha(calendario.elegida) : undefined;
 }
 
-async function abrirDesde(campo: HTMLInputElement, titulo?: string): Promise<void> {
-  const fecha = await elegirFecha(campo.value, titulo);
+async function abrirDesde(campo: HTMLInputElement): Promise<void> {
+  const fecha = await elegirFecha(campo.value);
   if (fecha === undefined || fecha === campo.value) return;
   campo.value = fecha;
-  for (const evento of ['input', 'change']) campo.dispatchEvent(new Event(evento, { bubbles: true }));
+  campo.dispatchEvent(new Event('change', { bubbles: true }));
 }
 
 interface OpcionesFecha {
@@ -170,7 +170,6 @@ interface OpcionesFecha {
 export const campoFecha = (
   id: string,
   valor = '',
-  titulo?: string,
   { bloqueado = false, invalido = false, abrir }: OpcionesFecha = {},
 ): TemplateResult => html`
   <span class="campo-fecha">
@@ -181,7 +180,7 @@ export const campoFecha = (
       aria-invalid=${invalido}
       .value=${tiempo.completa(valor)}
       placeholder="Elegir"
-      @click=${({ currentTarget }: Event) => (abrir ? abrir() : abrirDesde(currentTarget as HTMLInputElement, titulo))}
+      @click=${({ currentTarget }: Event) => (abrir ? abrir() : abrirDesde(currentTarget as HTMLInputElement))}
       @keydown=${teclaComoToque}
     />
     ${icono(CalendarDays)}

@@ -85,7 +85,7 @@ export function alerta(texto: string, boton = 'Ok', dibujo?: Dibujo): Promise<vo
     return abierta.leida;
   }
   let veces = 1;
-  const cuenta = elemento(html`<p class="veces" role="status"></p>`);
+  const cuenta = elemento(html`<p role="status"></p>`);
   const leida = dialogo(
     html`${dibujo && icono(dibujos[dibujo], dibujo)}
       <p>${texto}</p>

@@ -29,7 +29,7 @@ function direccionDe(imagen: Blob): string {
 /** One that was kept over a new start. Its picture's address belonged to the page that is gone. */
 export const conImagen = (adjunto: Adjunto): Adjunto => ({
   ...adjunto,
-  ...(adjunto.imagen && { imagen: direccionDe(adjunto.contenido) }),
+  imagen: adjunto.imagen && direccionDe(adjunto.contenido),
 });
 
 /** Says why a chosen file can't be taken. */

@@ -35,7 +35,7 @@ interface FiltroDocumentos {
 
 export const GAD_Lista = (
   vDocCat: CategoriaDocumento,
-  filtro: FiltroDocumentos = {},
+  filtro: FiltroDocumentos,
   opciones?: OpcionesDatos,
 ): Promise<Documento[] | undefined> =>
   // Without a record the server sends the documents of all users, which takes its time.

@@ -32,8 +32,8 @@ interface Opciones {
   /** Takes pictures too, under a name that the user may give them. */
   conFotos?: boolean;
   /** The next file begins with what was entered for this one. */
-  repiteEntradas?: boolean | undefined;
-  alFallarEscaner?: ((motivo: string) => void) | undefined;
+  repiteEntradas?: boolean;
+  alFallarEscaner?(motivo: string): void;
   /** Runs when the record has a new file, or may have one. */
   alCambiar(): void;
 }
@@ -59,8 +59,7 @@ let siguientes = { registro: '', entradas: vacias };
 
 const formulario = crearVista<Formulario>('modscandoc', (una) => {
   const { adjunto, comentario, conFotos } = una.estado;
-  const modificado = adjunto?.modificado;
-  const momento = modificado && tiempo.momento(modificado);
+  const momento = adjunto?.modificado && tiempo.momento(adjunto.modificado);
   return html`
     <section id="modscandoc" class="vista" hidden>
       ${cabecera('Archivos Externos', {

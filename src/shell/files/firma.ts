@@ -17,7 +17,7 @@ type Punto = [x: number, y: number];
  * Makes a signature pad in a box, as wide as the box. The last stroke can be taken back with the pad's own
  * control, whose id is given.
  */
-export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): Firma {
+export function crearFirma(caja: HTMLElement, idDeshacer: string): Firma {
   const lienzo = elemento<HTMLCanvasElement>(html`<canvas aria-label="Firma"></canvas>`);
   const aviso = elemento(html`<p aria-hidden="true">Firma aquí</p>`);
   const deshacer = elemento<HTMLButtonElement>(
@@ -25,6 +25,7 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string, alto = 200): F
   );
   caja.replaceChildren(elemento(html`<div class="firma">${lienzo}${aviso}</div>`), deshacer);
   const ancho = caja.clientWidth;
+  const alto = 200;
   const escala = window.devicePixelRatio;
   lienzo.style.height = `${alto}px`;
   Object.assign(lienzo, { width: ancho * escala, height: alto * escala });

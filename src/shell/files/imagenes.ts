@@ -2,7 +2,6 @@ import './imagenes.css';
 import { html, type TemplateResult } from 'lit-html';
 import { repeat } from 'lit-html/directives/repeat.js';
 import { X } from 'lucide';
-import { enDispositivo } from '../../platform/dispositivo.ts';
 import { icono } from '../iconos.ts';
 import { elegirFoto } from '../record/fotos.ts';
 import { direccionFoto } from '../record/imagenes.ts';
@@ -22,7 +21,7 @@ export function nuevaImagen(direccion: string, clase: Imagen['clase']): Imagen {
 
 /** Takes or chooses a picture; nothing when the user gave up. */
 export async function tomarImagen(): Promise<Imagen | undefined> {
-  const foto = enDispositivo && (await elegirFoto({ camara: [1024, 1024], galeria: [1024, 1024] }));
+  const foto = await elegirFoto({ camara: [1024, 1024], galeria: [1024, 1024] });
   return foto ? nuevaImagen(direccionFoto(foto), 'Imagen') : undefined;
 }
 

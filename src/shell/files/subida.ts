@@ -2,7 +2,6 @@ import { html } from 'lit-html';
 import type { Peticion } from '../../platform/red.ts';
 import { dialogo } from '../dialogs/dialogos.ts';
 import { type Escritura, grabar } from '../escritura.ts';
-import { elemento } from '../fragmento.ts';
 import { barraAvance } from './copias.vistas.ts';
 
 /** Sends a file for as long as it may take, and lets the user stop it. True when the server has it. */
@@ -17,7 +16,7 @@ export const subirArchivo = <M>(nombre: string, una: Escritura<M>): Promise<bool
 export async function conAvance(titulo: string, { desenlace, detener }: Peticion) {
   const fin = new AbortController();
   const mostrar = async () => {
-    const contenido = html`<h2 tabindex="-1" autofocus>${titulo}</h2>${elemento(html`<div class="subida">${barraAvance()}</div>`)}
+    const contenido = html`<h2 tabindex="-1" autofocus>${titulo}</h2><div class="subida">${barraAvance()}</div>
       <div class="botones"><button value="">Detener</button></div>`;
     await dialogo(contenido, 'con-texto', { firme: true, hasta: fin.signal });
     if (!fin.signal.aborted) detener();

@@ -59,21 +59,19 @@ interface Tarjeta<T> {
   mas: [texto: string, pagina: string];
 }
 
-const mensajes = { cargando: 'Cargando...', fallo: 'No se pudo cargar', 'de otra edición': '' };
+const motivos = (ranura: 1 | 2) => ({
+  cargando: 'Cargando...',
+  fallo: 'No se pudo cargar',
+  'sin servidor': `YEK${ranura} desactivado, actívelo para acceder a esta funcionalidad`,
+  'de otra edición': '',
+});
 
 function tarjeta<T>(una: Tarjeta<T>, abrir: Acciones['abrir']): TemplateResult {
   const { id, titulo, dibujo, ranura, contenido, vacio, caben } = una;
   const [texto, pagina] = una.mas;
   const filas = Array.isArray(contenido) ? contenido : undefined;
   const { cuenta, mostradas } = una.resumir(filas ?? []);
-  const lista =
-    contenido === 'sin servidor'
-      ? `YEK${ranura} desactivado, actívelo para acceder a esta funcionalidad`
-      : Array.isArray(contenido)
-        ? contenido.length
-          ? mostradas
-          : vacia(vacio)
-        : vacia(mensajes[contenido]);
+  const motivo = Array.isArray(contenido) ? vacio : motivos(ranura)[contenido];
   return html`
     <section
       id="inicio_${id}"
@@ -82,7 +80,7 @@ function tarjeta<T>(una: Tarjeta<T>, abrir: Acciones['abrir']): TemplateResult {
     >
       <h2>${icono(dibujo)}${titulo}<span id="num_${id}" class="cuenta">${filas && cuenta}</span></h2>
       <div id="lista_${id}">
-        ${lista}
+        ${filas?.length ? mostradas : vacia(motivo)}
         ${
           filas && filas.length > caben
             ? html`<button class="pie" @click=${() => abrir(pagina)}>${texto}${icono(ChevronRight)}</button>`

@@ -87,8 +87,6 @@ interface OpcionesListado<F> {
   pista?: string;
   /** Said when nothing was found. */
   vacia?: string;
-  /** What the count tells, where that isn't the number of rows. */
-  contar?(filas: F[]): number;
   /** Stands for the count while there are no rows. */
   sinCuenta?: string;
   /** Chooses which rows the server is asked for. It stays while the rows change. */
@@ -143,10 +141,10 @@ export class Listado<F extends object> {
     this.vista = elemento(
       vistaListado(ids, opciones.titulo, opciones.marcador, {
         buscar: () => (buscar ? this.buscar() : this.buscador.blur()),
-        ...(listar && { listar: () => this.listar() }),
-        ...(aspectos.length > 1 && { elegirAspecto: () => this.elegirAspecto() }),
+        listar: listar && (() => this.listar()),
+        elegirAspecto: aspectos.length > 1 ? () => this.#elegirAspecto() : undefined,
         ...opciones.acciones,
-        ...(filtro && { filtro }),
+        filtro,
         junto,
       }),
     );
@@ -203,7 +201,7 @@ export class Listado<F extends object> {
         ?.replaceChildren(fragmento(html`${icono(this.#aspecto === aspectos[0] ? List : LayoutList)}`));
   }
 
-  async elegirAspecto(): Promise<void> {
+  async #elegirAspecto(): Promise<void> {
     const { aspectos } = this.#opciones;
     const actual = aspectos.indexOf(this.#aspecto);
     const elegido =
@@ -368,10 +366,10 @@ export class Listado<F extends object> {
     if (!filas.length) return this.mensaje(this.#opciones.vacia ?? 'Sin registros');
     // Asked before anything is changed, and done with the drawing, it costs no layout of its own.
     if (this.#lista.scrollTop) requestAnimationFrame(() => this.#lista.scrollTo(0, 0));
-    const { recortada, sobreFilas, contar } = this.#opciones;
+    const { recortada, sobreFilas } = this.#opciones;
     const conFranja = recortada && (this.filas?.length ?? 0) >= muchas;
     const { porLetras } = this.#aspecto;
-    this.#cuenta.textContent = String(contar ? contar(filas) : filas.length);
+    this.#cuenta.textContent = String(filas.length);
     this.#indices.hidden = !porLetras;
     if (porLetras) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(

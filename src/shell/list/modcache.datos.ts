@@ -57,7 +57,7 @@ export async function guardadas(
   try {
     const [filas = []] = await enMiniaturas([
       `SELECT ref, img, version FROM miniaturas WHERE emp = ? AND cat = ?
-       AND ref IN (${codigos.map(() => '?').join(',')}) ORDER BY id DESC`,
+       AND ref IN (${codigos.map(() => '?').join(',')})`,
       empresaMiniaturas(),
       categoria,
       ...codigos,

@@ -60,7 +60,6 @@ function asignar(celda: CeldaMiniatura, foto: FotoPedida): void {
 }
 
 function pintar(celda: CeldaMiniatura, img: string): void {
-  celda.replaceChildren();
   celda.classList.add('con-foto');
   // Only base64 text can stand here, whatever the server sent.
   celda.style.backgroundImage = img && esBase64(img) ? `url("${direccionFoto(img)}")` : '';

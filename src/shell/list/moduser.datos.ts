@@ -73,8 +73,8 @@ export async function usuariosConectados(): Promise<Usuario[] | undefined> {
 }
 
 /** When a user was connected last: `null` for one who never was, nothing while the server doesn't say. */
-export async function conexionDe(codigo: number, todas = conexiones()): Promise<Conexion | null | undefined> {
-  const filas = await todas;
+export async function conexionDe(codigo: number): Promise<Conexion | null | undefined> {
+  const filas = await conexiones();
   return filas && (filas.find((una) => una.codigo === codigo) ?? null);
 }
 
@@ -87,8 +87,6 @@ const columnasUsuario = {
   revocado: bandera('[REVOKE ACCESS]'),
 };
 
-const sinBlancos = <U extends Usuario>(fila: U): U => ({ ...fila, nombre: fila.nombre.trim() });
-
 /** The condition of the users who may log in. */
 export const activos = sentencia`WHERE [REVOKE ACCESS] = FALSE`;
 
@@ -99,9 +97,11 @@ export async function usuarios(condicion: Sentencia): Promise<Usuario[] | undefi
     columnasUsuario,
     sentencia`FROM SIST_Usuario_Principal ${condicion} ORDER BY 1 ASC`,
   );
-  return filas?.map((fila) =>
-    sinBlancos({ ...fila, conexion: conectados.then((todos) => todos.get(fila.codigo)) }),
-  );
+  return filas?.map((fila) => ({
+    ...fila,
+    nombre: fila.nombre.trim(),
+    conexion: conectados.then((todos) => todos.get(fila.codigo)),
+  }));
 }
 
 /** How many the server has, those without access too. */

@@ -59,8 +59,8 @@ function crearLista(): Listado<Usuario> {
     aspectos: [{ ...enListado(filaDibujada), porLetras: true, conFotos: true }],
     nombre: ({ nombre }) => nombre,
     coincide,
-    ...(fuente && { listar: fuente }),
-    acciones: { ...(volver && { volver }) },
+    listar: fuente,
+    acciones: { volver },
     sobreFilas: (usuarios) => opciones.pre_render?.(usuarios),
     alTocar: (fila) => (opciones.on_select ?? verDetalle)(fila),
   });
@@ -84,7 +84,7 @@ export const moduser = {
 
   /** Puts the list into an element of the page, and fills it from the source that the page names. */
   init<U extends Usuario>(div: HTMLElement, para: OpcionesUsuarios<U>): void {
-    opciones = para as OpcionesUsuarios<Usuario>;
+    opciones = para;
     listado = crearLista();
     div.append(listado.vista);
     moduser.listar();

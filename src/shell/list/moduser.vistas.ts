@@ -20,11 +20,7 @@ export const senales = ({ conexion }: Usuario): TemplateResult =>
   html`<div class="senales">${until(conexion?.then(dibujarSenales), nothing)}</div>`;
 
 /** `debajo` stands below his name and job, where that needs all the room. */
-export const filaUsuario = (
-  usuario: Usuario,
-  finales: unknown,
-  debajo: unknown = nothing,
-): TemplateResult => html`
+export const filaUsuario = (usuario: Usuario, finales: unknown, debajo: unknown): TemplateResult => html`
   ${celdaMiniatura('User_FP', String(usuario.codigo))}
   <div class="datos">
     <strong>${enLinea(usuario.nombre, usuario.apellido)}</strong>

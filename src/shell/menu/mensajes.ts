@@ -1,4 +1,3 @@
-import { enDispositivo } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
 import { sesionPerdida } from '../caducidad.ts';
 import { confirmar } from '../dialogs/dialogos.ts';
@@ -54,21 +53,21 @@ const accesos = new Map<number, boolean>();
  * Where the server doesn't tell, all of them count.
  */
 async function conAcceso(codigos: number[]): Promise<Set<number>> {
-  const nuevos = enteros(codigos.filter((uno) => !accesos.has(uno)).join());
+  const nuevos = codigos.filter((uno) => !accesos.has(uno));
+  const lista = enteros(nuevos.join());
   const hallados =
-    nuevos &&
+    lista &&
     (await leerTabla(
       { codigo: entero('CODIGO_USUARIO') },
-      sentencia`FROM SIST_Usuario_Principal WHERE [REVOKE ACCESS] = FALSE AND CODIGO_USUARIO IN (${nuevos})`,
+      sentencia`FROM SIST_Usuario_Principal WHERE [REVOKE ACCESS] = FALSE AND CODIGO_USUARIO IN (${lista})`,
       { callada: true },
     ));
   if (hallados)
-    for (const uno of codigos)
-      if (!accesos.has(uno))
-        accesos.set(
-          uno,
-          hallados.some(({ codigo }) => codigo === uno),
-        );
+    for (const nuevo of nuevos)
+      accesos.set(
+        nuevo,
+        hallados.some(({ codigo }) => codigo === nuevo),
+      );
   return new Set(codigos.filter((uno) => accesos.get(uno) ?? true));
 }
 
@@ -113,5 +112,5 @@ function mostrarCuenta(total: number): void {
     cuenta.textContent = String(total);
     cuenta.hidden = total === 0;
   }
-  if (enDispositivo && !edicionActual().sinInsignia) setTimeout(() => puente?.avisos?.insignia(total), 2000);
+  if (!edicionActual().sinInsignia) setTimeout(() => puente?.avisos?.insignia(total), 2000);
 }

@@ -15,7 +15,7 @@ export interface Carrusel {
  */
 export function carrusel(
   pista: HTMLElement,
-  opciones: { desde?: number; alCambiar?(posicion: number): void; idPunto?(posicion: number): string } = {},
+  opciones: { desde?: number; alCambiar?(posicion: number): void; idPunto?(posicion: number): string },
 ): Carrusel {
   const laminas = [...pista.children];
   let actual = -1;
@@ -47,9 +47,7 @@ export function carrusel(
   puntos.forEach((punto, n) => {
     if (opciones.idPunto) punto.id = opciones.idPunto(n);
   });
-  pista.addEventListener('scroll', () => marcar(Math.round(pista.scrollLeft / pista.clientWidth)), {
-    passive: true,
-  });
+  pista.addEventListener('scroll', () => marcar(Math.round(pista.scrollLeft / pista.clientWidth)));
   const colocar = () => pista.scrollTo({ left: actual * pista.clientWidth, behavior: 'instant' });
   const irA = (posicion: number) => {
     marcar(posicion);

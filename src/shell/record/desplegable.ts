@@ -39,7 +39,7 @@ export function cargarLista<
     const otra = inicial ? inicial(opciones) : codigoDe(opciones[0]);
     una.poner({
       ...guardar(opciones),
-      ...(!sigue && { [campo]: otra, faltas: faltas?.filter((una) => una !== campo || !otra) }),
+      ...(!sigue && { [campo]: otra, faltas: faltas?.filter((falta) => falta !== campo || !otra) }),
     });
   };
   const trabajo = suyas.get(este) ?? cargar();

@@ -19,7 +19,7 @@ interface Detalle {
   idTitulo: string;
   titulo?: string;
   /** A page's own view has the side menu in its place. */
-  volver?: (() => void) | undefined;
+  volver?(): void;
   controles?: unknown;
   ids: IdsPestanas;
   /** Stands above every page and scrolls with it. */
@@ -71,7 +71,7 @@ export const vistaDetalle = (detalle: Detalle): TemplateResult => {
   `;
   return html`
     <section id=${id} class="vista" hidden>
-      ${cabecera(titulo, { ...(volver && { volver }), id: idTitulo, controles })}
+      ${cabecera(titulo, { volver, id: idTitulo, controles })}
       <main id=${ids.contenido} class="contenido">
         ${encima} ${pestanas.map(([, contenido], n) => pagina(contenido, n))}
       </main>

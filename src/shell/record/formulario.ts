@@ -124,7 +124,7 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
   const leer = (cambio: Event) => escribir(escritoEn(cambio));
   const limpiar = (cambio: Event) => escribir(sinAdornos(escritoEn(cambio)));
   if (forma === 'fecha')
-    return html`<span @change=${leer}>${campoFecha(id, valor, undefined, { bloqueado, invalido, abrir })}</span>`;
+    return html`<span @change=${leer}>${campoFecha(id, valor, { bloqueado, invalido, abrir })}</span>`;
   if (forma === 'parrafo')
     return html`<textarea id=${id} rows=${renglones(valor)} placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
       aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;

@@ -3,16 +3,8 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { Camera, LoaderCircle, X } from 'lucide';
 import { icono } from '../iconos.ts';
+import type { FotoEditada } from './edicion.reglas.ts';
 import { direccionFoto } from './imagenes.ts';
-
-interface Foto {
-  /**
-   * The stored picture and a new one that can still be dropped, in base64; empty without one. The stored one is missing
-   * while it's on its way.
-   */
-  imagen: string | undefined;
-  nueva: string;
-}
 
 interface Acciones {
   cambiarImagen(): void;
@@ -22,7 +14,7 @@ interface Acciones {
 /** The picture of a record in its form, with what can be done to it below. */
 export const fotoEditable = (
   titulo: string,
-  { imagen, nueva }: Foto,
+  { imagen, nueva }: Pick<FotoEditada, 'imagen' | 'nueva'>,
   { cambiarImagen, cancelarImagen }: Acciones,
 ): TemplateResult => html`
   <section>

@@ -37,7 +37,7 @@ export function dibujarEn(
 const maximoHoja = 15_900_000;
 
 /** Makes a picture smaller by a quarter, again and again, until its file has at most so many bytes. */
-export async function reducir(foto: Blob, maximo = 256_000, tipo = foto.type): Promise<Blob> {
+export async function reducir(foto: Blob, maximo: number, tipo: string): Promise<Blob> {
   let [reducida, ancho, alto] = [foto, 0, 0];
   do {
     const direccion = URL.createObjectURL(reducida);

@@ -32,11 +32,6 @@ export const codificarEntreBarras = (texto: string): string => codificarCampo(te
 /** A typed text as it stands between the quotes of a JSON text. */
 export const enJson = (texto: string): string => JSON.stringify(texto).slice(1, -1);
 
-/** A row of a server's answer to a document: the second column tells what became of it. */
-interface FilaEnvio {
-  c2?: unknown;
-}
-
 /** What became of a document that was sent. */
 export type Envio =
   /** `cola`: the server has yet to number it, and can be asked for it again under this. */
@@ -72,7 +67,7 @@ export function leerEnvio(
 
 /** What the first two rows of an answer say, in their second column. */
 export function textosDe(respuesta: string): [string, string] {
-  const [una, otra] = (leerLista(respuesta) ?? []) as (FilaEnvio | null)[];
+  const [una, otra] = (leerLista(respuesta) ?? []) as ({ c2?: unknown } | null)[];
   return [String(una?.c2 ?? ''), String(otra?.c2 ?? '')];
 }
 

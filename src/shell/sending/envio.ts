@@ -209,7 +209,7 @@ async function enviarUno<C extends string>(canal: Canal<C>, encargo: Encargo<C>)
   const rechazo = envio.fin === 'rechazado' ? envio.motivo : '';
   if (envio.fin !== 'aceptado' && id !== undefined)
     await canal.guardados.anotar(id, { enviado, cola: '', rechazo }).catch(reportError);
-  return { ...envio, ...(solicitud && { solicitud }), id, enviado };
+  return { ...envio, solicitud, id, enviado };
 }
 
 /** The server has the document, so whatever goes wrong now must not look like a failed send. */

@@ -7,7 +7,7 @@ import { tiempo } from '../tiempo.ts';
 import { esDiaDeAviso, type Plazos, purgables, vencidos } from './guardados.reglas.ts';
 
 /** What is noted of a document that waits, beside what its page keeps of it. */
-const notas = [
+const nombresNotas = [
   /** When it last left without an answer, so that the server may have it; empty when it surely hasn't. */
   'enviado',
   /** Not empty when it was changed since then. */
@@ -22,7 +22,7 @@ const notas = [
   'usuario',
 ] as const;
 
-type Nota = (typeof notas)[number];
+type Nota = (typeof nombresNotas)[number];
 type Notas = { [nota in Nota]?: string };
 
 /** Where a document was written and where it was sent from: every page keeps that. */
@@ -114,7 +114,7 @@ export class Guardados<C extends string> {
     const { columnas, numero, pendientes, realizados } = this.#opciones;
     if (tabla === realizados) return [...columnas, 'servidor', 'cola', 'usuario'];
     if (tabla !== pendientes) throw new Error(`There is no table "${tabla}"`);
-    return [...columnas.filter((columna) => columna !== numero), 'servidor', ...notas];
+    return [...columnas.filter((columna) => columna !== numero), 'servidor', ...nombresNotas];
   }
 
   /** Gets the tables ready, once. Whoever reads waits for them: a page can be tapped before they are. */
@@ -152,10 +152,10 @@ export class Guardados<C extends string> {
     const nombres = existentes.map(({ name }) => name);
     const faltan = this.#columnas(tabla).filter((columna) => !nombres.includes(columna));
     if (!faltan.length) return;
-    const sinServidor: Sentencia[] = [[`UPDATE ${tabla} SET servidor = ?`, lugar().servidor], ...mudanza];
+    const deAntes: Sentencia[] = [[`UPDATE ${tabla} SET servidor = ?`, lugar().servidor], ...mudanza];
     await this.#base.transaccion([
       ...faltan.map((columna) => `ALTER TABLE ${tabla} ADD COLUMN ${columna}`),
-      ...(faltan.includes('servidor') ? sinServidor : []),
+      ...(faltan.includes('servidor') ? deAntes : []),
     ]);
   }
 

@@ -16,11 +16,7 @@ interface Fechado {
   avisado: string;
 }
 
-export function vencidos<F extends Omit<Fechado, 'avisado'>>(
-  documentos: F[],
-  { vence }: Pick<Plazos, 'vence'>,
-  hoy: Date,
-): F[] {
+export function vencidos(documentos: Fechado[], { vence }: Plazos, hoy: Date): Fechado[] {
   const actual = semanaISO(tiempo.fecha(hoy));
   return documentos.filter(({ dia }) => vence(semanaISO(dia), actual));
 }

@@ -205,14 +205,13 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
     // Looked for beside the sending: an accepted document shouldn't wait among the unsent ones for its position.
     const posicion =
       yaLlego || fila.geo_inicio === 'undefined' ? undefined : posicionActual(limitePosicion, true);
-    const vigilancia = envio.vigilancia?.(fila);
     enCamino.add(fila.id);
     const hecho = enviarDocumento(canal, {
       id: fila.id,
       enviado: fila.enviado,
       cola: fila.cola,
       yaLlego,
-      ...(vigilancia && { vigilancia }),
+      vigilancia: envio.vigilancia?.(fila),
       direccion: envio.direccion(fila),
       copia: async (numero) => ({
         ...fila,
@@ -245,7 +244,7 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
   async function completar(fila: Guardado<C>): Promise<Guardado<C>> {
     const cambios = fila.enviado || fila.cola ? undefined : await envio.completar?.(fila);
     if (cambios) await leido(guardados.cambiar(fila.id, cambios));
-    return { ...fila, ...cambios } as Guardado<C>;
+    return { ...fila, ...cambios };
   }
 
   const detalle = crearVista<Detalle<C>>('v_pedido_detalle', (una) => {

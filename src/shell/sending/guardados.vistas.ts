@@ -64,7 +64,7 @@ interface DetalleGuardado {
   paginas: [titulo: string, pagina: TemplateResult][];
   volver(): void;
   /** Missing for a document that the server has. */
-  enviar?: (() => void) | undefined;
+  enviar?(): void;
   controles?: unknown;
 }
 
