@@ -113,7 +113,7 @@ function caber(texto: string, ancho: number, espacio: number): { texto: string; 
 }
 
 /** What a text leaves free of the line that it shares with another. */
-function libre(linea: number, vecino: string, ancho: number, espacio = linea): number {
+function libre(linea: number, vecino: string, ancho: number, espacio: number): number {
   const puesto = caber(vecino, ancho, espacio);
   return linea - Math.ceil(largoDe(puesto.texto) * puesto.ancho) - 20;
 }
@@ -147,8 +147,8 @@ function campo(lugar: string, [alto, ancho]: Letra, contenido: string, sitio: Si
   // Both would begin another line, which has no room.
   const enLinea = contenido.replace(/[\r\n]+/g, ' ').replaceAll('\\', '/');
   const puesto = caber(enLinea, ancho, llena);
-  const marco = bloque ? `^FB${espacio},1,0,${bloque}` : '';
-  return `^FT${lugar}^A0R,${alto},${puesto.ancho}${marco}^FH^FD${como(puesto.texto)}^FS`;
+  const enBloque = bloque ? `^FB${espacio},1,0,${bloque}` : '';
+  return `^FT${lugar}^A0R,${alto},${puesto.ancho}${enBloque}^FH^FD${como(puesto.texto)}^FS`;
 }
 
 /** Labels are read from their side: texts run along the second number of each place. */

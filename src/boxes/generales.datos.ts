@@ -1,6 +1,7 @@
 import type { Fin } from '../shell/escritura.reglas.ts';
 import { intentar } from '../shell/escritura.ts';
 import { entero, type Fila, filasDe, real, texto } from '../shell/filas.ts';
+import { toFixedDown } from '../shell/numeros.ts';
 import { pedirDatos, servicioKiv, type Valores } from '../shell/peticiones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Caja, leerCaja, leerCambio, palabras, RecuperaInfoCaja } from './caja.datos.ts';
@@ -60,17 +61,12 @@ export const ProductosPedidosCajasGenerales = ({
 const dePedido = ({ numero, empresa }: Pedido) => ({ vNumPedido: numero, vCorpPedido: empresa });
 const deUsuario = () => ({ vUsuarioCalif: sesion.leer('user_kiv') });
 
-/** What is asked for: a box number, with the weight where somebody typed it. */
-export interface Busqueda {
-  caja: string;
-  peso: string;
-  sinPeso: boolean;
-}
-
 /** How a box was asked for. `codigo` and `packing`: the product and the packing that its label names. */
-export interface Lectura extends Busqueda {
+export interface Lectura {
   leido: string;
   origen: 'GS1' | 'NumCajaBarcode' | 'manual';
+  caja: string;
+  peso: string;
   codigo?: string;
   packing?: number;
 }
@@ -79,7 +75,7 @@ export interface Lectura extends Busqueda {
 export const VerificarInfoAntesAsignacion = (
   pedido: Pedido,
   producto: string,
-  { caja, peso, sinPeso }: Busqueda,
+  { origen, caja, peso }: Lectura,
 ): Promise<Caja | Candidata[] | string | undefined> =>
   pedirDatos<Caja | Candidata[] | string>(
     servicioKiv('VerificarInfoAntesAsignacion', {
@@ -88,7 +84,8 @@ export const VerificarInfoAntesAsignacion = (
       vNumCaja: caja,
       vPesoCaja: peso,
       ...deUsuario(),
-      vSinPeso: Number(sinPeso),
+      // The weight counts only beside a number that was typed.
+      vSinPeso: origen === 'manual' && peso ? 0 : 1,
     }),
     (respuesta) => filasDe(respuesta, columnasCandidata) ?? leerCaja(respuesta),
     { enPalabras: palabras },
@@ -143,7 +140,6 @@ export const AsignacionCajasGenerales = (
   pedido: Pedido,
   producto: string,
   escrita: string,
-  peso: number,
   caja: Caja,
 ): Promise<Fin> =>
   asignar(
@@ -152,7 +148,7 @@ export const AsignacionCajasGenerales = (
       ...dePedido(pedido),
       vCodigoProducto: producto,
       vNumCaja: escrita,
-      vPesoCaja: Number.isNaN(peso) ? '' : peso,
+      vPesoCaja: Number.isNaN(caja.pesoNeto) ? '' : toFixedDown(caja.pesoNeto, 2),
     },
     pedido,
     caja,

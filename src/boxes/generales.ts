@@ -1,7 +1,6 @@
 import './monitor.css';
 import './generales.css';
 import { html } from 'lit-html';
-import { Check } from 'lucide';
 import { esIOS } from '../platform/dispositivo.ts';
 import { borrador } from '../shell/borrador.ts';
 import { alerta, avisoResultado, conIcono, dialogo, hojaAcciones } from '../shell/dialogs/dialogos.ts';
@@ -12,8 +11,7 @@ import { conAviso } from '../shell/escritura.ts';
 import { conEspera } from '../shell/espera.ts';
 import { cajaDeCodigo, leerGS1 } from '../shell/gs1.ts';
 import { tambienEscribe } from '../shell/lector.ts';
-import { alternarOpciones, cerrarOpciones } from '../shell/list/opciones.ts';
-import { toFixedDown } from '../shell/numeros.ts';
+import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { impresoraDe } from '../shell/printing/impresoras.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -109,7 +107,7 @@ let faltantes: Faltante[] = [];
 const guardadas = borrador<Faltante[]>('cajas_generales', 'id_emp_kiv');
 
 /** Where a mere number didn't lead to one box, the next code with that number says which is meant. */
-const aclara = ({ lectura }: Pick<Faltante, 'lectura'>, otra: Faltante) =>
+const aclara = ({ lectura }: Faltante, otra: Faltante) =>
   otra.lectura.origen !== 'GS1' && !otra.verificada && Number(otra.lectura.caja) === Number(lectura.caja);
 
 const claveDe = ({ registro }: Verificada) => [registro.packing, registro.numero, registro.entrada].join(' ');
@@ -260,19 +258,18 @@ function leer(leido: string): void {
   const modo = sesion.leer('modo_scanCG');
   if (!una || !modos.includes(modo)) return;
   una.poner({ leido });
-  const comun = { leido, sinPeso: true };
   const etiqueta = etiquetaGeneralLeida(leido, sesion.leer('empresa_GS1'));
   const lectura: Lectura =
     modo === 'ScanCaja'
-      ? { ...comun, origen: 'NumCajaBarcode', caja: cajaDeCodigo(leido), peso: una.estado.peso }
-      : { ...comun, origen: 'GS1', caja: '', peso: '', ...etiqueta };
+      ? { leido, origen: 'NumCajaBarcode', caja: cajaDeCodigo(leido), peso: una.estado.peso }
+      : { leido, origen: 'GS1', caja: '', peso: '', ...etiqueta };
   if (lectura.caja) buscar(una, lectura);
   else enTurno(leido, () => rechazarCodigo(una, leido));
 }
 
 function buscarTecleada(una: Abierto): void {
   const { caja, peso } = una.estado;
-  if (caja) buscar(una, { leido: caja, origen: 'manual', caja, peso, sinPeso: !peso });
+  if (caja) buscar(una, { leido: caja, origen: 'manual', caja, peso });
   else alerta('Escribe el número de caja.');
 }
 
@@ -354,7 +351,7 @@ async function verificar(una: Abierto, falta: Faltante): Promise<boolean> {
     limpiar_textos(una);
     return rechazar(falta, typeof respuesta === 'string' ? respuesta : noEncontrada);
   }
-  const verificada = { caja, registro: respuesta, lectura };
+  const verificada = { registro: respuesta, lectura };
   mostrar(una, verificada);
   if (!esDeEtiqueta(lectura, respuesta))
     return fallar(
@@ -400,14 +397,7 @@ const candidatas = crearVista<Candidatas & { una: Abierto; lectura: Lectura }>(
   ({ estado }) =>
     vistaCandidatas(estado, {
       volver: () => candidatas.cerrar(),
-      tocar: (fila, caja) =>
-        alternarOpciones(fila, [
-          {
-            nombre: 'Elegir',
-            icono: Check,
-            alTocar: () => info_caja_mult_select(estado.una, estado.lectura, caja),
-          },
-        ]),
+      elegir: (caja) => info_caja_mult_select(estado.una, estado.lectura, caja),
     }),
 );
 
@@ -424,13 +414,12 @@ function verCandidatas(una: Abierto, cajas: Candidata[], lectura: Lectura): void
 async function info_caja_mult_select(
   una: Abierto,
   lectura: Lectura,
-  { registro: elegida, caja }: Candidata,
+  { registro: elegida }: Candidata,
 ): Promise<void> {
-  cerrarOpciones();
   candidatas.cerrar();
   const respuesta = await una.esperar(AsignaciondeListadoVerificarInfoAntes(una.estado.pedido, elegida));
   if (respuesta === undefined) return;
-  if (typeof respuesta !== 'string') return mostrar(una, { caja, registro: respuesta, elegida, lectura });
+  if (typeof respuesta !== 'string') return mostrar(una, { registro: respuesta, elegida, lectura });
   limpiar_textos(una);
   avisarError(`${respuesta}!`);
 }
@@ -441,13 +430,13 @@ async function info_caja_mult_select(
 async function asignar_caja(una: Abierto): Promise<boolean> {
   const { verificada, asignable, pedido, producto } = una.estado;
   if (!verificada || !asignable) return false;
-  const { caja, elegida, registro, lectura } = verificada;
+  const { elegida, registro, lectura } = verificada;
   const falta: Faltante = { pedido, producto, lectura, verificada, motivo: '', asignacion: 'enviada' };
   apuntar(falta);
   const fin = await conAviso(() =>
     elegida
       ? SeleccionarCajasdeLista(pedido, elegida, registro)
-      : AsignacionCajasGenerales(pedido, producto.codigo, caja, toFixedDown(registro.pesoNeto, 2), registro),
+      : AsignacionCajasGenerales(pedido, producto.codigo, lectura.caja, registro),
   );
   if (fin.fin !== 'guardado') {
     const negada = fin.fin === 'rechazado' && !fin.sinVer && fin.motivo;

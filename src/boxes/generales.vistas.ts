@@ -1,8 +1,9 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
-import { ListFilter, RefreshCw, TriangleAlert, User } from 'lucide';
+import { Check, ListFilter, RefreshCw, TriangleAlert, User } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
+import { filaConOpciones } from '../shell/list/opciones.ts';
 import { number_format } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { teclaComoToque } from '../shell/toque.ts';
@@ -31,15 +32,9 @@ const ficha = ({ codigo, nombre }: ProductoPedido, datos: unknown, clase = '') =
   html`${celdaMiniatura('I', codigo, clase)}
     <div class="datos"><strong>${codigo}</strong><p>${nombre}</p>${datos}</div>`;
 
-const tocable = (contenido: unknown, alTocar: (fila: HTMLElement) => void) => html`
-  <div
-    class="ficha"
-    role="button"
-    tabindex="0"
-    @click=${({ currentTarget }: Event) => alTocar(currentTarget as HTMLElement)}
-    @keydown=${teclaComoToque}
-  >
-    ${contenido}
+const filaProducto = (uno: ProductoPedido, alTocar: () => void) => html`
+  <div class="ficha" role="button" tabindex="0" @click=${alTocar} @keydown=${teclaComoToque}>
+    ${ficha(uno, cuentas(uno), 'grande')}
   </div>
 `;
 
@@ -59,7 +54,7 @@ export const vistaProductos = (
     <main class="contenido">
       <h2 class="titulo-seccion">Cajas</h2>
       <div class="tanda">
-        ${productos?.map((uno) => tocable(ficha(uno, cuentas(uno), 'grande'), () => a.elegir(uno))) ?? noCargado(leido, a.reintentar)}
+        ${productos?.map((uno) => filaProducto(uno, () => a.elegir(uno))) ?? noCargado(leido, a.reintentar)}
         ${productos?.length === 0 ? vacia('Sin registros') : nothing}
       </div>
     </main>
@@ -69,7 +64,6 @@ export const vistaProductos = (
 /** A box that the server has checked for the order. */
 export interface Verificada {
   lectura: Lectura;
-  caja: string;
   registro: Caja;
   /** Its key, where the user picked it from several. */
   elegida?: string;
@@ -155,7 +149,7 @@ export interface Candidatas {
 
 export const vistaCandidatas = (
   { producto, cajas }: Candidatas,
-  a: { volver(): void; tocar(fila: HTMLElement, caja: Candidata): void },
+  a: { volver(): void; elegir(caja: Candidata): void },
 ): TemplateResult => html`
   <section id="modal_list_cajas" class="vista" hidden>
     ${cabecera('Listado Cajas', { volver: a.volver })}
@@ -163,7 +157,9 @@ export const vistaCandidatas = (
       <h2 class="titulo-seccion">Cajas</h2>
       <div class="tanda">
         ${cajas.map((una) =>
-          tocable(
+          filaConOpciones(
+            'ficha',
+            [{ nombre: 'Elegir', icono: Check, alTocar: () => a.elegir(una) }],
             ficha(
               producto,
               html`<dl class="renglones">
@@ -171,7 +167,6 @@ export const vistaCandidatas = (
                 ${renglon('Cajas #:', una.caja)} ${renglon('Peso #:', peso(una.peso))}
               </dl>`,
             ),
-            (fila) => a.tocar(fila, una),
           ),
         )}
       </div>

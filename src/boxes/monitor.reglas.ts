@@ -59,7 +59,7 @@ export const paraEtiqueta = ({
   packing,
 }: Pick<CajaCargada, 'registro' | 'caja' | 'packing'>): Caja => ({
   ...registro,
-  numero: Number(registro.numero) === Number(caja) ? registro.numero : caja,
+  numero: mismaCaja(registro.numero, caja) ? registro.numero : caja,
   packing,
 });
 

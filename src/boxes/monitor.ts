@@ -203,12 +203,6 @@ function apuntar(una: Abierto, uno: Partial<Faltante> & Lectura): void {
 const quitar = (una: Abierto, lectura: Lectura): void =>
   una.poner({ faltantes: una.estado.faltantes.filter((otro) => !esMisma(una.estado, otro, lectura)) });
 
-/** Tells what went wrong with a box, and gives it back as what is noted of it. */
-function fallar(motivo: string, detalle?: string): string {
-  avisarError(motivo, detalle);
-  return motivo;
-}
-
 /**
  * Tells that a box has no place here. That is noted only until the user says that he has read it: until then many may have
  * come at once. The code of a product goes with its notice.
@@ -318,7 +312,7 @@ async function anotar(
   una: Abierto,
   lectura: Lectura,
   lugar: LugarCaja,
-  conEtiqueta = false,
+  conEtiqueta: boolean,
 ): Promise<string> {
   const sinAnotar = { lugar, conEtiqueta, rechazada: false };
   apuntar(una, { ...lectura, motivo: '', etiquetas: undefined, sinAnotar });
@@ -361,7 +355,7 @@ async function anotarAparte(
   conEtiqueta = false,
 ): Promise<void> {
   const motivo = await anotar(una, lectura, lugar, conEtiqueta);
-  if (motivo) fallar(motivo, `La caja #${lugar.caja} no quedó anotada.`);
+  if (motivo) avisarError(motivo, `La caja #${lugar.caja} no quedó anotada.`);
 }
 
 /** Now that the server answers, it gets the next one of those that it didn't hear of. */
@@ -440,7 +434,10 @@ async function imprimir(
 ): Promise<string> {
   const { lectura, caja } = cargada;
   const impresora = await una.esperar(impresoraPara(una.estado.consulta ? 'consult_cajas' : 'line_indv'));
-  if (!impresora) return fallar(sinImpresora);
+  if (!impresora) {
+    avisarError(sinImpresora);
+    return sinImpresora;
+  }
   const { impresas, fallo } = await una.esperar(
     imprimirEtiquetas({ caja: paraEtiqueta(cargada), cuales, impresora, pausa }),
   );
@@ -450,7 +447,7 @@ async function imprimir(
   if (etiquetas.length) {
     const falta = loQueFalta(etiquetas, fallo);
     apuntar(una, { ...lectura, motivo: falta, etiquetas });
-    fallar(fallo?.motivo ?? falta, `Caja #${caja}. ${falta}`);
+    avisarError(fallo?.motivo ?? falta, `Caja #${caja}. ${falta}`);
     return falta;
   }
   avisarImpresa();
