@@ -43,7 +43,11 @@ export async function abrirDetalle(codigo: string, edicion: boolean, desde: List
   const foto = Promise.resolve('');
   const uno = detalle.abrir({ codigo, edicion, pestana: 0, textos: {}, foto, leido: false });
   uno.poner({ foto: cargarFoto(uno) });
-  await cargarDetalle(uno, leerCliente(uno, ficha), leerContactos(uno, contactos));
+  await cargarDetalle(
+    uno,
+    leerCliente(uno, ficha),
+    contactos.then((leidos) => leidos && uno.poner({ contactos: leidos })),
+  );
 }
 
 function cerrarDetalle(): void {
@@ -56,11 +60,6 @@ async function cargarFoto(uno: Detalle): Promise<string> {
   detenerRetrato('modcli_imagen');
   if (!(await contarFotos(lugar)) || uno !== detalle.actual()) return '';
   return cargarRetrato('modcli_imagen', direccionFotoUnica(lugar), leerFotoUnica);
-}
-
-async function leerContactos(uno: Detalle, pedidos: ReturnType<typeof contactosCliente>): Promise<void> {
-  const contactos = await pedidos;
-  if (contactos) uno.poner({ contactos });
 }
 
 async function leerCliente(uno: Detalle, pedida: ReturnType<typeof leerFicha>): Promise<unknown> {

@@ -46,11 +46,6 @@ export async function contactosProveedor(codigo: string): Promise<Contacto[] | u
 
 const nombreCompleto = ({ nombre, apellido }: Contacto) => `${nombre} ${apellido}`;
 
-const soloContacto = ({ nombre, apellido, departamento, email, ...resto }: Contacto): Contacto => {
-  const { telcompa, faxcompa, teldirecto, faxdirecto } = resto;
-  return { nombre, apellido, departamento, email, telcompa, faxcompa, teldirecto, faxdirecto };
-};
-
 const columnasNuevo = {
   autor: texto('CreatedBy'),
   dia: fecha('CreatedDate'),
@@ -104,7 +99,7 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
     tabla,
     columnas: columnasNuevo,
     valores: {
-      ...soloContacto(contacto),
+      ...contacto,
       autor: sesion.leer('nombres_kiv'),
       dia: tiempo.corta(ahora),
       hora: [ahora.getHours(), ahora.getMinutes(), ahora.getSeconds()].join(':'),
@@ -124,7 +119,7 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
   });
   return grabar<Escritos>({
     ...nuevo,
-    contenido: JSON.stringify(soloContacto(contacto)),
+    contenido: JSON.stringify(contacto),
     formulario,
     marcar: async () => ({ ...((await nuevo.marcar?.()) as Escritos), quien }),
     async corregir(antes) {
@@ -132,7 +127,7 @@ export function crearContacto(cliente: string, contacto: Contacto, formulario: n
       if (!dicenIgual(antes.quien ?? quien, quien)) return 'otra';
       const numero = await numeroDe(cliente, antes);
       if (numero === undefined || Number.isNaN(numero)) return undefined;
-      const correccion = cambioDe(cliente, numero, contacto, soloContacto(contacto));
+      const correccion = cambioDe(cliente, numero, contacto, contacto);
       return { cambio: correccion, mientras: antes, despues: antes };
     },
   });

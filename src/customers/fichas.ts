@@ -31,18 +31,18 @@ export type Textos<N extends string> = Partial<Record<N, string>>;
 
 /** Asks what the codes of a record stand for, and shows the texts as they come. */
 export function explicar<N extends string>(
+  una: Abierta<{ textos: Textos<N> }>,
   campos: Record<N, Campo>,
   ficha: Record<N | Zona, unknown>,
-  alSaber: (textos: Textos<N>) => void,
 ): void {
   let sabidos: Textos<N> | undefined;
   // Texts that are remembered come all at once, and are drawn at once.
   function juntar(nombre: N, texto: string): void {
     if (!sabidos)
       queueMicrotask(() => {
-        const juntos = sabidos ?? {};
+        const textos = { ...una.estado.textos, ...sabidos };
         sabidos = undefined;
-        alSaber(juntos);
+        una.poner({ textos });
       });
     sabidos = { ...sabidos, [nombre]: texto };
   }
@@ -77,6 +77,6 @@ export async function cargarFicha<N extends string, F extends Record<N | Zona, u
   if (!fichas) return undefined;
   const [ficha = null] = fichas;
   una.poner({ ficha });
-  if (ficha) explicar(campos, ficha, (textos) => una.poner({ textos: { ...una.estado.textos, ...textos } }));
+  if (ficha) explicar(una, campos, ficha);
   return ficha;
 }

@@ -2,19 +2,14 @@ import type { NombreCampo } from './cliente.campos.ts';
 
 type Forma = 'linea' | 'tel' | 'email' | 'parrafo' | 'lista' | 'bandera';
 
-export interface Control {
+interface Control {
   id: string;
   forma: Forma;
-  /** Where the editor calls the field, or no choice in it, otherwise than the detail. */
-  etiqueta?: string;
+  /** Where the editor calls no choice in the field otherwise than the detail. */
   vacio?: string;
 }
 
-const control = (id: string, forma: Forma, resto: Partial<Control> = {}): Control => ({
-  id,
-  forma,
-  ...resto,
-});
+const control = (id: string, forma: Forma, vacio?: string): Control => ({ id, forma, vacio });
 
 /** The fields that can be changed, each with its control. */
 export const controles = {
@@ -26,7 +21,7 @@ export const controles = {
   descuentoglobal: control('eclidesc', 'lista'),
   gironegocios: control('ecligiro', 'lista'),
   categoria: control('eclicate', 'lista'),
-  regimenfiscal: control('eclireg', 'lista', { vacio: 'Ninguna' }),
+  regimenfiscal: control('eclireg', 'lista', 'Ninguna'),
   nivelriesgo: control('ecliries', 'lista'),
   inactivo: control('ecliinac', 'bandera'),
   control: control('eclicontrol', 'bandera'),
@@ -41,10 +36,10 @@ export const controles = {
   fax: control('eclifax', 'tel'),
   email: control('ecliemail', 'email'),
   emailfiscal: control('ecliemailf', 'email'),
-  pais: control('eclipais', 'lista', { vacio: 'Ninguno' }),
-  estado: control('ecliesta', 'lista', { vacio: 'Ninguno' }),
-  ciudad: control('ecliciudad', 'lista', { vacio: 'Ninguna' }),
-  sector: control('eclisector', 'lista', { vacio: 'Ninguno' }),
+  pais: control('eclipais', 'lista', 'Ninguno'),
+  estado: control('ecliesta', 'lista', 'Ninguno'),
+  ciudad: control('ecliciudad', 'lista', 'Ninguna'),
+  sector: control('eclisector', 'lista', 'Ninguno'),
   municipio: control('eclimuni', 'linea'),
   colonia: control('eclicolo', 'linea'),
   localidad: control('eclilocali', 'linea'),
@@ -55,7 +50,7 @@ export const controles = {
   numeroexterior: control('ecliext', 'linea'),
   referencia: control('ecliref', 'parrafo'),
   memo: control('eclimemo', 'parrafo'),
-  identificacion: control('ecliident', 'linea', { etiqueta: 'Identificación' }),
+  identificacion: control('ecliident', 'linea'),
 } satisfies Partial<Record<NombreCampo, Control>>;
 
 export type Editable = keyof typeof controles;

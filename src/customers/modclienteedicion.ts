@@ -152,7 +152,7 @@ export const modclienteedicion = {
       pestana: 0,
     });
     for (const nombre of editables) leerLista(uno, nombre);
-    explicar(campos, ficha, (textos) => uno.poner({ textos: { ...uno.estado.textos, ...textos } }));
+    explicar(uno, campos, ficha);
     // A picture that was stored since is newer.
     foto.then((imagen) => uno.estado.imagen || uno.poner({ imagen }));
     if (!leidos) contactos(uno);

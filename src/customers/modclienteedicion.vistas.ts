@@ -2,15 +2,15 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { boleanos } from '../shell/listas.ts';
 import { tarjetasContacto } from '../shell/record/contactos.ts';
-import { vistaDetalle } from '../shell/record/detalle.ts';
+import { apartado, vistaDetalle } from '../shell/record/detalle.ts';
 import type { FotoEditada } from '../shell/record/edicion.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
-import { barraEnviar, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, conPropia, type Opcion } from '../shell/record/formulario.ts';
 import { fotoEditable } from '../shell/record/fotoeditable.ts';
 import { campos, type Ficha, type Seccion, secciones } from './cliente.campos.ts';
 import { type Textos, textoVisible } from './cliente.reglas.ts';
 import type { ContactoCliente } from './contactos.datos.ts';
-import { type Control, controles, type Editable, esEditable } from './modclienteedicion.campos.ts';
+import { controles, type Editable, esEditable } from './modclienteedicion.campos.ts';
 import { claveLista, type Formulario, valorDe } from './modclienteedicion.reglas.ts';
 
 /** An open editor: the form, the picture and the contacts of one customer. */
@@ -68,18 +68,18 @@ export const vistaEdicion = (uno: Edicion, a: Acciones): TemplateResult =>
 function opciones(uno: Edicion, nombre: Editable, valor: string): Opcion[] {
   const vacio = controles[nombre].vacio ?? campos[nombre].vacio;
   const leidas = uno.listas[claveLista(uno, nombre)] ?? [];
-  const falta = valor && valor === uno.guardado[nombre] && !leidas.some(([codigo]) => codigo === valor);
-  const propia: Opcion[] = falta ? [[valor, textoVisible(uno.ficha, uno.textos, nombre) || valor]] : [];
-  return [...(vacio ? [['', vacio] satisfies Opcion] : []), ...leidas, ...propia];
+  const todas = vacio ? [['', vacio] satisfies Opcion, ...leidas] : leidas;
+  const propia = valor === uno.guardado[nombre] ? valor : '';
+  return conPropia(todas, propia, textoVisible(uno.ficha, uno.textos, nombre) || valor);
 }
 
 function campo(uno: Edicion, nombre: Editable, bajoTitulo: boolean, { escribir }: Acciones) {
-  const { forma, id, etiqueta = campos[nombre].etiqueta }: Control = controles[nombre];
+  const { forma, id } = controles[nombre];
   const valor = valorDe(uno, nombre);
   const guardado = uno.guardado[nombre] ?? '';
   const comun = {
     id,
-    etiqueta,
+    etiqueta: campos[nombre].etiqueta,
     bajoTitulo,
     valor,
     guardado,
@@ -102,12 +102,10 @@ function campo(uno: Edicion, nombre: Editable, bajoTitulo: boolean, { escribir }
 const grupo = (uno: Edicion, titulo: Seccion, a: Acciones) => {
   const nombres = secciones[titulo].filter(esEditable);
   const unico = nombres.length === 1 && titulo !== 'Varios';
-  return html`
-    <section class="seccion">
-      <h2 class="titulo-seccion">${titulo}</h2>
-      <div class="datos-registro">${nombres.map((nombre) => campo(uno, nombre, unico, a))}</div>
-    </section>
-  `;
+  return apartado(
+    titulo,
+    html`<div class="datos-registro">${nombres.map((nombre) => campo(uno, nombre, unico, a))}</div>`,
+  );
 };
 
 const grupos = (uno: Edicion, titulos: Seccion[], a: Acciones) =>

@@ -54,15 +54,11 @@ async function detalles(codigo: string): Promise<void> {
   const uno = detalle.abrir({ codigo, textos: {}, pestana: 0, leido: false });
   const foto = direccionFotoUnica({ referencia: referenciaDe(codigo), categoria: 'P' });
   cargarRetrato('d_imagen', foto, leerFotoUnica);
-  await cargarDetalle(uno, cargarFicha(uno, campos, ficha), cargarContactos(uno, contactos));
-}
-
-async function cargarContactos(
-  uno: Abierta<Proveedor>,
-  pedidos: ReturnType<typeof contactosProveedor>,
-): Promise<void> {
-  const contactos = await pedidos;
-  if (contactos) uno.poner({ contactos });
+  await cargarDetalle(
+    uno,
+    cargarFicha(uno, campos, ficha),
+    contactos.then((leidos) => leidos && uno.poner({ contactos: leidos })),
+  );
 }
 
 function verMapa({ estado: { ficha, textos } }: Abierta<Proveedor>, linea: string): void {
