@@ -15,7 +15,7 @@ interface Campo extends Columna<string> {
 const campo = (columna: string, etiqueta: string, lista?: Categoria): Campo => ({
   ...texto(columna),
   etiqueta,
-  ...(lista && { lista }),
+  lista,
 });
 
 const bandera: Pick<Columna<string>, 'variable' | 'leer'> = {
@@ -54,10 +54,10 @@ export const nombresCampos = Object.keys(campos) as NombreCampo[];
 export const campoDe = (nombre: NombreCampo): Campo => campos[nombre];
 
 /** The groups that an asset's fields are shown in. */
-export const secciones: NombreCampo[][] = [
-  ['nombre'],
-  ['marca', 'modelo', 'color', 'num', 'barras', 'fabri', 'origen'],
-  ['grupo', 'tipo', 'estado', 'respon', 'estatus'],
-  ['zona', 'suc', 'area', 'dep', 'centro'],
-  ['obser'],
+export const secciones: [titulo: string, nombres: NombreCampo[]][] = [
+  ['Identificación', ['nombre']],
+  ['Activo', ['marca', 'modelo', 'color', 'num', 'barras', 'fabri', 'origen']],
+  ['Clasificación', ['grupo', 'tipo', 'estado', 'respon', 'estatus']],
+  ['Ubicación', ['zona', 'suc', 'area', 'dep', 'centro']],
+  ['Notas', ['obser']],
 ];

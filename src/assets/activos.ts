@@ -4,6 +4,4 @@ import { crearActivos } from './modactivos.ts';
 
 const activos = crearActivos();
 
-pantalla(html`${activos.vista}`, () => {
-  activos.iniciar();
-});
+pantalla(html`${activos.vista}`, activos.iniciar);

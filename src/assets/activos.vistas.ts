@@ -69,12 +69,10 @@ function valorVisible(valores: Valores, nombres: Listas, nombre: NombreCampo): s
   return nombreCodigo(valores, nombres, nombre);
 }
 
-const titulos = ['Identificación', 'Activo', 'Clasificación', 'Ubicación', 'Notas'];
-
 const fichaActivo = (codigo: string, valores: Valores, nombres: Listas) =>
-  secciones.map((unos, n) =>
+  secciones.map(([titulo, unos], n) =>
     seccion(
-      titulos[n],
+      titulo,
       html`${n ? '' : dato('Código Activo', codigo, 'activos_detalles_codigo')}
       ${unos.map((uno) =>
         dato(

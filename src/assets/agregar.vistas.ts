@@ -48,8 +48,8 @@ export const vistaNuevo = (
             valor: String(una.estado[nombre]),
             forma,
             etiqueta,
-            ...(marcador && { marcador }),
-            ...(motivo && { motivo }),
+            marcador,
+            motivo,
           }),
         )}
       </div>

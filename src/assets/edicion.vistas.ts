@@ -3,7 +3,7 @@ import { Camera, Plus, ScanLine } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { boleanos } from '../shell/listas.ts';
-import { noCargado, vistaDetalle } from '../shell/record/detalle.ts';
+import { apartado, noCargado, vistaDetalle } from '../shell/record/detalle.ts';
 import type { Editado, FotoEditada } from '../shell/record/edicion.reglas.ts';
 import { editable } from '../shell/record/editable.ts';
 import { barraEnviar, conPropia, type Opcion } from '../shell/record/formulario.ts';
@@ -91,15 +91,13 @@ function campoEditable(uno: Edicion, nombre: NombreCampo, escribir: Acciones['es
   });
 }
 
-const titulos = ['Identificación', 'Activo', 'Clasificación', 'Ubicación', 'Notas'];
-
 const formulario = (uno: Edicion, { escribir }: Acciones) =>
-  secciones.map(
-    (nombres, n) => html`<section class="seccion">
-      <h2 class="titulo-seccion">${titulos[n]}</h2>
-      ${n ? '' : html`<dl class="datos-registro">${dato('Código Activo', uno.codigo)}</dl>`}
-      <div class="datos-registro">${nombres.map((nombre) => campoEditable(uno, nombre, escribir))}</div>
-    </section>`,
+  secciones.map(([titulo, nombres], n) =>
+    apartado(
+      titulo,
+      html`${n ? '' : html`<dl class="datos-registro">${dato('Código Activo', uno.codigo)}</dl>`}
+      <div class="datos-registro">${nombres.map((nombre) => campoEditable(uno, nombre, escribir))}</div>`,
+    ),
   );
 
 const faltanListas = ({ listas }: Edicion) =>
