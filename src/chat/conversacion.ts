@@ -158,12 +158,12 @@ async function buscar(una: Abierta<Conversacion>, clave: number, callada: boolea
   }
 }
 
-async function enviar_mensaje(una: Abierta<Conversacion>): Promise<void> {
+function enviar_mensaje(una: Abierta<Conversacion>): void {
   const texto = campo().value.trim();
   if (!texto) return;
   vaciarCampo();
   final();
-  await seguir(
+  seguir(
     una,
     enviar(una.estado.usuario.codigo, texto, () => anteriores(una)),
   );

@@ -64,7 +64,7 @@ export const estaDetenido = ({ estado }: Pick<Saliente, 'estado'>): boolean =>
  * and doesn't show may not have arrived.
  */
 export function sinMostrar(salientes: Saliente[], propios: Mensaje[]): Saliente[] {
-  let quedan = [...salientes];
+  let quedan = salientes;
   const sobran: Mensaje[] = [];
   const tomar = (mensaje: Mensaje, cual: (uno: Saliente) => boolean): boolean => {
     const hallado = quedan.find((uno) => !uno.antes.includes(mensaje.ref) && cual(uno));

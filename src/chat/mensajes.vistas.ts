@@ -127,8 +127,7 @@ const insertarmensaje = (globo: Globo, anterior: Globo | undefined, a: Decisione
 };
 
 const contenido = ({ mensajes, fallo }: Conversacion, globos: Globo[], a: Acciones) => {
-  if (!mensajes && fallo) return mensajeLista('No se pudo cargar', a.reintentar);
-  if (fallo) return mensajeLista('No se pudo actualizar', a.reintentar);
+  if (fallo) return mensajeLista(mensajes ? 'No se pudo actualizar' : 'No se pudo cargar', a.reintentar);
   if (globos.length) return nothing;
   return vacia(mensajes ? 'Sin registros' : 'Cargando...');
 };

@@ -60,7 +60,8 @@ const todos = new Listado<Usuario>({
     indices: 'user_listado_indices',
   },
 });
-todos.filtrar(({ codigo }) => codigo !== Number(sesion.leer('id_kiv')));
+const esOtro = ({ codigo }: Usuario) => codigo !== Number(sesion.leer('id_kiv'));
+todos.filtrar(esOtro);
 
 export const listas: [titulo: string, lista: HTMLElement][] = [
   ['Conversaciones', conversaciones.vista],
@@ -98,9 +99,7 @@ export async function filtrar(nombre: string): Promise<void> {
   elegirPestana(pestanas, 1);
   const filas = await listar_usuarios();
   if (!filas) return;
-  const hallados = filas.filter(
-    (uno) => uno.codigo !== Number(sesion.leer('id_kiv')) && coincide(uno, nombre),
-  );
+  const hallados = filas.filter((uno) => esOtro(uno) && coincide(uno, nombre));
   todos.buscador.value = nombre;
   // Nobody found: all of them stay in sight.
   if (hallados.length) todos.dibujar();

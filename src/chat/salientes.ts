@@ -1,10 +1,11 @@
 import { borradoresAlDia, porVentana } from '../shell/borrador.ts';
+import { enMarcha } from '../shell/escritura.reglas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { cht_esc } from './mensajes.datos.ts';
 import { type Estado, estaDetenido, type Mensaje, type Saliente, sinMostrar } from './mensajes.reglas.ts';
 
-/** A server may do so much later what nobody waits for any more. */
-const enMarcha = 40_000;
+/** What got no answer may still arrive so much later. */
+const plazo = 2 * enMarcha;
 
 /**
  * What the user sent and the server doesn't show yet, in every conversation. It outlives the page, so that no text is
@@ -49,7 +50,7 @@ export async function recuperar(): Promise<Saliente[]> {
       ...uno,
       antes: uno.antes ?? [],
       ...(uno.estado === 'esperando' && { estado: 'pendiente' }),
-      ...(uno.estado === 'enviando' && { estado: 'dudoso', hasta: Date.now() + enMarcha }),
+      ...(uno.estado === 'enviando' && { estado: 'dudoso', hasta: Date.now() + plazo }),
     }),
   );
   cambiar([...sabidos, ...salientes].sort((a, b) => a.clave - b.clave));
@@ -60,7 +61,7 @@ export async function recuperar(): Promise<Saliente[]> {
 let turno: Promise<unknown> = Promise.resolve();
 
 function poner(clave: number, estado: Estado, cambios: Partial<Saliente> = {}): void {
-  const hasta = estado === 'dudoso' ? Date.now() + enMarcha : undefined;
+  const hasta = estado === 'dudoso' ? Date.now() + plazo : undefined;
   cambiar(salientes.map((uno) => (uno.clave === clave ? { ...uno, ...cambios, estado, hasta } : uno)));
 }
 
@@ -119,11 +120,11 @@ export function yaMostrados(usuario: number, propios: Mensaje[], preguntados: nu
     // It was taken before the server was asked, and isn't there yet.
     (uno): Saliente =>
       uno.estado === 'enviado' && preguntados.includes(uno.clave)
-        ? { ...uno, estado: 'dudoso', hasta: Date.now() + enMarcha }
+        ? { ...uno, estado: 'dudoso', hasta: Date.now() + plazo }
         : uno,
   );
   if (JSON.stringify(quedan) !== JSON.stringify(suyos))
     cambiar(
-      [...salientes.filter((uno) => !suyos.includes(uno)), ...quedan].sort((a, b) => a.clave - b.clave),
+      [...salientes.filter(({ para }) => para !== usuario), ...quedan].sort((a, b) => a.clave - b.clave),
     );
 }

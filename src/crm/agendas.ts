@@ -2,6 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { live } from 'lit-html/directives/live.js';
 import { Check } from 'lucide';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { sortJSON } from '../shell/listas.ts';
 import { barraEnviar } from '../shell/record/formulario.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabecera } from '../shell/vistas.ts';
@@ -22,9 +23,8 @@ export async function cargarAgendas(): Promise<string | undefined> {
   if (!personas || !agendas) return undefined;
   listadonombres = personas;
   usuario = agendas[0]?.clave ?? '';
-  datos = agendas
-    .map((una) => ({ ...una, check2: una.check }))
-    .sort((a, b) => (a.nombre < b.nombre ? -1 : a.nombre > b.nombre ? 1 : 0));
+  const elegibles = agendas.map((una) => ({ ...una, check2: una.check }));
+  datos = sortJSON(elegibles, 'nombre', 'ASC');
   return usuario;
 }
 

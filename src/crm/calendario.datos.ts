@@ -6,6 +6,7 @@ import { tiempo } from '../shell/tiempo.ts';
 import { nombreCompleto, tablasYek } from '../shell/yek.acceso.ts';
 import { cita } from '../shell/yek.agenda.ts';
 import { envioYek, leerServicioYek, leerTablaYek, servicioYek } from '../shell/yek.ts';
+import { enISO } from './calendario.reglas.ts';
 
 const agenda = {
   clave: texto('key'),
@@ -41,8 +42,6 @@ const evento = {
 
 export type Evento = Fila<typeof evento>;
 
-const diaISO = (dia: Date) => tiempo.fecha(dia).split('/').reverse().join('-');
-
 /** The events of some calendars in the month that holds the day. */
 export const leerMes = (
   agendas: string,
@@ -52,9 +51,9 @@ export const leerMes = (
   leerServicioYek(
     servicioYek(1, 'w_cal/ls_events', {
       v_users: agendas,
-      from: diaISO(new Date(dia.getFullYear(), dia.getMonth(), 1)),
+      from: enISO(tiempo.fecha(new Date(dia.getFullYear(), dia.getMonth(), 1))),
       // A server may take a day for its midnight.
-      to: diaISO(new Date(dia.getFullYear(), dia.getMonth() + 1, 1)),
+      to: enISO(tiempo.fecha(new Date(dia.getFullYear(), dia.getMonth() + 1, 1))),
     }),
     evento,
     opciones,

@@ -39,12 +39,6 @@ export function eventosDe<E extends Cita>(eventos: E[], dia: Date): E[] {
 export const llenaDia = (uno: Cita, dia: Date): boolean =>
   uno.inicio <= dia && +finDe(uno) >= +masDias(dia, 1) - 60_000;
 
-/** A day and a time as its user chooses them. */
-export interface Reloj {
-  dia: string;
-  hora: string;
-}
-
 /** Where an event stands in the hours of a day, in minutes since midnight, and beside how many others. */
 export interface Bloque<E> {
   evento: E;
@@ -87,12 +81,21 @@ export const horasDe = (bloques: Bloque<unknown>[]): number[] =>
       bloques.some(({ desde, hasta }) => desde < (hora + 1) * 60 && hasta > hora * 60),
   );
 
+/** A day and a time as its user chooses them. */
+interface Reloj {
+  dia: string;
+  hora: string;
+}
+
+/** The day with its year first, as machines read it. */
+export const enISO = (dia: string): string => dia.split('/').reverse().join('-');
+
 /**
  * The end of an event whose beginning was moved. It lasts as long as before by the clock, where each day is equally long;
  * nothing while one of them isn't chosen.
  */
 export function finMovido(antes: Reloj, despues: Reloj, fin: Reloj): Reloj | undefined {
-  const minutos = ({ dia, hora }: Reloj) => Date.parse(`${dia.split('/').reverse().join('-')}T${hora}Z`);
+  const minutos = ({ dia, hora }: Reloj) => Date.parse(`${enISO(dia)}T${hora}Z`);
   const movido = new Date(minutos(fin) + minutos(despues) - minutos(antes));
   if (Number.isNaN(+movido)) return undefined;
   const [dia = '', hora = ''] = movido.toISOString().split('T');

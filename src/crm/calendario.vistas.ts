@@ -51,7 +51,7 @@ const titulos: Record<Modo, (dia: Date) => string> = {
 
 const asunto = (uno: Evento) => uno.asunto || 'Sin asunto';
 
-const alas = (dia: Date, hora: number) => new Date(dia.getFullYear(), dia.getMonth(), dia.getDate(), hora);
+const aLas = (dia: Date, hora: number) => new Date(dia.getFullYear(), dia.getMonth(), dia.getDate(), hora);
 
 /** An event as a line of its own, under its day. */
 function lineaEvento(evento: Evento, dia: Date, { ver }: Acciones): TemplateResult {
@@ -78,7 +78,7 @@ function vistaDia({ eventos, dia }: Calendario, a: Acciones): TemplateResult {
         (
           hora,
           n,
-        ) => html`<button class="hora ${hora - (horas[n - 1] ?? hora) > 1 ? 'tras-noche' : ''}" aria-label="Nuevo evento a las ${hora}:00" @click=${() => a.crear(alas(dia, hora))}>
+        ) => html`<button class="hora ${hora - (horas[n - 1] ?? hora) > 1 ? 'tras-noche' : ''}" aria-label="Nuevo evento a las ${hora}:00" @click=${() => a.crear(aLas(dia, hora))}>
           ${hora}:00
         </button>`,
       )}
@@ -144,7 +144,7 @@ export function vistaCalendario(uno: Calendario, a: Acciones): TemplateResult {
     html`<button class="simple" aria-label=${nombre} @click=${() => a.avanzar(pasos)}>${icono(dibujo)}</button>`;
   const crear = () => {
     const ahora = new Date();
-    a.crear(alas(dia, tiempo.hoy(dia) ? Math.min(Math.max(ahora.getHours() + 1, 7), 20) : 9));
+    a.crear(aLas(dia, tiempo.hoy(dia) ? Math.min(Math.max(ahora.getHours() + 1, 7), 20) : 9));
   };
   return html`
     <section id="calendario" class="vista" hidden>

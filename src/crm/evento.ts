@@ -18,7 +18,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import { nombreslista, nuevo } from './agendas.ts';
 import { type Cambio, type Evento, guardarEvento, leerMes } from './calendario.datos.ts';
-import { aMedianoche, finDe, finMovido, llenaDia } from './calendario.reglas.ts';
+import { aMedianoche, enISO, finDe, finMovido, llenaDia } from './calendario.reglas.ts';
 
 /** Runs when the server has another event, or may have one. One that it surely has is told. */
 type AlCambiar = (guardado?: Pick<Evento, 'inicio' | 'asistentes'>) => void;
@@ -87,7 +87,7 @@ const enEntradas = (inicio: Date, fin: Date) => ({
   horaFin: tiempo.horas(fin),
 });
 
-const leer = (dia: string, hora: string): Date => new Date(`${dia.split('/').reverse().join('-')}T${hora}`);
+const leer = (dia: string, hora: string): Date => new Date(`${enISO(dia)}T${hora}`);
 
 /** Events take place from 7 to 20 o'clock. One that has another time keeps it until it's given one of these. */
 const horas: Opcion[] = Array.from({ length: 14 * 12 }, (_, n) => {
@@ -109,7 +109,6 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
     };
     return { ...atado, id: `evento_${nombre}`, escribir };
   };
-  const alElegir = (claves: string) => de('asistentes').escribir(claves);
   return html`
     <section id="modeventoedicion" class="vista" hidden>
       ${cabecera(id ? 'Editar evento' : 'Nuevo evento', { volver: () => formaDe(una.estado).salir(una) })}
@@ -130,7 +129,7 @@ const formulario = crearVista<Formulario>('modeventoedicion', (una) => {
             etiqueta: 'Asistentes',
             valor: nombreslista(asistentes).join(', '),
             marcador: 'Elegir asistentes',
-            abrir: () => nuevo.mostrar(asistentes, alElegir),
+            abrir: () => nuevo.mostrar(asistentes, de('asistentes').escribir),
           })}
           ${campo({ ...de('texto'), forma: 'parrafo', etiqueta: 'Descripción' })}
         </form>

@@ -43,7 +43,7 @@ export interface Clase<F extends ConNombre> extends Omit<ClaseDetalle<F>, 'comen
 
 /** The page of one kind of the CRM's records: their list, and the detail of each with its comments and files. */
 export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
-  const { titulo, claveFiltro } = clase;
+  const { claveFiltro } = clase;
   let estatus: Filtro['estatus'] = 2;
 
   const candado = elemento(html`<button type="button" @click=${changemode}></button>`);
@@ -66,7 +66,7 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
       lista: 'modcrm_lista',
       indices: 'modcrm_indices',
     },
-    titulo,
+    titulo: clase.titulo,
     marcador: clase.marcador,
     aspectos: [enListado(filaListado), enIndice(filaIndice)],
     claveAspecto: clase.claveAspecto,
@@ -111,7 +111,5 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
     },
   );
 
-  pantalla(html`${listado.vista}`, () => {
-    listado.abrirComo('pantalla', titulo);
-  });
+  pantalla(html`${listado.vista}`, () => {});
 }
