@@ -18,7 +18,7 @@ export interface Edicion extends ConFaltas, Enviado {
   pestana: number;
   anexos: Anexo[] | undefined;
   /** The small pictures were asked for, and have come or won't. */
-  anexosLeidos: boolean;
+  anexosLeidos?: boolean;
 }
 
 export interface DescripcionEditor<E extends Edicion> {
@@ -74,7 +74,7 @@ export function crearEditor<E extends Edicion>({
           'Anexos',
           html`${anexos(
             una.estado.anexos,
-            una.estado.anexosLeidos,
+            una.estado.anexosLeidos === true,
             () => cargarAnexos(una),
             () => anexo(una.estado),
           )}`,

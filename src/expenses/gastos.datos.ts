@@ -4,7 +4,7 @@ import { bandera, type Columnas, type Fila, fecha, real, texto } from '../shell/
 import { leerTabla } from '../shell/peticiones.ts';
 import type { LugarFoto } from '../shell/record/fotos.datos.ts';
 import { referenciaDe } from '../shell/referencia.ts';
-import { contiene, lista, Sentencia, sentencia } from '../shell/sentencia.ts';
+import { contiene, lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
 import { propios, recientes, suyo } from './registro.datos.ts';
 
 /** What a user writes of an expense. */
@@ -24,14 +24,12 @@ const columnas = { codigo: texto('Doc_id_Corp'), ...escritas, liquidado: bandera
 
 export type Gasto = Fila<typeof columnas>;
 
-export const tablaGastos = {
-  nombre: 'MOVIL_RegistroGastos',
-  prefijo: 'GST',
-  columnas: escritas,
-} as const;
+const tabla = sentencia`MOVIL_RegistroGastos`;
+
+export const tablaGastos = { tabla, prefijo: 'GST', columnas: escritas } as const;
 
 const leerGastos = async (condicion: Sentencia): Promise<Gasto[] | undefined> =>
-  recientes(await leerTabla(columnas, sentencia`FROM MOVIL_RegistroGastos WHERE ${propios()} ${condicion}`));
+  recientes(await leerTabla(columnas, sentencia`FROM ${tabla} WHERE ${propios()} ${condicion}`));
 
 export const todosLosGastos = (): Promise<Gasto[] | undefined> => leerGastos(sentencia``);
 
@@ -55,8 +53,6 @@ export const gastosDe = (registro: string): Promise<Gasto[] | undefined> =>
   leerGastos(sentencia`AND Codigo_Pres_Informe = ${registro}`);
 
 type CambiosGasto = { [N in keyof typeof escritas]?: string | undefined };
-
-const tabla = new Sentencia(tablaGastos.nombre);
 
 export const cambiarGasto = (codigo: string, valores: CambiosGasto): Promise<boolean> =>
   grabar(cambio<Columnas>({ tabla, columnas: escritas, valores, donde: suyo(codigo) }));

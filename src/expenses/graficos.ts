@@ -1,8 +1,8 @@
-import { importe } from '../shell/numeros.ts';
 import './graficos.css';
 import { html } from 'lit-html';
 import { alEvento } from '../platform/dispositivo.ts';
 import { colores, graficoEjes, graficoPastel, type Parte } from '../shell/charts/graficos.ts';
+import { importe, sumar } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { tiempo } from '../shell/tiempo.ts';
@@ -51,7 +51,7 @@ const vista = crearVista<Graficos>('graficos_gastos', ({ estado }) => {
   const { gastos, leido } = estado;
   const grafico = (periodo: Periodo) => {
     const partes = partesDe(estado, periodo);
-    const total = partes.reduce((suma, { valor }) => suma + valor, 0);
+    const total = sumar(...partes.map(({ valor }) => valor));
     return html`
       <section class="seccion">
         <h2 class="titulo-seccion">${titulos[periodo]} · ${importe(total)}</h2>

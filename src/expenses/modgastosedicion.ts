@@ -214,7 +214,6 @@ export const modgastosedicion = {
         ...sinFotoNueva,
         imagen: undefined,
         anexos,
-        anexosLeidos: true,
         pestana: 0,
         ...sinEnviar,
       },

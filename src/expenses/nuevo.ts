@@ -4,7 +4,7 @@ import { diciendo } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { cargarLista } from '../shell/record/desplegable.ts';
-import { exigir } from '../shell/record/formulario.ts';
+import { exigir, ligado } from '../shell/record/formulario.ts';
 import { quitarFoto, subirFoto } from '../shell/record/fotos.datos.ts';
 import { type Paso, seguirCon } from '../shell/record/pasos.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
@@ -66,8 +66,7 @@ const modnewgast = {
       valor: '',
       localizacion: '',
       comentario: '',
-      foto: '',
-      fotoEnviada: false,
+      ...sinRecibo,
       inicio: { forma: 'EF' },
     });
     cargarCatalogo(una);
@@ -79,8 +78,8 @@ const modnewgast = {
   elegirCategoria(categoria: string): void {
     const una = actual();
     const [[tipo] = ['']] = opcionesTipo(una.estado.catalogo ?? [], categoria);
-    const faltas = una.estado.faltas?.filter((una) => una !== 'categoria' && una !== 'tipo');
-    una.poner({ categoria, tipo, faltas });
+    ligado(una, 'categoria').escribir(categoria);
+    ligado(una, 'tipo').escribir(tipo);
     if (!tipo) confirmar('Registre Tipo de gastos en KIV', 'OK', 'Cancelar');
   },
 

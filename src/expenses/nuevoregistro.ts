@@ -7,7 +7,7 @@ import { grabar } from '../shell/escritura.ts';
 import { type Columnas, entero, texto } from '../shell/filas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { guardarEnOrden, type Paso } from '../shell/record/pasos.ts';
-import { Sentencia } from '../shell/sentencia.ts';
+import type { Sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 import { diaUTC, tiempo } from '../shell/tiempo.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -109,7 +109,7 @@ export async function cuidar<E extends Nuevo & Fechado>(
 }
 
 interface Tabla<C extends Columnas> {
-  nombre: string;
+  tabla: Sentencia;
   prefijo: Prefijo;
   columnas: C;
 }
@@ -121,7 +121,7 @@ interface Tabla<C extends Columnas> {
 export const registrar =
   <E extends Nuevo, C extends Columnas>(
     una: Abierta<E>,
-    { nombre, prefijo, columnas }: Tabla<C>,
+    { tabla, prefijo, columnas }: Tabla<C>,
     valores: () => { [N in keyof C]?: string },
   ): Paso =>
   async () => {
@@ -132,7 +132,7 @@ export const registrar =
     await borradoresAlDia();
     const registrado = await grabar({
       ...alta<Columnas>({
-        tabla: new Sentencia(nombre),
+        tabla,
         columnas: {
           clave: texto('Doc_id_Corp'),
           ...columnas,

@@ -1,4 +1,3 @@
-import { importe } from '../shell/numeros.ts';
 import './registros.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import {
@@ -20,6 +19,7 @@ import {
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
+import { importe } from '../shell/numeros.ts';
 import { noCargado } from '../shell/record/detalle.ts';
 import { cabe, vacia } from '../shell/vistas.ts';
 import { type Catalogo, type Concepto, categoriaDe } from './catalogo.datos.ts';

@@ -2,6 +2,7 @@ import { html, type TemplateResult } from 'lit-html';
 import { CircleCheck } from 'lucide';
 import { type Catalogo, leerCatalogoPropio } from '../expenses/catalogo.datos.ts';
 import {
+  type AccionesRegistro,
   type DescripcionDetalle,
   leerUsuario,
   nombreCompleto,
@@ -138,7 +139,7 @@ const paginaGastos = (
 
 const paginaAnexos = (
   { anexos: unos, datos: { registro }, leido }: Registro<DatosRegistro>,
-  { reintentar, verFoto }: { reintentar(): void; verFoto(): void },
+  { reintentar, verFoto }: AccionesRegistro,
 ): TemplateResult =>
   html`${anexos(unos, leido, reintentar, ({ texto }) => [registro?.desde, texto], verFoto)}`;
 

@@ -199,7 +199,6 @@ export function edicionDe(
     agregados: [],
     movido: false,
     anexos,
-    anexosLeidos: true,
     pestana: 0,
     ...sinEnviar,
   };

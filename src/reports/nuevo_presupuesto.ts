@@ -56,12 +56,7 @@ const lineasCompletas = (una: Form, lineas: LineaEscrita[]): boolean =>
 const primerTipo = (una: Form, categoria: string) =>
   opcionesTipo(una.estado.catalogo ?? [], categoria)[0]?.[0] ?? '';
 
-const comoLinea = ({ categoria, tipo, comentario, ...linea }: LineaEscrita): Linea => ({
-  categoria,
-  tipo,
-  comentario,
-  valor: valorLinea(linea as LineaEscrita),
-});
+const comoLinea = ({ id, ...linea }: LineaEscrita): Linea => ({ ...linea, valor: valorLinea(linea) });
 
 /** Stores the lines one by one. One that the server refused can be changed, one that it may have can't. */
 const guardarLineas =
@@ -81,7 +76,7 @@ const acciones = (una: Form): Acciones => ({
   /** The lines and the expenses follow once the budget knows what it is for. */
   tabs(pestana) {
     una.poner({ pestana: 0 });
-    if (!pestana || validate_infor(una)) una.poner({ pestana });
+    if (pestana && validate_infor(una)) una.poner({ pestana });
   },
 
   /** Adds a line, when the last one is complete. */
@@ -99,13 +94,12 @@ const acciones = (una: Form): Acciones => ({
   categoria_gasto: (linea, categoria) =>
     acciones(una).escribirLinea(linea, { categoria, tipo: primerTipo(una, categoria) }),
 
-  escribirLinea({ id }, cambios) {
+  escribirLinea(linea, cambios) {
     const { lineas, faltas = [] } = una.estado;
+    const escritos = Object.keys(cambios).map((nombre) => nombreEnLinea(linea, nombre));
     una.poner({
-      lineas: lineas.map((otra) => (otra.id === id ? { ...otra, ...cambios } : otra)),
-      faltas: faltas.filter(
-        (falta) => !Object.keys(cambios).some((nombre) => falta === `linea${id}_${nombre}`),
-      ),
+      lineas: lineas.map((otra) => (otra.id === linea.id ? { ...otra, ...cambios } : otra)),
+      faltas: faltas.filter((falta) => !escritos.includes(falta)),
     });
   },
 

@@ -51,7 +51,7 @@ export interface Acciones {
 export const nombreEnLinea = ({ id }: LineaEscrita, nombre: string): string => `linea${id}_${nombre}`;
 
 /** A line without an amount yet plans nothing. */
-export const valorLinea = ({ valor }: LineaEscrita): number => (valor ? leerImporte(valor) : 0);
+export const valorLinea = ({ valor }: { valor: string }): number => (valor ? leerImporte(valor) : 0);
 
 function tarjetaLinea(
   una: Abierta<Presupuesto>,

@@ -16,9 +16,9 @@ const columnas = {
   tipo: texto('Tipo_Pres_Inf'),
 };
 
-const nombre = 'Movil_presupuesto_Informe';
-export const tablaInformes = { nombre, prefijo: 'INF', columnas } as const;
-export const tablaPresupuestos = { nombre, prefijo: 'PRE', columnas } as const;
+const tabla = sentencia`Movil_presupuesto_Informe`;
+export const tablaInformes = { tabla, prefijo: 'INF', columnas } as const;
+export const tablaPresupuestos = { tabla, prefijo: 'PRE', columnas } as const;
 
 const columnasLinea = {
   categoria: texto('Codigo_Categoria'),
