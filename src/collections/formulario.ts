@@ -182,18 +182,11 @@ async function teclearPago(una: Abierto, factura: Factura): Promise<void> {
   if (cantidad !== undefined) pagar(una, factura, porElTotal(factura, redondear(cantidad, 2)));
 }
 
-const conFacturas = (): boolean => Boolean(formulario.actual()?.estado.facturas?.length);
-
 /** The customer picker, once it was opened. Most visits to the page do without it. */
 let selector: typeof modcliente | undefined;
 
 /** The customer last tapped in the picker. */
 let tocado: FilaCliente | undefined;
-
-const tituloFecha = (div: CampoPago): string | undefined => {
-  const campo = camposPago[div];
-  return 'titulo' in campo ? campo.titulo : undefined;
-};
 
 const aux = {
   /** Shows a page of the form, if it may. The summary opens only when all the money has its invoice. */
@@ -213,7 +206,7 @@ const aux = {
 
   /** Opens the customer picker, with those who owe something. */
   async cliente(): Promise<void> {
-    if (conFacturas()) return aux.mensaje();
+    if (formulario.actual()?.estado.facturas?.length) return aux.mensaje();
     const cargado = await traer(() => import('../customers/modcliente.ts'));
     if (!cargado) return;
     selector = cargado.modcliente;
@@ -263,7 +256,8 @@ const aux = {
   async fecha(div: CampoPago): Promise<void> {
     const una = formulario.actual();
     if (!una) return;
-    const elegida = await elegirFecha(una.estado[div], tituloFecha(div));
+    const campo = camposPago[div];
+    const elegida = await elegirFecha(una.estado[div], 'titulo' in campo ? campo.titulo : undefined);
     if (elegida !== undefined) ligado(una, div).escribir(elegida);
   },
 };

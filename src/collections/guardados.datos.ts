@@ -162,12 +162,11 @@ export function direccionGuardado(fila: CobroGuardado): string {
 /** Only the end of a card's number stays on the device once nobody has to send it any more. */
 function sinTarjeta(detalle: string): string {
   if (!detalle) return '';
-  const { num_taj = '', ...resto } = leerJson<Record<string, string>>(detalle, {});
-  const { expi, ...otros } = resto;
+  const { num_taj = '', ...otros } = leerJson<Record<string, string>>(detalle, {});
   return JSON.stringify({
     num_taj: `**** ${num_taj.replace(/\D/g, '').slice(-4)}`,
     ...otros,
-    ...(expi !== undefined && { expi: '' }),
+    ...('expi' in otros && { expi: '' }),
   });
 }
 

@@ -85,12 +85,12 @@ const pedido_detalle = Object.assign(pantallas.pedido_detalle, { imprimir });
 /** What the menu tells beside the number of collections: who paid, and how much its user took today. */
 async function contarCobrado(pendientes: number): Promise<void> {
   const { realizados } = guardados.tablas;
+  const hoy = tiempo.fecha(new Date());
   const [clientes, deHoy] = await Promise.all([
     guardados.columna(realizados, 'cliente'),
-    guardados.filas(realizados, 'AND fecha_cobro = ?', tiempo.fecha(new Date())),
+    guardados.filas(realizados, 'AND fecha_cobro = ?', hoy),
   ]);
   const distintos = new Set(clientes.map((cliente) => leerJson(cliente, { id: '' }).id));
-  const hoy = tiempo.fecha(new Date());
   const monedas = sumarPorMoneda(deHoy.filter(esPropio), monedaDe, hoy, hoy);
   escribir('num_cobros_enviar', pendientes || '');
   escribir('num_clientes_cobrados', distintos.size || '');

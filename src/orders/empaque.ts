@@ -111,7 +111,7 @@ export function vistaEmpaque(
               id: 'pk_producto',
               forma: 'lista',
               etiqueta: 'Producto',
-              valor: producto?.codigo ?? '',
+              valor: producto.codigo,
               opciones: una.estado.lineas.map(({ codigo, nombre }) => [codigo, nombre]),
               escribir(elegido) {
                 empaque.producto = una.estado.lineas.find(({ codigo }) => codigo === elegido);

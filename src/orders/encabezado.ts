@@ -12,6 +12,7 @@ import {
   leerTransportes,
   leerVendedor,
 } from './formulario.datos.ts';
+import { sinTransporte } from './guardados.datos.ts';
 import type { Codigo } from './pedidos.tipos.ts';
 
 /** Why the form can't stay open. */
@@ -33,15 +34,13 @@ async function tomarPosicion(una: Abierto): Promise<void> {
 }
 
 async function vendedorPropio(): Promise<Codigo[] | undefined> {
-  const leido = await leerVendedor();
-  if (leido && !leido.vendedor)
+  const leidos = await leerVendedor();
+  if (leidos?.length === 0)
     throw new Negativa(
       'Sus permisos de vendedor no corresponden a esta empresa y/o sucursal, consulte con su administrador de sistema.',
     );
-  return leido?.vendedor && [leido.vendedor];
+  return leidos;
 }
-
-const sinTransporte: Codigo = { id: 'ninguno', nombre: 'Ninguno' };
 
 async function transportes(): Promise<Codigo[] | undefined> {
   const leidos = await leerTransportes();
@@ -67,8 +66,6 @@ export function formularioVacio(): Formulario {
     descuento: '0',
     lineas: [],
     listas: {},
-    descuentoMaximo: undefined,
-    faltas: [],
     promociones: false,
     inicio: ahora.getTime(),
     dia: tiempo.fecha(ahora),
@@ -76,10 +73,6 @@ export function formularioVacio(): Formulario {
     enviado: '',
     buscado: '',
     adjuntos: [],
-    valoracion: undefined,
-    geo_inicio: undefined,
-    id: undefined,
-    salio: undefined,
   };
 }
 

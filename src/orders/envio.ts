@@ -178,8 +178,8 @@ function soltar(una: Abierto, salir: () => void): void {
   salir();
 }
 
-/** Puts the document on disk as the form has it. False after the user has been told that it can't be. */
-async function escribir(una: Abierto): Promise<boolean> {
+/** Keeps the document as the form has it, to be sent later. */
+async function conservar(una: Abierto, salir: () => void): Promise<void> {
   const { id, enviado } = una.estado;
   const fila = filaDe(una.estado);
   const notas = enviado && hayCambios(una.estado) ? { corregido: 'si' } : {};
@@ -187,17 +187,10 @@ async function escribir(una: Abierto): Promise<boolean> {
     // Another page may have sent it, or dropped it.
     const estaba = id !== undefined && (await guardados.cambiar(id, fila, notas));
     if (!estaba) una.poner({ id: await guardados.guardar(fila, { ...notas, enviado }) });
-    return true;
   } catch (error) {
     reportError(error);
-    await alerta('No se pudo guardar el pedido en este dispositivo. Sigue en la pantalla.');
-    return false;
+    return alerta('No se pudo guardar el pedido en este dispositivo. Sigue en la pantalla.');
   }
-}
-
-/** Keeps the document of the form, to be sent later. */
-async function conservar(una: Abierto, salir: () => void): Promise<void> {
-  if (!(await escribir(una))) return;
   soltar(una, salir);
   await vars.alGuardar();
   modmensajes.fn.mensaje(guardado, 'var(--bien)', 6000);

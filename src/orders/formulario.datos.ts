@@ -20,15 +20,15 @@ export async function leerDescuentoMaximo(opciones?: OpcionesDatos): Promise<num
   return filas && (filas[0]?.maximo || 0);
 }
 
-/** The user as salesperson of the company; nothing in `vendedor` when the company doesn't know the code. */
-export async function leerVendedor(): Promise<{ vendedor: Codigo | undefined } | undefined> {
+/** The user as the only salesperson to choose; an empty list when the company doesn't know the code. */
+export async function leerVendedor(): Promise<Codigo[] | undefined> {
   const codigo = sesion.leer('pedidos_vendedor');
   const filas = await leerTabla(
     { id: texto('CODE'), nombre: texto('DESCRIPTION_SPN') },
     sentencia`FROM SIST_Lista_1 WHERE GROUP_CATEGORY = 'SELLm' AND CODE = ${codigo}
       AND BOL1 = FALSE AND CORP = ${empresa()} ORDER BY 1`,
   );
-  return filas && { vendedor: filas.find(({ id }) => id === codigo) };
+  return filas?.filter(({ id }) => id === codigo).slice(0, 1);
 }
 
 export async function leerTransportes(): Promise<Codigo[] | undefined> {

@@ -37,8 +37,6 @@ import { guardados } from './guardados.datos.ts';
 import { accionesGratis, accionesLinea, calcular, totalesDe } from './lineas.ts';
 import { esCotizacion } from './modo.ts';
 
-const avisar = (texto: string, boton?: string): Promise<void> => alerta(texto, boton);
-
 export const formulario = crearVista<Formulario>('v_pedido_nuevo', (una) =>
   vistaFormulario(
     una,
@@ -76,7 +74,7 @@ function enBlanco(): Formulario {
 /** Opens an empty form, with what the session and the server know of its head. */
 export async function nuevo(): Promise<void> {
   if (!sesion.leer('pedidos_vendedor'))
-    return avisar('No tiene permisos de vendedor, consulte con su administrador de sistema.');
+    return alerta('No tiene permisos de vendedor, consulte con su administrador de sistema.');
   const una = formulario.abrir(enBlanco());
   ultima = una;
   aux.tabs(0);
@@ -90,7 +88,7 @@ async function cargar(una: Abierto, encabezado: Promise<unknown>): Promise<void>
   } catch (motivo) {
     formulario.cerrar();
     if (!(motivo instanceof Negativa)) throw motivo;
-    await avisar(motivo.message, motivo.boton);
+    await alerta(motivo.message, motivo.boton);
   }
 }
 
@@ -155,9 +153,7 @@ async function atras(): Promise<void> {
 }
 
 /** Has the summary know its totals: what the server hasn't priced yet is priced now. */
-export async function resumen(): Promise<void> {
-  const una = formulario.actual();
-  if (!una) return;
+async function resumen(una: Abierto): Promise<void> {
   await renovarPrecios(una);
   if (!totalesDe(una.estado)) await calcular(una, { callada: true });
 }
@@ -190,7 +186,7 @@ const condicionVendedor = (): Sentencia =>
     : new Sentencia('');
 
 const mensaje = (): Promise<void> =>
-  avisar('Edición de factura deshabilitada, usted ya ha agregado productos al pedido.');
+  alerta('Edición de factura deshabilitada, usted ya ha agregado productos al pedido.');
 
 /** The customer picker, once it was opened. */
 let selector: typeof modcliente | undefined;
@@ -202,7 +198,7 @@ type Fechas = Pick<Formulario, 'fecha_pedido' | 'fecha_entrega'>;
 /** Tells the user of a delivery before the order, which can't be; nothing when there is none. */
 function avisarFechas({ fecha_pedido, fecha_entrega }: Fechas): Promise<void> | undefined {
   return fecha_pedido && fecha_entrega && restaFechas(fecha_pedido, fecha_entrega) < 0
-    ? avisar('La fecha de entrega no puede ser anterior a la fecha de pedido')
+    ? alerta('La fecha de entrega no puede ser anterior a la fecha de pedido')
     : undefined;
 }
 
@@ -232,10 +228,10 @@ export function completo(una: Abierto): boolean {
 function puedeVer(una: Abierto, pagina: number): boolean {
   if (pagina > 0 && !completo(una)) return false;
   if (pagina === 2 && !conLineas()) {
-    avisar('Agrega productos a tu pedido');
+    alerta('Agrega productos a tu pedido');
     return false;
   }
-  if (pagina === 2) resumen();
+  if (pagina === 2) resumen(una);
   return true;
 }
 
@@ -274,7 +270,7 @@ export const aux = {
     const una = formulario.actual();
     if (!cliente || !una) return;
     if (cliente.bloqueado) {
-      avisar('El Cliente ha sido clasificado para no permitir ingreso de Pedidos.');
+      alerta('El Cliente ha sido clasificado para no permitir ingreso de Pedidos.');
       return;
     }
     ligado(una, 'cliente').escribir(cliente);

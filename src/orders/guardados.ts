@@ -40,8 +40,8 @@ async function valorar(fila: PedidoGuardado) {
 export const { aux, pedidos_pendientes, pedidos_confirmados, pedido_detalle } = pantallasDocumentos({
   canal,
   titulos: {
-    pendientes: modo.listaPendientes,
-    realizados: modo.listaConfirmados,
+    pendientes: modo.pendientes,
+    realizados: modo.confirmados,
     pendiente: modo.pendiente,
     realizado: modo.confirmado,
   },

@@ -21,8 +21,6 @@ import type { AccionesLinea } from './lineas.vistas.ts';
 import { esCotizacion } from './modo.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
-const avisar = (texto: string): Promise<void> => alerta(texto);
-
 const peticion = (uno: Formulario): order_pricing_request => peticionDe(documentoDe(uno));
 
 /** The server's totals, as long as they are those of the document as it is now. */
@@ -45,7 +43,7 @@ export async function calcular(una: Abierto, { callada = false } = {}): Promise<
       lineas: conPrecios(lineas, precios.lineas, { conservar: promociones, esCotizacion }),
     });
   } else if (!callada && una.visible() && !sesionPerdida(solicitud.texto))
-    avisar('No se pudieron calcular los precios. Se calcularán de nuevo con el próximo cambio o al enviar.');
+    alerta('No se pudieron calcular los precios. Se calcularán de nuevo con el próximo cambio o al enviar.');
 }
 
 /** Changes the lines. Whatever was priced before belongs to other ones. */
@@ -127,7 +125,7 @@ async function pedirGratis(una: Abierto, regalo: free_goods_entry): Promise<void
   });
   if (gratis === undefined) return;
   una.poner({ promociones: true });
-  if (gratis > unigratis) return avisar('La cantidad ingresada no puede ser mayor a la cantidad gratis.');
+  if (gratis > unigratis) return alerta('La cantidad ingresada no puede ser mayor a la cantidad gratis.');
   await cambiarLinea(una, codigo, (linea) => ({ ...linea, gratis }));
 }
 

@@ -1,5 +1,6 @@
 import { html, type TemplateResult } from 'lit-html';
 import { FilePlus2, RefreshCw } from 'lucide';
+import { sumar } from '../shell/numeros.ts';
 import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
@@ -105,7 +106,7 @@ function encabezado(una: Abierta<Venta>, a: AccionesVenta): TemplateResult {
       bloqueado,
     });
   return html`
-    <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
+    <div class="formulario">
       ${campo({
         ...ligado(una, 'cliente'),
         id: 'clinped',
@@ -119,7 +120,7 @@ function encabezado(una: Abierta<Venta>, a: AccionesVenta): TemplateResult {
       <div class="pareja">${fecha('fechavalidez', 'Fecha validez')} ${fecha('fechaentrega', 'Fecha entrega')}</div>
       <div class="pareja">${lista('moneda', 'monedas', 'Moneda')} ${lista('bodega', 'bodegas', 'Bodega')}</div>
       ${campo({ ...ligado(una, 'observaciones'), forma: 'parrafo', etiqueta: 'Observaciones' })}
-    </form>
+    </div>
   `;
 }
 
@@ -127,9 +128,5 @@ const resumen = ({ lineas }: Venta) =>
   seccion(
     'Totales',
     html`${dato('Artículos', lineas.length, 'totalarticulos')}
-      ${dato(
-        'Piezas',
-        lineas.reduce((suma, { cantidad }) => suma + cantidad, 0),
-        'totalpiezas',
-      )}`,
+      ${dato('Piezas', sumar(...lineas.map(({ cantidad }) => cantidad)), 'totalpiezas')}`,
   );
