@@ -1,3 +1,4 @@
+import { borradoresAlDia } from '../shell/borrador.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { conAviso } from '../shell/escritura.ts';
@@ -58,7 +59,7 @@ const direccionFactura = ({ estado: { referencia, lineas } }: Abierto): string =
  * Sends the cart as an invoice, once. The result is what the server said when it took it; nothing after the user has been
  * told why it didn't, or that nobody knows.
  */
-export async function facturar(una: Abierto, alDia: () => Promise<void>): Promise<string | undefined> {
+export async function facturar(una: Abierto): Promise<string | undefined> {
   const { enviado, salio, lineas } = una.estado;
   const ahora = momento();
   try {
@@ -66,7 +67,7 @@ export async function facturar(una: Abierto, alDia: () => Promise<void>): Promis
       await alerta('Este carrito se envió o se eliminó desde otra ventana.');
       return undefined;
     }
-    await alDia();
+    await borradoresAlDia();
   } catch (error) {
     reportError(error);
     await alerta(memoriaCerrada);

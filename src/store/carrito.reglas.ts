@@ -8,9 +8,10 @@ import { textosDe } from '../shell/sending/envio.reglas.ts';
 export type Articulo = Pick<Producto, 'codigo' | 'nombre' | 'unidad' | 'disponible' | 'precio'> &
   Partial<Producto>;
 
-/** A product in a cart, with the price and the stock that it had when it was taken. */
-export type Linea = Articulo & {
-  cantidad: number;
+/** A product that was taken, with the price and the stock that it had then. */
+type Tomado = Articulo & { cantidad: number };
+
+export type Linea = Tomado & {
   /** Its place in the cart, from 0, and what it costs. */
   num: number;
   valor: number;
@@ -32,7 +33,7 @@ export const esDe = (carrito: Lugar, { servidor, empresa, sucursal }: Lugar): bo
   carrito.empresa === empresa &&
   (!carrito.sucursal || carrito.sucursal === sucursal);
 
-const numerar = (lineas: Linea[]): Linea[] =>
+const numerar = (lineas: Tomado[]): Linea[] =>
   lineas.map((linea, num) => ({ ...linea, num, valor: sumar(linea.precio * linea.cantidad) }));
 
 export const excede = 'La cantidad debe ser menor o igual a las existencias del producto';
@@ -40,7 +41,7 @@ export const excede = 'La cantidad debe ser menor o igual a las existencias del 
 /** One more of a product. A line that exists is bounded by the stock as the list has it now. */
 export function conUnoMas(lineas: Linea[], articulo: Articulo): Linea[] | typeof excede {
   const existente = lineas.find(({ codigo }) => codigo === articulo.codigo);
-  if (!existente) return numerar([...lineas, { ...articulo, cantidad: 1, num: 0, valor: 0 }]);
+  if (!existente) return numerar([...lineas, { ...articulo, cantidad: 1 }]);
   const cantidad = sumar(existente.cantidad, 1);
   return sumar(articulo.disponible) < cantidad ? excede : conCantidad(lineas, articulo.codigo, cantidad);
 }
@@ -90,9 +91,9 @@ export function leerLineas(productos: string): ({ lineas: Linea[] } & Notas) | u
   const filas = filasDe(productos, columnas, { porLugar: true });
   if (!filas) return undefined;
   const enteras: object[] = JSON.parse(productos);
-  const lineas = filas.flatMap(({ servidor, empresa, sucursal, rotulo, enviado, salio, ...sana }, n) =>
-    sana.codigo && sana.cantidad > 0 ? [{ ...deGuardado(enteras[n] ?? {}), ...sana, num: n, valor: 0 }] : [],
-  );
+  const lineas = filas
+    .map((sana, n) => ({ ...deGuardado(enteras[n] ?? {}), ...sana }))
+    .filter(({ codigo, cantidad }) => codigo && cantidad > 0);
   const {
     servidor = '',
     empresa = '',

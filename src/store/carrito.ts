@@ -54,9 +54,7 @@ interface Carrito extends ConFaltas, Notas {
 
 export type Abierto = Abierta<Carrito>;
 
-const avisar = (texto: string): Promise<void> => alerta(texto);
-
-const avisarAjeno = (lugar: string) => avisar(`Para usar este carrito, cambia a su sucursal: ${lugar}`);
+const avisarAjeno = (lugar: string) => alerta(`Para usar este carrito, cambia a su sucursal: ${lugar}`);
 
 const vista = crearVista<Carrito>('carrito', (una) => {
   const { lineas, id } = una.estado;
@@ -135,8 +133,8 @@ export async function agregar(articulo: Articulo): Promise<boolean> {
   const una = actual();
   if (!una) return false;
   const otroLugar = ajeno(una.estado.lugar);
-  if (articulo.bloqueado) await avisar(`Producto ${articulo.codigo} bloqueado`);
-  else if (!Number.isFinite(articulo.precio)) await avisar('Este producto no tiene precio.');
+  if (articulo.bloqueado) await alerta(`Producto ${articulo.codigo} bloqueado`);
+  else if (!Number.isFinite(articulo.precio)) await alerta('Este producto no tiene precio.');
   else if (otroLugar) await avisarAjeno(otroLugar);
   else {
     const lineas = conUnoMas(una.estado.lineas, articulo);
@@ -144,7 +142,7 @@ export async function agregar(articulo: Articulo): Promise<boolean> {
       cambiar(una, lineas);
       return true;
     }
-    await avisar(excede);
+    await alerta(excede);
   }
   return false;
 }
@@ -177,9 +175,9 @@ const estaCompleto = (una: Abierto): boolean =>
   una.estado.lineas.length > 0 && exigir(una, { referencia: una.estado.referencia.trim() });
 
 /** The cart is where it should be: the page begins with a new one. */
-async function empezar(una: Abierto, direccion = 'catalogo'): Promise<void> {
+async function empezar(una: Abierto): Promise<void> {
   await soltar(una);
-  cambiarA(direccion);
+  cambiarA('catalogo');
 }
 
 /** Does something on the device's disk. False after the user has been told that it didn't work. */
@@ -219,8 +217,8 @@ async function enviarVendible(una: Abierto): Promise<string | undefined> {
   const bloqueados = await leerBloqueados(una.estado.lineas.map(({ codigo }) => codigo));
   if (!bloqueados) return undefined;
   const [bloqueado] = bloqueados;
-  if (bloqueado === undefined) return facturar(una, enCurso.alDia);
-  await avisar(`Producto ${bloqueado} bloqueado. Quítalo del carrito para enviarlo.`);
+  if (bloqueado === undefined) return facturar(una);
+  await alerta(`Producto ${bloqueado} bloqueado. Quítalo del carrito para enviarlo.`);
   return undefined;
 }
 
@@ -235,13 +233,13 @@ const enviar = sinRepetir(async () => {
   if (otroLugar) return avisarAjeno(otroLugar);
   // Earlier versions took products that had none.
   const sinPrecio = una.estado.lineas.find(({ precio }) => Number.isNaN(precio));
-  if (sinPrecio) return avisar(`${sinPrecio.nombre} no tiene precio. Quítalo del carrito para enviarlo.`);
+  if (sinPrecio) return alerta(`${sinPrecio.nombre} no tiene precio. Quítalo del carrito para enviarlo.`);
   const respuesta = await preguntarEnvio('¿Está seguro de enviar?', una.estado.enviado);
   if (!respuesta) return;
   const { salio, lineas } = una.estado;
   if (respuesta === 'ya llegó' && salio && salio !== contenido(lineas)) {
     await separar(una);
-    return avisar(yaFacturado);
+    return alerta(yaFacturado);
   }
   const dicho = respuesta === 'ya llegó' ? '' : await una.esperar(enviarVendible(una));
   if (dicho === undefined) return;
@@ -253,7 +251,7 @@ const enviar = sinRepetir(async () => {
   if (!enKiosko) monit_navegacion('');
   if (dicho) await alerta(dicho);
   const conModo = !enKiosko && (modoPagina === '_NORMAL' || modoPagina === '_DIGITAL');
-  empezar(una, conModo ? `catalogo?${modoPagina}` : 'catalogo');
+  cambiarA(conModo ? `catalogo?${modoPagina}` : 'catalogo');
 });
 
 /** Reads a cart from the device; nothing after the user has been told that it isn't there. */
@@ -262,7 +260,7 @@ async function leerGuardado(id: number): Promise<Carrito | undefined> {
   if (fila === undefined) return undefined;
   const guardado = fila && leerLineas(fila.productos);
   if (guardado) return { id, referencia: fila.cliente, cambiado: false, ...guardado };
-  await avisar('Este carrito ya no está en este dispositivo.');
+  await alerta('Este carrito ya no está en este dispositivo.');
   return undefined;
 }
 
@@ -271,7 +269,7 @@ async function recuperar(id?: number): Promise<Carrito | undefined> {
   const [interrumpido] = await Promise.all([enCurso.retomar(), leido(carritos_abrir())]);
   if (!interrumpido?.cambiado) return id === undefined ? undefined : leerGuardado(id);
   if (id !== undefined && id !== interrumpido.id)
-    await avisar('Este carrito quedó sin guardar. Guárdalo o envíalo antes de abrir otro.');
+    await alerta('Este carrito quedó sin guardar. Guárdalo o envíalo antes de abrir otro.');
   return { ...interrumpido, lineas: interrumpido.lineas.map(deGuardado) };
 }
 

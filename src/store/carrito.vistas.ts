@@ -85,7 +85,7 @@ export const vistaCarrito = (
             : html`<li>${vacia('Sin registros')}</li>`
         }
       </ul>
-      <footer id="carrito_subtotal">Subtotal: ${lineas.length ? divisas(subtotal) : '0.00'}</footer>
+      <footer id="carrito_subtotal">Subtotal: ${divisas(subtotal)}</footer>
       ${lineas.length ? barraEnviar('Enviar', mandos.enviar, Send) : nothing}
       ${pestanas(1, 'carrito_num_2', piezas, mandos.tabs_cata)}
     </section>

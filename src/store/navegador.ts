@@ -159,13 +159,9 @@ const fn = {
     await sleep(200);
     if (!centrado || !vigente()) return;
     const { codigo, marca } = centrado;
-    const conVigencia =
-      <T>(hacer: (valor: T) => void) =>
-      (valor: T) =>
-        vigente() && hacer(valor);
-    leerMarca(marca).then(conVigencia((nombre) => poner({ marca: nombre })));
+    leerMarca(marca).then((nombre) => vigente() && poner({ marca: nombre }));
     Promise.all([2, 3].map((posicion) => leerFoto(codigo, posicion, 100))).then(
-      conVigencia((fotos) => poner({ fotos })),
+      (fotos) => vigente() && poner({ fotos }),
     );
   },
 

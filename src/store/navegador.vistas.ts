@@ -98,7 +98,7 @@ const ficha = ({ centrado: uno, fotos, marca }: Kiosko, ampliar: Mandos['image_z
     <header>
     <span id="codigo_prod">${uno?.codigo}</span>
     <strong id="precio_prod">
-      ${uno?.precio !== undefined && Number.isFinite(uno.precio) ? cabe(importe(uno.precio)) : nothing}
+      ${uno && Number.isFinite(uno.precio) ? cabe(importe(uno.precio)) : nothing}
       ${uno?.conEtiqueta ? html`<span role="img" aria-label="Precio especial">${icono(Tag)}</span>` : nothing}
     </strong>
     </header>
