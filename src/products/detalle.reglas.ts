@@ -4,12 +4,12 @@ import type { Existencia } from './detalle.datos.ts';
 const ventas = ['Difícil ++', 'Difícil +', 'Difícil', 'Normal', 'Fácil', 'Fácil +', 'Fácil ++'];
 
 /** How easily a product sells, from -3 to 3. */
-export const facilidad = (nivel: number | string): string => ventas[Number(nivel) + 3] ?? '';
+export const facilidad = (nivel: number): string => ventas[nivel + 3] ?? '';
 
 const calculadoras = ['Sin calculadora', 'Calculadora área', 'Calculadora lineal'];
 
 /** What the quantity of a product is worked out with. */
-export const calcu = (tipo: number | string): string => calculadoras[Number(tipo)] ?? '';
+export const calcu = (tipo: number): string => calculadoras[tipo] ?? '';
 
 const cifras = ['hay', 'asignado', 'disponible'] as const;
 

@@ -71,12 +71,6 @@ export async function detalles(codigo: string, div: string): Promise<void> {
     soloFotos,
     conCamara: conCamara && !soloConsulta.includes(desde),
     fotos: sinFotos(),
-    fichas: undefined,
-    logisticas: undefined,
-    existencias: undefined,
-    alternativos: undefined,
-    complementarios: undefined,
-    archivos: undefined,
   });
   prepararPestanas();
   if (uno.estado.conCamara) cuidarFotos(uno);

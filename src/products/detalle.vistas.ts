@@ -39,15 +39,15 @@ export interface Detalle {
   /** Whether the stored photos are known; missing while they are on their way. */
   leidas?: boolean;
   /** None for a code that the company doesn't have. */
-  fichas: Parte<Ficha[]>;
+  fichas?: Parte<Ficha[]>;
   /** Names of the groups. */
   grupo?: string;
   subgrupo?: string;
-  logisticas: Parte<Logistica[]>;
-  existencias: Parte<PorSucursal>;
-  alternativos: Parte<Relacionado[]>;
-  complementarios: Parte<Relacionado[]>;
-  archivos: Parte<TemplateResult>;
+  logisticas?: Parte<Logistica[]>;
+  existencias?: Parte<PorSucursal>;
+  alternativos?: Parte<Relacionado[]>;
+  complementarios?: Parte<Relacionado[]>;
+  archivos?: Parte<TemplateResult>;
 }
 
 interface Acciones {

@@ -8,7 +8,7 @@ import { type ClaveSesion, sesion } from '../shell/sesion.ts';
 import { porTandas } from '../shell/tandas.ts';
 import { detalles } from './detalle.ts';
 import { botones, fichaDigital, pie, portada, tiras } from './digital.vistas.ts';
-import { anotarDibujo, consulta, filtro, lista, listarTodos, render, textoBuscado, traer } from './lista.ts';
+import { anotarDibujo, cargar, consulta, filtro, lista, listarTodos, render, textoBuscado } from './lista.ts';
 import { type FilaProducto, vars } from './modinv.vars.ts';
 import { pasarela } from './pasarela.ts';
 import { type Producto, paraGuardar } from './producto.reglas.ts';
@@ -30,8 +30,8 @@ const faltaCargar = (): boolean =>
 
 /** The login lost an answer. What it was about is loaded now, and the page begins anew with the prices that it decides. */
 async function completar(): Promise<void> {
-  const cargar = async () => (await import('../shell/company/cargas.ts')).predeterminados();
-  sesion.escribirTodo(await conEspera(cargar).catch(() => ({})));
+  const leer = async () => (await import('../shell/company/cargas.ts')).predeterminados();
+  sesion.escribirTodo(await conEspera(leer).catch(() => ({})));
   if (!faltaCargar()) return location.reload();
   await alerta('No se pudieron cargar los datos de tu sucursal. Revisa tu conexión e inténtalo de nuevo.');
   irA('inicio');
@@ -75,7 +75,7 @@ export async function buscar_visual(): Promise<void> {
   if (texto === undefined) return;
   lista?.mensaje('');
   const gancho = vars.callback_pre_render_visual;
-  await traer(
+  await cargar(
     () => buscarProductos(texto, filtro),
     (halladas, vigente) => {
       if (!gancho) return render(halladas);

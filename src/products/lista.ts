@@ -85,7 +85,7 @@ export const anotarDibujo = (): void => {
  * Loads products and has them shown, unless something newer was asked for meanwhile. `alFallar` runs when none came or
  * when the page's hook drew none. The result is what is on show.
  */
-export async function traer(
+export async function cargar(
   pedido: () => Promise<Producto[] | undefined>,
   mostrar: (filas: Producto[], vigente: Vigente) => void | Promise<void>,
   alFallar: () => void,
@@ -122,7 +122,7 @@ export async function buscar(modo?: string): Promise<void> {
   if (!lista || texto === undefined) return;
   lista.mensaje('');
   const gancho = vars.callback_pre_render;
-  const filas = await traer(
+  const filas = await cargar(
     async () => {
       const halladas = await buscarProductos(texto, filtro);
       if (halladas) await leerPrecios(halladas);
@@ -161,7 +161,7 @@ function abrirUnico(filas: Producto[]): void {
 export async function listarTodos(gancho?: GanchoFilas, consejo = '', conVelo = true): Promise<void> {
   if (!lista) return;
   lista.buscador.value = '';
-  await traer(
+  await cargar(
     () => listarProductos(filtro, consejo),
     async (filas, vigente) => {
       // Labels need no prices, and a hook sets its own.

@@ -4,18 +4,18 @@ import { lista, Sentencia, sentencia } from '../shell/sentencia.ts';
 import { sesion } from '../shell/sesion.ts';
 
 /** Which of some products may not be sold any more; nothing after the user has been told why nobody knows. */
-export const leerBloqueados = async (
+export async function leerBloqueados(
   codigos: string[],
   opciones?: OpcionesDatos,
-): Promise<string[] | undefined> =>
-  (
-    await leerTabla(
-      { codigo: texto('PRODUCT_ID') },
-      sentencia`FROM INVT_Ficha_Principal WHERE corp=${sesion.leer('id_emp_kiv')} AND PRODUCT_ID IN (${lista(codigos)})
-        AND (ESTATUS_PRODUCTO=true OR INACTIVE=true)`,
-      opciones,
-    )
-  )?.map(({ codigo }) => codigo);
+): Promise<string[] | undefined> {
+  const filas = await leerTabla(
+    { codigo: texto('PRODUCT_ID') },
+    sentencia`FROM INVT_Ficha_Principal WHERE corp=${sesion.leer('id_emp_kiv')} AND PRODUCT_ID IN (${lista(codigos)})
+      AND (ESTATUS_PRODUCTO=true OR INACTIVE=true)`,
+    opciones,
+  );
+  return filas?.map(({ codigo }) => codigo);
+}
 
 const todosLosTipos = ['Venta', 'M Prima', 'Consumo', 'Servicio'];
 
