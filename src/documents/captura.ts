@@ -17,8 +17,8 @@ import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
 import { GAD_graba, type Repositorio } from './captura.datos.ts';
 import { noCabe, nombreGuardado, pesoFoto } from './captura.reglas.ts';
-import { type Captura, empezada, repositorios, textoGuardado, vistaCaptura } from './captura.vistas.ts';
-import { paginaDe } from './listado.reglas.ts';
+import { type Captura, empezada, textoGuardado, vistaCaptura } from './captura.vistas.ts';
+import { paginaDe, repositorios } from './listado.reglas.ts';
 
 const formulario = crearVista<Captura>('scan_documentos', (una) => vistaCaptura(una, modScan_doc));
 
@@ -58,7 +58,7 @@ const modScan_doc = {
   },
 
   arch_dig_rep(repositorio: Repositorio): void {
-    actual().poner({ repositorio, titulo: new Map(repositorios).get(repositorio) });
+    actual().poner({ repositorio, titulo: repositorios[repositorio] });
   },
 
   nuevodocu: (): Promise<void> => adjuntar(adjuntarArchivo(noCabe)),

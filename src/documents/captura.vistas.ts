@@ -14,11 +14,7 @@ import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato } from '../shell/vistas.ts';
 import type { DocumentoNuevo, Repositorio } from './captura.datos.ts';
 import { nombreGuardado } from './captura.reglas.ts';
-
-export const repositorios: [Repositorio, string][] = [
-  ['USUARIOS', 'Mis archivos digitales'],
-  ['NO_RELACION', 'Mis archivos no relacionados'],
-];
+import { repositorios } from './listado.reglas.ts';
 
 /** A document on its way into the store. */
 export interface Captura extends ConFaltas {
@@ -49,12 +45,11 @@ export const empezada = ({ adjunto, comentario }: Pick<Captura, 'adjunto' | 'com
 
 /** Says that a document is stored, and names what keeps it out of the menu's lists. */
 export function textoGuardado({ nombre, repositorio, privado, visible }: DocumentoNuevo): string {
-  const lista = new Map(repositorios).get(repositorio);
   const motivos = [
     ...(privado ? ['con “Privado”'] : []),
     ...(visible ? [] : ['sin “Visualizar / Descargar KIV3”']),
   ].join(' y ');
-  return `Se guardó “${nombre}”.${motivos && ` No aparece en “${lista}”, porque se guardó ${motivos}.`}`;
+  return `Se guardó “${nombre}”.${motivos && ` No aparece en “${repositorios[repositorio]}”, porque se guardó ${motivos}.`}`;
 }
 
 export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult {
@@ -97,7 +92,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
             ...ligado(una, 'repositorio'),
             forma: 'lista',
             etiqueta: 'Repositorio',
-            opciones: repositorios,
+            opciones: Object.entries(repositorios),
             escribir: (elegido) => a.arch_dig_rep(elegido as Repositorio),
           })}
           ${campo({ ...ligado(una, 'privado'), forma: 'bandera', etiqueta: 'Privado' })}
@@ -105,7 +100,7 @@ export function vistaCaptura(una: Abierta<Captura>, a: Acciones): TemplateResult
           ${
             visible && !privado
               ? ''
-              : html`<small class="suave">Así no aparecerá en “${new Map(repositorios).get(repositorio)}”.</small>`
+              : html`<small class="suave">Así no aparecerá en “${repositorios[repositorio]}”.</small>`
           }
         </form>
         <div class="secciones">

@@ -5,7 +5,7 @@ import { modoPagina } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
-import { esMioVisible } from './listado.reglas.ts';
+import { esMioVisible, repositorios } from './listado.reglas.ts';
 import { empezar, listadoDocumentos } from './listado.ts';
 
 const propios = modoPagina === 'MIS_ARCHIVOS';
@@ -19,7 +19,7 @@ async function cargar(filtro: { vRegRel?: string; vDocNom?: string } = {}) {
 
 /** The list of the user's own documents, or of those that belong to no record. */
 const mod_scanD = listadoDocumentos({
-  titulo: propios ? 'Mis archivos digitales' : 'Mis archivos no relacionados',
+  titulo: repositorios[categoria],
   categoria,
   listar: () => cargar(),
   buscar: (texto) => cargar({ vRegRel: propios ? 'usuarios' : 'NO_RELACION', vDocNom: texto }),

@@ -1,5 +1,10 @@
 import type { Documento } from '../shell/files/documentos.datos.ts';
-import type { DocumentoNuevo } from './captura.datos.ts';
+import type { DocumentoNuevo, Repositorio } from './captura.datos.ts';
+
+export const repositorios: Record<Repositorio, string> = {
+  USUARIOS: 'Mis archivos digitales',
+  NO_RELACION: 'Mis archivos no relacionados',
+};
 
 /** A document that someone else keeps for himself. What the server doesn't tell counts as private. */
 export const esAjeno = ({ usuario, privado }: Documento, yo: string): boolean =>
