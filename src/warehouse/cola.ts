@@ -1,6 +1,6 @@
 import { enMarcha } from '../shell/escritura.reglas.ts';
 import { alTomar, conSuelta, dudosaHasta, type Saldo } from './cola.reglas.ts';
-import { masCantidad } from './ingreso.reglas.ts';
+import { dosDecimales } from './ingreso.reglas.ts';
 
 /** What became of a quantity. */
 export interface Respuesta {
@@ -31,12 +31,13 @@ interface Linea extends Saldo {
 
 const aplicar = (cambios: Linea['cambios'], cantidad: string) =>
   cambios.reduce(
-    (antes, { cambio }) => ('mas' in cambio ? masCantidad(cambio.mas)(antes) : cambio.total),
+    (antes, { cambio }) =>
+      'mas' in cambio ? String(dosDecimales(Number(antes) + cambio.mas)) : cambio.total,
     cantidad,
   );
 
-/** Browsers have six lines to a server; the user's next tap finds one free. */
-const lineasLibres = 4;
+/** So many quantities are under way at once. Browsers have six lines to a server; the user's next tap finds one free. */
+const aLaVez = 4;
 
 /**
  * Quantities that the server keeps and that change faster than it answers. Each change builds on what the server took
@@ -167,7 +168,7 @@ export class Cola {
 
   #seguir(): void {
     for (const [n, linea] of this.#lineas.entries()) {
-      if (this.#detenida || this.#enCamino === lineasLibres) return;
+      if (this.#detenida || this.#enCamino === aLaVez) return;
       if (linea.enCamino || !linea.cambios.length) continue;
       linea.enCamino = true;
       this.#enCamino++;

@@ -8,7 +8,7 @@ import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { bolean } from '../shell/listas.ts';
 import { cifra, number_format, sumar, toFixedDown } from '../shell/numeros.ts';
-import { type IdsPestanas, seccion, vistaDetalle } from '../shell/record/detalle.ts';
+import { seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import { sesion } from '../shell/sesion.ts';
 import type { Abierta } from '../shell/vista.ts';
@@ -48,8 +48,6 @@ interface Acciones {
   confirmar(): void;
 }
 
-const ids: IdsPestanas = { contenido: 'pn_contenido', pagina: 'pn_pestana', boton: 'tab' };
-
 export const vistaEgreso = (una: Abierta<Egreso>, a: Acciones): TemplateResult =>
   vistaDetalle({
     id: 'v_nevo_egreso',
@@ -60,7 +58,7 @@ export const vistaEgreso = (una: Abierta<Egreso>, a: Acciones): TemplateResult =
       una.estado.pestana === 1 && hayLectorCamara
         ? html`<button class="simple" aria-label="Escanear producto" @click=${a.codigo_barras}>${icono(ScanLine)}</button>`
         : nothing,
-    ids,
+    ids: { contenido: 'pn_contenido', pagina: 'pn_pestana', boton: 'tab' },
     pestana: una.estado.pestana,
     alElegir: a.tabs,
     pestanas: [

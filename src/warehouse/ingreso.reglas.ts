@@ -27,10 +27,6 @@ export function leerEtiqueta(codigo: string): Etiqueta | undefined {
 /** A quantity as it was counted. Some servers keep it in four bytes, and tell 2.35 as 2.3499999046. */
 export const dosDecimales = (cantidad: number): number => Number(redondear(cantidad, 2));
 
-/** The quantity with as much more, as the server gets it: 7, 2.75. */
-export const masCantidad = (cuanto: number) => (cantidad: string) =>
-  String(dosDecimales(sumar(Number(cantidad), cuanto)));
-
 export const piezas = (lineas: readonly { cantidad: string }[]): number =>
   sumar(...lineas.map(({ cantidad }) => Number(cantidad)));
 

@@ -104,14 +104,15 @@ async function cargar(una: Abierto): Promise<void> {
   const productos = await una.esperar(ST_EnvioProductoDoc(numero));
   const antes = await dudosas.leer(numero);
   una.poner({ leido: true });
+  if (!productos || una !== vista.actual()) return;
   // Whatever the server has, the user counts afresh.
-  const lineas = productos?.map(({ anterior, registro }) => ({
+  const lineas = productos.map(({ anterior, registro }) => ({
     cantidad: '0',
     cambios: [],
     quedara: '0',
     ...alAbrir(anterior, antes?.[registro]),
   }));
-  if (productos && lineas && una === vista.actual()) empezar(una, productos, lineas);
+  empezar(una, productos, lineas);
 }
 
 /** Lets the user count from these quantities on. */

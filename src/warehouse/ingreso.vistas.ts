@@ -139,7 +139,7 @@ function producto(
 }
 
 function resumen({ productos, lineas, leido }: Ingreso, a: Acciones): TemplateResult {
-  if (!productos) return html`${noCargado(leido, a.reintentar)}`;
+  if (!productos) return noCargado(leido, a.reintentar);
   const total = piezas(lineas);
   return html`
     ${seccion(

@@ -96,6 +96,6 @@ export async function avisarSinContar(...negados: readonly Negado[]): Promise<vo
 
 /** Tells what was read for a document that is closed before it could count. */
 export const avisarPerdidos = (
-  codigos: readonly string[] = [],
+  codigos: readonly string[],
   motivo = 'Códigos leídos que no se contaron:',
 ): Promise<void> => avisarSinContar(...codigos.map((codigo): Negado => [motivo, codigo]));

@@ -18,21 +18,15 @@ import {
   porPiezas,
   revisarConteo,
 } from './modconteo.reglas.ts';
-import { type Abierto, vistaControl } from './modconteo.vistas.ts';
+import { type Abierto, type Avance, vistaControl } from './modconteo.vistas.ts';
 
 type Conteo = Abierta<Abierto>;
 
 /** The serials, boxes or lots of one product of the open count. */
-interface Control {
+interface Control extends Avance {
   conteo: Conteo;
   /** The product's place in the count. */
   lugar: number;
-  /** They have come, or won't. */
-  leido: boolean;
-  /** The entry whose code was read last. */
-  leida?: number | undefined;
-  /** How many entries are drawn. There may be thousands, and every code that is read changes their order. */
-  visibles: number;
 }
 
 const productoDe = (conteo: Conteo, lugar: number): Producto => conteo.estado.productos?.[lugar] as Producto;
@@ -40,28 +34,24 @@ const productoDe = (conteo: Conteo, lugar: number): Producto => conteo.estado.pr
 const tramo = 50;
 
 const ventana = crearVista<Control>('modconteocontrol', (una): TemplateResult => {
-  const { conteo, lugar, leido, leida, visibles } = una.estado;
-  return vistaControl(
-    productoDe(conteo, lugar),
-    { leido, leida, visibles },
-    {
-      mas: () => una.poner({ visibles: una.estado.visibles + tramo }),
-      atras() {
-        ventana.cerrar();
-        avisarPerdidos(conteo.estado.porContar);
-        conteo.poner({ abierto: undefined, porContar: [] });
-      },
-      reintentar: () => cargar(una),
-      escanear: async () => {
-        const codigo = await leerConCamara();
-        if (codigo && una.visible()) leidos.leer(codigo);
-      },
-      check: (pos) => check(una, pos),
-      teclear: () => teclear(conteo, lugar),
-      status: (pos) => status(conteo, lugar, pos),
-      add_observ: (pos) => add_observ(conteo, lugar, pos),
+  const { conteo, lugar } = una.estado;
+  return vistaControl(productoDe(conteo, lugar), una.estado, {
+    mas: () => una.poner({ visibles: una.estado.visibles + tramo }),
+    atras() {
+      ventana.cerrar();
+      avisarPerdidos(conteo.estado.porContar);
+      conteo.poner({ abierto: undefined, porContar: [] });
     },
-  );
+    reintentar: () => cargar(una),
+    escanear: async () => {
+      const codigo = await leerConCamara();
+      if (codigo && una.visible()) leidos.leer(codigo);
+    },
+    check: (pos) => check(una, pos),
+    teclear: () => teclear(conteo, lugar),
+    status: (pos) => status(conteo, lugar, pos),
+    add_observ: (pos) => add_observ(conteo, lugar, pos),
+  });
 });
 
 function poner(conteo: Conteo, lugar: number, cambios: Partial<Producto>, resto?: Partial<Abierto>): void {

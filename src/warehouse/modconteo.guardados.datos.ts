@@ -46,7 +46,6 @@ export async function leerGuardados(): Promise<Guardado[]> {
 
 /** Keeps a count, in place of what was kept of it before. */
 export async function guardarConteo(conteo: Conteo, productos: Producto[]): Promise<void> {
-  const ahora = new Date();
   const anteriores = (await leerGuardados()).filter(
     ({ conteo: otro }) => otro.documento === conteo.documento && otro.conteo === conteo.conteo,
   );
@@ -56,7 +55,7 @@ export async function guardarConteo(conteo: Conteo, productos: Producto[]): Prom
       `INSERT INTO Conteos (servidor, empresa, usuario, momento, conteo, nombres, registro)
        VALUES (?, ?, ?, ?, ?, ?, ?)`,
       ...yo(),
-      `${tiempo.fecha(ahora)} ${tiempo.horas(ahora)}`,
+      tiempo.momento(new Date()),
       JSON.stringify(conteo),
       JSON.stringify(productos.map(({ nombre }) => nombre)),
       JSON.stringify(registroFinal(productos)),

@@ -2,23 +2,13 @@ import './modconteo.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { guard } from 'lit-html/directives/guard.js';
 import { repeat } from 'lit-html/directives/repeat.js';
-import {
-  Barcode,
-  Calculator,
-  Check,
-  type IconNode,
-  MessageSquareText,
-  Pencil,
-  ScanLine,
-  Search,
-  Star,
-} from 'lucide';
+import { Barcode, Calculator, Check, MessageSquareText, Pencil, ScanLine, Search, Star } from 'lucide';
 import { sinCambios, tarjeta } from '../shell/dispatch/lineas.vistas.ts';
 import { icono } from '../shell/iconos.ts';
 import { hayLectorCamara } from '../shell/lector.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
-import { filaConOpciones, type Opcion } from '../shell/list/opciones.ts';
+import { filaConOpciones } from '../shell/list/opciones.ts';
 import { cifra } from '../shell/numeros.ts';
 import { noCargado, seccion } from '../shell/record/detalle.ts';
 import { sesion } from '../shell/sesion.ts';
@@ -124,11 +114,6 @@ const conteoVisible = (producto: Producto): string => {
 function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
   const { codigo, nombre, existencia, ubicacion, control } = producto;
   const ventana = nombreControl[control];
-  const opcion = (nombre: string, dibujo: IconNode, alTocar: () => void): Opcion => ({
-    nombre,
-    icono: dibujo,
-    alTocar,
-  });
   return tarjeta({
     codigo,
     nombre,
@@ -142,10 +127,10 @@ function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
       },
     ],
     opciones: [
-      ...(ventana ? [opcion(ventana, Barcode, () => a.windows_info(n))] : []),
-      opcion(porPiezas(producto) ? 'No hay' : 'Cantidad', Calculator, () => a.teclear(n)),
-      opcion('Anotar', Pencil, () => a.add_observ(n)),
-      opcion('Ver producto', Search, () => a.producto_detalle(codigo)),
+      ...(ventana ? [{ nombre: ventana, icono: Barcode, alTocar: () => a.windows_info(n) }] : []),
+      { nombre: porPiezas(producto) ? 'No hay' : 'Cantidad', icono: Calculator, alTocar: () => a.teclear(n) },
+      { nombre: 'Anotar', icono: Pencil, alTocar: () => a.add_observ(n) },
+      { nombre: 'Ver producto', icono: Search, alTocar: () => a.producto_detalle(codigo) },
     ],
   });
 }
@@ -155,8 +140,8 @@ export interface Avance {
   /** They have come, or won't. */
   leido: boolean;
   /** The one whose code was read last. */
-  leida: number | undefined;
-  /** How many of them stand on the page. */
+  leida?: number | undefined;
+  /** How many of them stand on the page. There may be thousands, and every code that is read changes their order. */
   visibles: number;
 }
 
@@ -242,7 +227,7 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
   const esCaja = control === 'C';
   // Every packing numbers its boxes from the beginning.
   const nombre = esCaja ? `${codigo} / ${packing}` : codigo;
-  const seMarca = control === 'S' || esCaja;
+  const seMarca = porPiezas({ control });
   const opciones = [
     { nombre: 'Estatus', icono: Pencil, alTocar: () => a.status(pos) },
     { nombre: 'Anotar', icono: MessageSquareText, alTocar: () => a.add_observ(pos) },

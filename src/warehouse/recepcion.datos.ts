@@ -31,15 +31,17 @@ export type Documento = Fila<typeof filaOrden> & {
   cabecera?: Cabecera;
 };
 
-/** The kinds of documents, by the service that lists them, with the keys that it searches by. */
-export const listas = {
-  OC_Get_Lis: {
+/** The kinds of documents, with the keys that their services search by. */
+export const clases = [
+  {
+    nombre: 'Orden de compra',
     porNumero: 'vCon',
     porNombre: 'vVen',
     leer: async (valores: Record<string, string>): Promise<Documento[] | undefined> =>
       (await leerServicio('OC_Get_Lis', valores, filaOrden))?.map((fila) => ({ ...fila, esOrden: true })),
   },
-  Factu_ProvB: {
+  {
+    nombre: 'Factura',
     porNumero: 'vDoc',
     porNombre: 'vNom',
     leer: async (valores: Record<string, string>): Promise<Documento[] | undefined> =>
@@ -49,7 +51,7 @@ export const listas = {
         cabecera: fila,
       })),
   },
-};
+] as const;
 
 /** A document that has hundreds of lines takes its time. */
 const sinPrisa = { limite: 60_000 };

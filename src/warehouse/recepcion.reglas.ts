@@ -1,5 +1,6 @@
 import { contenidoGS1, leerGS1 } from '../shell/gs1.ts';
-import { cifra, redondear, sumar, toFixedDown } from '../shell/numeros.ts';
+import { cifra, sumar, toFixedDown } from '../shell/numeros.ts';
+import { dosDecimales } from './ingreso.reglas.ts';
 import { type Negado, noEsCaja, noEstaProducto, sinCantidad } from './lecturas.reglas.ts';
 
 /** A product of the document, with how much of it has come. */
@@ -22,9 +23,6 @@ export interface Cuenta {
   lineas: Linea[];
   seriales: readonly string[];
 }
-
-/** Some servers keep amounts in four bytes: 17.65 comes back as 17.6499996185. */
-export const enCentesimas = (cantidad: number): number => Number(redondear(cantidad, 2));
 
 export const noCabe = (maximo: number): string =>
   `Debe digitar una cantidad menor o igual a la disponible (${cifra(maximo)})`;
@@ -50,7 +48,7 @@ export function contarEtiqueta(
   if (Number.isNaN(cantidad)) return negar(sinCantidad);
   const serie = contenidoGS1(elementos, '21');
   if (serie && seriales.includes(serie)) return negar(`¡El serial (${serie}) ya fue escaneado!`);
-  const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= enCentesimas(pendiente);
+  const cabe = ({ recibir, pendiente }: Linea) => sumar(recibir, cantidad) <= dosDecimales(pendiente);
   return {
     lineas: lineas.map((linea, n) =>
       leidas.includes(n) && cabe(linea) ? { ...linea, recibir: sumar(linea.recibir, cantidad) } : linea,
@@ -108,7 +106,7 @@ export const conPendiente = (lineas: Linea[], ahora?: Linea[]): Linea[] =>
 export function seRecibio(salio: Linea[], ahora: Linea[]): boolean | undefined {
   const detalle = detalleRecepcion(salio);
   const cuentas = [...new Set(salio.map(({ codigo }) => codigo))].map((codigo) => ({
-    menos: enCentesimas(pendiente(salio, codigo) - pendiente(ahora, codigo)),
+    menos: dosDecimales(pendiente(salio, codigo) - pendiente(ahora, codigo)),
     enviado: sumar(...detalle.filter((una) => una.det_pro === codigo).map((una) => una.det_can)),
   }));
   if (cuentas.every(({ menos, enviado }) => menos === enviado)) return true;

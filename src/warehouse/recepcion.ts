@@ -23,15 +23,16 @@ import { tiempo } from '../shell/tiempo.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { leerBodegas } from './bodegas.datos.ts';
 import { dejados } from './dejados.ts';
+import { dosDecimales } from './ingreso.reglas.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
 import { actualizar_lotes, datos_lotes } from './lotes.ts';
 import {
   type CabeceraRecepcion,
+  clases,
   type Documento,
   leerCabecera,
   leerEncargados,
   leerLineas,
-  listas,
   nombreMoneda,
   Recep_Inven,
   textoImportacion,
@@ -42,7 +43,6 @@ import {
   conPendiente,
   contarEtiqueta,
   detalleRecepcion,
-  enCentesimas,
   type Linea,
   noCabe,
   seRecibio,
@@ -58,13 +58,8 @@ import {
 
 type Abierto = Abierta<Recepcion>;
 
-const filtros: [servicio: keyof typeof listas, rotulo: string][] = [
-  ['OC_Get_Lis', 'Orden de compra'],
-  ['Factu_ProvB', 'Factura'],
-];
-
-/** The service whose documents the list shows. */
-let filtro: keyof typeof listas = 'OC_Get_Lis';
+/** What the list shows. */
+let clase: (typeof clases)[number] = clases[0];
 
 const lista = new Listado<Documento>({
   ids: {
@@ -80,22 +75,21 @@ const lista = new Listado<Documento>({
   filtro: conmutador({
     id: 'modrece_filtro',
     nombre: 'Documentos',
-    opciones: filtros.map(([, rotulo]) => rotulo),
+    opciones: clases.map(({ nombre }) => nombre),
     alElegir: radio_filtro,
   }),
-  listar: () => listas[filtro].leer({}),
+  listar: () => clase.leer({}),
   buscar(texto) {
-    const { porNumero, porNombre, leer } = listas[filtro];
+    const { porNumero, porNombre, leer } = clase;
     return leer({ [Number.isNaN(Number(texto)) ? porNombre : porNumero]: texto });
   },
   alTocar: ({ datos }) => detalles(datos),
 });
 
 function radio_filtro(cual: number): void {
-  const [servicio = filtro, rotulo] = filtros[cual] ?? [];
-  filtro = servicio;
-  lista.buscador.placeholder = `Buscar ${rotulo}...`;
-  lista.buscador.ariaLabel = `Buscar ${rotulo}`;
+  clase = clases[cual] ?? clase;
+  lista.buscador.placeholder = `Buscar ${clase.nombre}...`;
+  lista.buscador.ariaLabel = `Buscar ${clase.nombre}`;
   // The others don't stay under this name, even if nothing comes.
   lista.vaciar();
   lista.listar();
@@ -234,7 +228,7 @@ async function cantidades(una: Abierto, n: number): Promise<void> {
   });
   if (nueva === undefined) return;
   const nuevas = toFixedDown(nueva, 2);
-  if (nuevas <= enCentesimas(cantidad)) recibir(una, n, nuevas);
+  if (nuevas <= dosDecimales(cantidad)) recibir(una, n, nuevas);
   else alerta(noCabe(cantidad));
 }
 
@@ -242,8 +236,8 @@ async function cantidades(una: Abierto, n: number): Promise<void> {
 const leidos = lecturas(vista.actual, ({ lineas, enviando }) => !!lineas && !enviando, contar);
 
 function contar(una: Abierto, codigos: readonly string[]): void {
-  const { lineas = [], seriales } = una.estado;
-  let cuenta = { lineas, seriales, leidas: una.estado.leidas };
+  const { lineas = [], seriales, leidas } = una.estado;
+  let cuenta = { lineas, seriales, leidas };
   for (const codigo of codigos) {
     const { negados, ...nueva } = contarEtiqueta(cuenta, codigo);
     cuenta = { ...cuenta, ...nueva };

@@ -7,7 +7,7 @@ import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { cifra, toFixedDown } from '../shell/numeros.ts';
 import { noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
-import { type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
+import { barraEnviar, type ConFaltas, campo, ligado, type Opcion } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { dato, vacia } from '../shell/vistas.ts';
 import type { ConLecturas } from './lecturas.ts';
@@ -101,8 +101,7 @@ export const hayCambios = (uno: Recepcion): boolean => {
 };
 
 export function vistaRecepcion(una: Abierta<Recepcion>, a: Acciones): TemplateResult {
-  const { documento, pestana, leido } = una.estado;
-  const lista = completa(una.estado);
+  const { documento, lineas, pestana, leido } = una.estado;
   return vistaDetalle({
     id: 'modrecep_detal',
     idTitulo: 'modtitulo',
@@ -112,14 +111,14 @@ export function vistaRecepcion(una: Abierta<Recepcion>, a: Acciones): TemplateRe
     pestana,
     alElegir: a.tabs,
     pestanas: [
-      ['Documento', lista ? encabezado(una) : html`${noCargado(leido, a.reintentar)}`],
-      ['Productos', una.estado.lineas ? productos(una.estado, a) : html`${noCargado(leido, a.reintentar)}`],
+      ['Documento', completa(una.estado) ? encabezado(una) : noCargado(leido, a.reintentar)],
+      ['Productos', lineas ? productos(una.estado, a) : noCargado(leido, a.reintentar)],
     ],
   });
 }
 
 function encabezado(una: Abierta<Recepcion>): TemplateResult {
-  const { documento, cabecera, moneda, importacion, fecha } = una.estado;
+  const { documento, cabecera, moneda, importacion } = una.estado;
   const { esOrden } = documento;
   if (!cabecera) return html``;
   const { codigo, proveedor, ciudad, estado, pais, memo, fiscal } = cabecera;
@@ -134,14 +133,15 @@ function encabezado(una: Abierta<Recepcion>): TemplateResult {
         ${importacion ? dato('Importación', importacion, 'info_ord_compra') : nothing}`,
     )}
     <h2 class="titulo-seccion">Recepción</h2>
-    ${formulario(una, esOrden, fecha)}
+    ${formulario(una)}
   `;
 }
 
 const ninguno: Opcion = ['', 'Ninguno'];
 
-function formulario(una: Abierta<Recepcion>, esOrden: boolean, fecha: string): TemplateResult {
-  const { bodegas = [], supervisores = [], calificadores = [] } = una.estado;
+function formulario(una: Abierta<Recepcion>): TemplateResult {
+  const { documento, fecha, bodegas, supervisores = [], calificadores = [] } = una.estado;
+  const { esOrden } = documento;
   /** Its mark outlives the writing. */
   const fijo = (nombre: 'memo' | 'embarcacion' | 'procedencia' | 'transporte', id: string) => ({
     ...ligado(una, nombre),
@@ -208,9 +208,7 @@ function productos({ lineas = [], leidas, codigo }: Recepcion, a: Acciones): Tem
     <div id="recep_merca_prod" class="tarjetas-linea">
       ${lineas.length ? lineas.map((linea, n) => sinCambios(linea, leidas.includes(n), (leida) => producto(linea, n, leida, a))) : vacia('Sin registros')}
     </div>
-    <div class="barra-enviar">
-      <button class="enviar" @click=${a.confirmar}>${icono(PackageCheck)}Recibir mercadería</button>
-    </div>
+    ${barraEnviar('Recibir mercadería', a.confirmar, PackageCheck)}
   `;
 }
 
