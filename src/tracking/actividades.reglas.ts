@@ -107,12 +107,11 @@ export function lugaresEn(dispositivos: readonly { lugar: string[] }[], ...padre
 
 type Ventana = 'hoy' | 'semana' | 'mes';
 
-const sinCeros = (fecha: Date) => `${fecha.getDate()}/${fecha.getMonth() + 1}/${fecha.getFullYear()}`;
-
 /** The first and the last day of a window that ends today, or of the running month. */
 export function diasDe(ventana: Ventana, hoy: Date): { desde: string; hasta: string } {
+  const { corta, fecha } = tiempo;
   const [año, mes, dia] = [hoy.getFullYear(), hoy.getMonth(), hoy.getDate()];
-  if (ventana === 'mes') return { desde: `01/${mes + 1}/${año}`, hasta: sinCeros(new Date(año, mes + 1, 0)) };
-  if (ventana === 'semana') return { desde: sinCeros(new Date(año, mes, dia - 7)), hasta: sinCeros(hoy) };
-  return { desde: tiempo.fecha(hoy), hasta: tiempo.fecha(hoy) };
+  if (ventana === 'mes') return { desde: `01/${mes + 1}/${año}`, hasta: corta(new Date(año, mes + 1, 0)) };
+  if (ventana === 'semana') return { desde: corta(new Date(año, mes, dia - 7)), hasta: corta(hoy) };
+  return { desde: fecha(hoy), hasta: fecha(hoy) };
 }

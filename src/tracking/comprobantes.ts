@@ -131,6 +131,11 @@ const enCamara = borrador<{ pedido: number; nombre: string }>('comprobante-en-ca
 const escribir = async (pedido: number, nombre: string, imagen: string) =>
   guardarComprobante(pedido, nombre, await (await fetch(imagen)).blob());
 
+function avisarSinGuardar(error: unknown): Promise<void> {
+  console.warn('comprobantes:', error);
+  return alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
+}
+
 async function capturar(una: Abierto, { nombre, elegir }: Ranura): Promise<void> {
   const { pedido } = una.estado;
   const guardar = (imagen: string) => cambiar(una, () => escribir(pedido, nombre, imagen));
@@ -168,20 +173,14 @@ export async function retomarFoto(): Promise<void> {
       `El dispositivo cerró la aplicación mientras la cámara estaba abierta. Si tomaste una foto para el pedido # ${pedido}, tómala otra vez.`,
     );
   } catch (error) {
-    console.warn('comprobantes:', error);
-    await alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
+    await avisarSinGuardar(error);
   }
   await enCamara.tomar();
 }
 
 /** A slot shows what is on the device, so a picture that wasn't written never looks like a proof. */
 async function cambiar(una: Abierto, cambio: () => Promise<void>): Promise<void> {
-  try {
-    await una.esperar(cambio());
-  } catch (error) {
-    console.warn('comprobantes:', error);
-    await alerta('No se pudo guardar en este dispositivo. Revisa si queda espacio.');
-  }
+  await una.esperar(cambio()).catch(avisarSinGuardar);
   await mostrar(una);
 }
 
@@ -189,16 +188,18 @@ async function mostrar(una: Abierto): Promise<void> {
   const { pedido, alCambiar, llenos: anteriores } = una.estado;
   const guardados = await leerComprobantes(pedido).catch(() => undefined);
   if (!guardados) return alerta('No se pudieron leer los comprobantes de este dispositivo.');
-  const llenos = await Promise.all(
+  const leidos = await Promise.all(
     guardados.map(async (uno): Promise<Lleno[]> => {
       const anterior = anteriores.find(({ archivo }) => archivo === uno.archivo);
-      const imagen = anterior ? undefined : await leerImagen(uno).catch(() => undefined);
-      return anterior ? [anterior] : imagen ? [{ ...uno, direccion: URL.createObjectURL(imagen) }] : [];
+      if (anterior) return [anterior];
+      const imagen = await leerImagen(uno).catch(() => undefined);
+      return imagen ? [{ ...uno, direccion: URL.createObjectURL(imagen) }] : [];
     }),
   );
-  soltar(anteriores.filter((uno) => !llenos.flat().includes(uno)));
-  una.poner({ llenos: llenos.flat() });
-  alCambiar(llenos.flat().length);
+  const llenos = leidos.flat();
+  soltar(anteriores.filter((uno) => !llenos.includes(uno)));
+  una.poner({ llenos });
+  alCambiar(llenos.length);
 }
 
 /** Opens the proofs of an order's delivery. */

@@ -71,7 +71,7 @@ function leer(respuesta: Respuesta | null): Trazado {
   return {
     tramos: legs.map(({ start_address = '', start_location, distance, duration }) => ({
       start_address,
-      ...(start_location && { start_location: punto(start_location) }),
+      start_location: start_location && punto(start_location),
       distance: distance?.text ?? '',
       duration: duration?.text ?? '',
     })),

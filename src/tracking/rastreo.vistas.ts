@@ -82,7 +82,7 @@ export const vistaRecorrido = (
           'Mapa',
           html`
           <div id="mapa_div" class="mapa"></div>
-          <p id="slider_cont" class="leyenda" ?hidden=${!uno.puntos?.length}>${uno.puntos?.length ? leyenda(uno.puntos) : nothing}</p>
+          ${uno.puntos?.length ? leyenda(uno.puntos) : nothing}
         `,
         ],
         [
@@ -110,15 +110,15 @@ const ficha = (uno: Dispositivo, dia = '') => html`
   </div>
 `;
 
-const extremo = (punto: PuntoDia | undefined) => {
-  const { momento = new Date(Number.NaN) } = punto ?? {};
-  return Number.isNaN(momento.getTime()) ? '—' : `${tiempo.fecha(momento)} ${tiempo.horas(momento)}`;
-};
+const extremo = (punto?: PuntoDia) =>
+  punto && !Number.isNaN(punto.momento.getTime()) ? tiempo.momento(punto.momento) : '—';
 
 const leyenda = (puntos: PuntoDia[]) => html`
-  <span id="slider_date1">A : ${extremo(puntos.at(-1))}</span>
-  <span id="slider_date2">B : ${extremo(puntos[0])}</span>
-  <span id="slider_p">${puntos.length}p.</span>
+  <p id="slider_cont" class="leyenda">
+    <span id="slider_date1">A : ${extremo(puntos.at(-1))}</span>
+    <span id="slider_date2">B : ${extremo(puntos[0])}</span>
+    <span id="slider_p">${puntos.length}p.</span>
+  </p>
 `;
 
 export const velocidadPunto = ({ velocidad }: PuntoDia): string => textoVelocidad(velocidad);

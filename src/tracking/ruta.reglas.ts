@@ -42,7 +42,7 @@ export interface Tramo {
 export type Ubicada<P extends Lugar> = P & { pos: number };
 
 /** A delivery in its order, with what the user is told of it. Times and distances are missing where no drive leaves it. */
-export type Entrega<P extends Lugar> = Ubicada<P> & {
+export type Programada<P extends Lugar> = Ubicada<P> & {
   orden: number;
   duration: string;
   /** Kilometres of its drive, and up to this delivery. */
@@ -184,7 +184,7 @@ export function programar<P extends Lugar>(
   tramos: readonly Tramo[],
   minutos: number,
   desde: Date,
-): Entrega<P>[] {
+): Programada<P>[] {
   let llegada = desde.getHours() * 3600 + desde.getMinutes() * 60 + desde.getSeconds();
   let recorrido = 0;
   return enOrdenDeRuta(ubicar(paradas, tramos)).map((una, n, todas) => {

@@ -77,10 +77,10 @@ let pedida = '';
 async function listado(
   una: Abierta<Ruta>,
   soloImpresos = una.estado.soloImpresos,
-  buscado?: () => Promise<Parada[] | undefined>,
+  hallar?: () => Promise<Parada[] | undefined>,
 ): Promise<boolean> {
   pedida = jornada(new Date());
-  const paradas = await una.esperar(buscado?.() ?? leerParadas(soloImpresos));
+  const paradas = await una.esperar(hallar?.() ?? leerParadas(soloImpresos));
   if (!paradas) {
     await recuperar(una);
     return false;
@@ -90,7 +90,7 @@ async function listado(
     paradas,
     soloImpresos,
     deAntes: false,
-    buscadas: buscado !== undefined,
+    buscadas: hallar !== undefined,
     mensaje: undefined,
     entregas: undefined,
     tramos: [],

@@ -32,7 +32,7 @@ import { campo } from '../shell/record/formulario.ts';
 import type { Abierta } from '../shell/vista.ts';
 import { cabecera, dato, mensajeLista, valorVisible } from '../shell/vistas.ts';
 import { productos } from './planificacion.vistas.ts';
-import { type Entrega, horaVisible, type Tramo } from './ruta.reglas.ts';
+import { horaVisible, type Programada, type Tramo } from './ruta.reglas.ts';
 import type { Parada } from './seguimiento.datos.ts';
 
 export interface Ruta {
@@ -53,7 +53,7 @@ export interface Ruta {
   /** The drives of the last route that the map vendor gave. */
   tramos: Tramo[];
   /** The stops in their order, as of the last time that they were put into it. */
-  entregas?: Entrega<Parada>[] | undefined;
+  entregas?: Programada<Parada>[] | undefined;
   /** What a stop takes, and what is typed for it. */
   minutos: number;
   time: string;
@@ -163,12 +163,12 @@ const sinUbicar = (cuantas: number) =>
 const km = (cuantos?: number) => (cuantos === undefined ? '—' : `${number_format(cuantos, 2)} km`);
 
 const hora = (llegada?: number) => {
-  if (llegada === undefined || Number.isNaN(llegada)) return '—';
+  if (llegada === undefined) return '—';
   const { hora: texto, dias } = horaVisible(llegada);
   return html`${texto}${dias ? html` <b class="error">+${dias}</b>` : nothing}`;
 };
 
-function resumen(entregas: Entrega<Parada>[], paradas: Parada[]) {
+function resumen(entregas: Programada<Parada>[], paradas: Parada[]) {
   const suspendidas = paradas.filter(({ status }) => status === 'suspendido').length;
   const ultima = entregas.filter(({ llegada }) => llegada !== undefined).at(-1);
   return html`
@@ -198,7 +198,7 @@ const fila = (parada: Parada, a: AccionesRuta, contenido: TemplateResult) =>
     contenido,
   );
 
-const entrega = (una: Entrega<Parada>, a: AccionesRuta) => html`
+const entrega = (una: Programada<Parada>, a: AccionesRuta) => html`
   <li>
     <span class="marca">${una.orden}</span>
     ${fila(
