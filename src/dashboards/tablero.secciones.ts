@@ -1,4 +1,4 @@
-import { type Columna as ColumnaFila, type Fila, real, texto } from '../shell/filas.ts';
+import { type Columna as ColumnaFila, real, texto } from '../shell/filas.ts';
 import type { ColumnaRejilla, FormaRejilla } from '../shell/grid/rejilla.ts';
 import { sortJSON } from '../shell/listas.ts';
 import { cifra, sumar } from '../shell/numeros.ts';
@@ -238,7 +238,7 @@ export interface Clasificacion {
 
 /** The best rows first, or the worst ones; another order leaves them as they came. */
 export function clasificar(
-  filas: Fila<ReturnType<typeof columnasDe>>[],
+  filas: FilaReporte[],
   columna: string,
   { orden, numero }: Clasificacion,
 ): FilaReporte[] {

@@ -102,17 +102,18 @@ async function aprobar(uno: Abierta<Pago>): Promise<void> {
     if (fin.fin === 'guardado') await anotarAprobacion(codigo);
     return fin.fin === 'guardado';
   });
+  if (!fin) return;
   if (hecho) detalle.cerrar();
   // The list may not come now, and what is approved waits for nobody any more.
-  if (fin?.fin === 'guardado') {
+  if (fin.fin === 'guardado') {
     listado.poner((listado.filas ?? []).filter((otro) => otro.codigo !== codigo));
     decirAprobado(codigo);
   }
-  if (fin?.fin === 'rechazado' && fin.motivo) await alerta('Error al aprobar el pago');
-  else if (fin) await decir(fin);
+  if (fin.fin === 'rechazado' && fin.motivo) await alerta('Error al aprobar el pago');
+  else await decir(fin);
   // Whoever was refused sees in the list what has become of the payment.
-  const pendientes = fin && (await aprobacionpagos());
-  if (fin?.fin === 'dudoso' && pendientes && !pendientes.some((otro) => otro.codigo === codigo))
+  const pendientes = await aprobacionpagos();
+  if (fin.fin === 'dudoso' && pendientes && !pendientes.some((otro) => otro.codigo === codigo))
     await anotarSiAprobado(uno);
 }
 

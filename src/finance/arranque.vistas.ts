@@ -3,7 +3,8 @@ import { type Campo, campo } from '../shell/record/formulario.ts';
 
 interface Interruptor {
   etiqueta: string;
-  encendido: boolean;
+  /** It's on already while its user is still asked. */
+  encendido?: boolean;
   /** A start is on its way. */
   arrancando: boolean;
   bloqueado?: boolean;
@@ -18,7 +19,7 @@ const esperando = 'Esperando la respuesta del servidor…';
 export const formularioArranque = (
   encabezado: string,
   rango: Campo[],
-  { etiqueta, encendido, arrancando, bloqueado = false, nota = false, encender }: Interruptor,
+  { etiqueta, encendido, arrancando, bloqueado, nota, encender }: Interruptor,
 ): TemplateResult => html`
   <main class="contenido">
     ${

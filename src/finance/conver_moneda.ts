@@ -65,12 +65,10 @@ interface Conversion extends ConFaltas {
   modo: Modo;
   desde: string;
   hasta: string;
-  encendido: boolean;
 }
 
 const vista = crearVista<Conversion>('modo', (una) => {
-  const { modo, encendido } = una.estado;
-  const { titulo, encabezado, rango } = modo;
+  const { titulo, encabezado, rango } = una.estado.modo;
   const [forma = 'numero', desde = '', hasta = ''] = rango ?? [];
   const campos = [
     { ...ligado(una, 'desde'), forma, etiqueta: desde },
@@ -81,7 +79,6 @@ const vista = crearVista<Conversion>('modo', (una) => {
       ${cabecera(titulo, { volver: () => vista.cerrar() })}
       ${formularioArranque(encabezado, rango ? campos : [], {
         etiqueta: 'Iniciar Conversión',
-        encendido,
         arrancando: proceso.arrancando(),
         encender: () => iniciar(una),
       })}
@@ -97,9 +94,8 @@ async function iniciar(una: Abierta<Conversion>): Promise<void> {
   const { modo, desde, hasta } = una.estado;
   if (proceso.arrancando() || !exigir(una, { desde: sirve(modo, desde), hasta: sirve(modo, hasta) })) return;
   const arranque = proceso.iniciar(modo.orden, modo.valores(desde.trim(), hasta.trim()));
-  una.poner({ encendido: true });
+  una.poner({});
   await arranque;
-  una.poner({ encendido: false });
   // Meanwhile the user may have gone to another mode, whose switch waited too.
   vista.actual()?.poner({});
 }
@@ -112,7 +108,7 @@ const menu = html`
       <div class="modos-conversion">
         ${modos.map(
           (modo) =>
-            html`<button @click=${() => vista.abrir({ modo, desde: '', hasta: '', encendido: false })}>
+            html`<button @click=${() => vista.abrir({ modo, desde: '', hasta: '' })}>
               ${modo.nombre}${icono(ChevronRight)}
             </button>`,
         )}

@@ -40,7 +40,7 @@ export function conectarSegundoServidor(
 
 async function conectarRanuras({ acceso, cargo, controles }: Perfil, login: Login): Promise<void> {
   login.escribir({ ControlesAnulacion: controles.charAt(38), funcion_kiv: cargo });
-  if (!edicionActual().segundoServidor || !(Number(sesion.leer('KIV_comp') || 0) >= 19))
+  if (!edicionActual().segundoServidor || !(Number(sesion.leer('KIV_comp')) >= 19))
     return login.escribir({ yek1: 'false', yek2: 'false' });
   if (['', ';;;;;;', ';;http://;;;http://;'].includes(acceso)) return usarServidorPropio(login);
   const [primera, segunda] = leerRanuras(acceso);

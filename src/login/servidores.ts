@@ -19,6 +19,7 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { check, comprobacion } from './comprobacion.ts';
 import { avisar } from './estado.ts';
 import {
+  type Administracion,
   type Alta,
   type Inicio,
   vistaInicio,
@@ -50,14 +51,6 @@ export const inicio = crearVista<Inicio>('v_inicio', (una) => {
   };
   return vistaInicio(datos, { ir_server, admin_servidor, anadir_servidor });
 });
-
-interface Administracion {
-  /** The card that is marked, and the one whose name is being changed. */
-  marcada: string;
-  editando: string;
-  /** Grows with each drawing, which brings the stored names back into the fields. */
-  dibujo: number;
-}
 
 const administracion = crearVista<Administracion>('v_servidores', (una) =>
   vistaServidores(

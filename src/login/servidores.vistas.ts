@@ -23,12 +23,12 @@ import type { Servidor } from '../shell/servidores.ts';
 import type { Comprobacion } from './comprobacion.ts';
 import { alEnviar } from './index.vistas.ts';
 
-const verificando = () => html`${icono(LoaderCircle, 'girando')}Verificando...`;
+const verificando = html`${icono(LoaderCircle, 'girando')}Verificando...`;
 
-const resultados: Record<NonNullable<Comprobacion['resultado']>, () => TemplateResult> = {
-  'en linea': () => html`${icono(CircleCheck, 'bien')}En línea`,
-  anticuado: () => html`${icono(TriangleAlert, 'mal')}Actualice el servidor KIV3`,
-  fuera: () => html`${icono(CircleAlert, 'mal')}Servidor de KIV3 ERP fuera de línea.`,
+const resultados: Record<NonNullable<Comprobacion['resultado']>, TemplateResult> = {
+  'en linea': html`${icono(CircleCheck, 'bien')}En línea`,
+  anticuado: html`${icono(TriangleAlert, 'mal')}Actualice el servidor KIV3`,
+  fuera: html`${icono(CircleAlert, 'mal')}Servidor de KIV3 ERP fuera de línea.`,
 };
 
 export interface Inicio {
@@ -57,7 +57,7 @@ function situacion({
   if (!hayServidores) return aviso('Crea un nuevo Servidor para usar el aplicativo');
   if (rapido === undefined) return aviso('Elige en Servidores con cuál trabajas');
   if (resultado === 'en linea') return undefined;
-  return resultado && !enCurso ? resultados[resultado]() : verificando();
+  return resultado && !enCurso ? resultados[resultado] : verificando;
 }
 
 interface AccionesInicio {
@@ -113,12 +113,16 @@ interface Tarjeta extends Servidor {
   comprobacion: Comprobacion;
 }
 
-interface DatosServidores {
-  servidores: Tarjeta[];
+export interface Administracion {
+  /** The card that is marked, and the one whose name is being changed. */
   marcada: string;
   editando: string;
   /** Grows with each drawing, which brings the stored names back into the fields. */
   dibujo: number;
+}
+
+interface DatosServidores extends Administracion {
+  servidores: Tarjeta[];
 }
 
 interface AccionesServidores {
@@ -189,7 +193,7 @@ function tarjeta(
       </span>
       <div class="datos" @click=${() => a.marcar(serial)}>
         <input class="alias" aria-label="Nombre del servidor" ?readonly=${!abierta} .value=${nombre_server} />
-        <p class="estado">${enCurso || !resultado ? verificando() : resultados[resultado]()}</p>
+        <p class="estado">${enCurso || !resultado ? verificando : resultados[resultado]}</p>
       </div>
       <button class="simple engranaje" aria-label="Editar servidor" @click=${() => a.editar(serial)}>
         ${icono(Settings)}

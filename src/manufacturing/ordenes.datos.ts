@@ -201,11 +201,10 @@ export async function leerListas(): Promise<Listas | undefined> {
     sentencia`FROM SIST_Listas_Produccion WHERE Codigo_Lista IN ('TIPOP', 'PRIOP')`,
     sinPrisa,
   );
-  const de = (clave: string) => (entradas ?? []).filter(({ lista }) => lista === clave);
-  return (
-    entradas && {
-      tipos: de('TIPOP').map(({ codigo, nombre }) => [codigo, nombre]),
-      prioridades: de('PRIOP').sort((a, b) => a.lugar - b.lugar),
-    }
-  );
+  if (!entradas) return undefined;
+  const de = (clave: string) => entradas.filter(({ lista }) => lista === clave);
+  return {
+    tipos: de('TIPOP').map(({ codigo, nombre }) => [codigo, nombre]),
+    prioridades: de('PRIOP').sort((a, b) => a.lugar - b.lugar),
+  };
 }

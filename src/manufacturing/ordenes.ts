@@ -6,7 +6,6 @@ import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
 import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
-import { verVista } from '../shell/pila.ts';
 import { puedeDejarse, renderitem } from './detalle.ts';
 import { buscarOrdenes, type FilaOrden, ordenesDe } from './ordenes.datos.ts';
 import { type Rango, rangos } from './ordenes.reglas.ts';
@@ -59,13 +58,13 @@ export function paginaOrdenes(edicion: boolean): void {
   });
 
   /** Shows the orders of a range, in place of what was searched for. */
-  async function mostrar(rango = elegido): Promise<void> {
+  function mostrar(rango = elegido): void {
     // What stays on show without an answer would be taken for orders of this range.
     if (rango !== mostrado) listado.vaciar();
     elegido = mostrado = rango;
     listado.buscador.value = '';
     listado.abrirComo('pantalla', `Órdenes - ${rango}`);
-    await listado.cargar(() => ordenesDe(rango));
+    listado.cargar(() => ordenesDe(rango));
   }
 
   const ordenes_todas = () => mostrar('Todas');
@@ -74,7 +73,6 @@ export function paginaOrdenes(edicion: boolean): void {
   const ordenes_mes = () => mostrar('Mes');
 
   pantalla(html`${listado.vista}`, () => {
-    verVista('ordenes_principal');
     ordenes_todas();
     if (edicion) alSalir(puedeDejarse);
   });

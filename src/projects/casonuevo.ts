@@ -1,4 +1,4 @@
-import { html, nothing } from 'lit-html';
+import { html } from 'lit-html';
 import { conBorrador } from '../shell/borrador.ts';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { diciendo } from '../shell/espera.ts';
@@ -104,7 +104,7 @@ async function grabarcaso(una: Nuevo): Promise<void> {
 
 const recuperar = conBorrador<Partial<Formulario>>('caso-nuevo');
 
-pantalla(html`${nothing}`, async () => {
+pantalla(html``, async () => {
   const una = formulario.abrir({ ...vacio, formulario: Date.now(), leido: false });
   const leer = () => {
     const { listas: _, leido: __, faltas: ___, deProducto: ____, ...escrito } = una.estado;

@@ -47,11 +47,11 @@ function campos(una: Nuevo, listas: Listas, { elegirProducto }: Acciones): Templ
   return html`
     <form class="formulario" @submit=${(envio: Event) => envio.preventDefault()}>
       ${lista('producto', 'Producto', 'Selecciona el producto', listas.productos)}
-        ${lista('modulo', 'Módulo', 'Selecciona el módulo', suyas?.modulos)}
-        ${lista('version', 'Versión', 'Selecciona la versión', suyas?.versiones)}
+      ${lista('modulo', 'Módulo', 'Selecciona el módulo', suyas?.modulos)}
+      ${lista('version', 'Versión', 'Selecciona la versión', suyas?.versiones)}
       ${campo({ ...ligado(una, 'release'), etiqueta: 'Release' })}
-        ${lista('tipo', 'Tipo de caso', 'Selecciona el tipo', listas.tipos)}
-        ${lista('prioridad', 'Prioridad', 'Selecciona la prioridad', listas.prioridades)}
+      ${lista('tipo', 'Tipo de caso', 'Selecciona el tipo', listas.tipos)}
+      ${lista('prioridad', 'Prioridad', 'Selecciona la prioridad', listas.prioridades)}
       ${lista('patron', 'Patrón de reproducción', 'Selecciona el patrón', listas.patrones)}
       ${campo({ ...ligado(una, 'so'), etiqueta: 'Sistema operativo' })} ${parrafo('asunto', 'Asunto')}
       ${parrafo('descripcion', 'Descripción')} ${parrafo('pasos', 'Pasos de reproducción')}

@@ -54,8 +54,8 @@ const detalle = crearVista<Detalle>('detalles', (una) => {
 });
 
 /** Opens a ticket, or opens it anew with another part of its history. */
-export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<void> {
-  if (!caso.id) return alerta('El servidor no dio el número de este ticket. Carga la lista de nuevo.');
+export function rendercaso(caso: Caso, filtro = 0, pestana = 0): void {
+  if (!caso.id) return void alerta('El servidor no dio el número de este ticket. Carga la lista de nuevo.');
   vaciarCopias();
   const una = detalle.abrir({
     caso,
@@ -68,7 +68,7 @@ export async function rendercaso(caso: Caso, filtro = 0, pestana = 0): Promise<v
   });
   cargarHistoria(una);
   // The list has told all that a ticket says of itself.
-  await cargarDetalle(una, Promise.resolve(true), rendercomentarios(una), renderdocumentos(una));
+  cargarDetalle(una, Promise.resolve(true), rendercomentarios(una), renderdocumentos(una));
 }
 
 /** What was asked for again since, for a comment that an earlier answer may lack, is dropped. */

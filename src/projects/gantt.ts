@@ -32,12 +32,7 @@ const listado: Listado<Proyecto> = new Listado<Proyecto>({
   aspectos: [
     enListado(filaListado),
     enIndice(filaIndice),
-    {
-      numero: 3,
-      nombre: 'Matricial',
-      fila: filaIndice,
-      juntas: matriz,
-    },
+    { numero: 3, nombre: 'Matricial', fila: filaIndice, juntas: matriz },
   ],
   claveAspecto: 'modproy_render',
   nombre: nombreVisible,
@@ -95,6 +90,4 @@ function comenzar(): void {
 }
 
 listado.vista.hidden = true;
-pantalla(html`${listado.vista}`, () => {
-  comenzar();
-});
+pantalla(html`${listado.vista}`, comenzar);

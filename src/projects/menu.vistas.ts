@@ -1,4 +1,3 @@
-import '../shell/entradas.css';
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { FolderSearch, ListFilter } from 'lucide';
 import { entrada } from '../shell/entradas.ts';

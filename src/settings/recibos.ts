@@ -11,6 +11,8 @@ import { type Abierta, crearVista } from '../shell/vista.ts';
 import { cabecera, vacia } from '../shell/vistas.ts';
 import { registrar, toop } from './menu.ts';
 
+const { vinculados, recibos, cercanos } = puente?.bluetooth ?? {};
+
 interface Busqueda {
   /** The printer in use, once it has answered. */
   conectada?: DispositivoBluetooth;
@@ -52,7 +54,6 @@ const vista = crearVista<Busqueda>('impresoras_cobros', (una): TemplateResult =>
 export async function conf_impresora_cobros(): Promise<void> {
   registrar('ConfPrint');
   const una = vista.abrir({ titulo: '', dispositivos: [], sinRegistros: false });
-  const { vinculados, cercanos } = puente?.bluetooth ?? {};
   if (vinculados) await buscarVinculados(una);
   else if (cercanos) await buscarCercanos(una);
 }
@@ -61,7 +62,6 @@ const agregar = (una: Una, ...nuevos: DispositivoBluetooth[]) =>
   una.poner({ titulo: 'Buscando Dispositivos', dispositivos: [...una.estado.dispositivos, ...nuevos] });
 
 async function buscarVinculados(una: Una): Promise<void> {
-  const { vinculados, recibos } = puente?.bluetooth ?? {};
   vinculados
     ?.listar()
     .then((todos) => todos.length && agregar(una, ...todos))
@@ -79,7 +79,6 @@ async function buscarVinculados(una: Una): Promise<void> {
 }
 
 async function buscarCercanos(una: Una): Promise<void> {
-  const { cercanos } = puente?.bluetooth ?? {};
   const impresora = sesion.leer('impresora');
   cercanos?.desconectar(impresora).catch(() => {});
   const oir = ({ nombre, direccion }: DispositivoBluetooth) =>
@@ -102,7 +101,6 @@ async function buscarCercanos(una: Una): Promise<void> {
 
 /** Makes a device the receipt printer and tries it. It stays so once it has answered, whether it prints or not. */
 async function elegir(una: Una, dispositivo: DispositivoBluetooth): Promise<void> {
-  const { vinculados } = puente?.bluetooth ?? {};
   const probada = vinculados ? elegirVinculado(dispositivo) : elegirCercano(dispositivo);
   // iOS waits for ever for a device that isn't there; the user doesn't.
   await una.esperar(vinculados ? probada : Promise.race([probada, sleep(7000)]));
@@ -112,7 +110,7 @@ async function elegir(una: Una, dispositivo: DispositivoBluetooth): Promise<void
 const sinConectar = '¡Se ha producido un error al conectar la impresora!';
 
 async function elegirVinculado({ nombre, direccion }: DispositivoBluetooth): Promise<boolean> {
-  const prueba = puente?.bluetooth?.vinculados?.probar(direccion) ?? Promise.resolve();
+  const prueba = vinculados?.probar(direccion) ?? Promise.resolve();
   const fallo = await aTiempo(prueba.then(() => undefined)).catch((error: Error) => error.message);
   if (fallo) {
     alerta(fallo === sinRespuesta ? sinConectar : fallo);
@@ -128,7 +126,6 @@ async function elegirVinculado({ nombre, direccion }: DispositivoBluetooth): Pro
 }
 
 async function elegirCercano({ direccion }: DispositivoBluetooth): Promise<boolean> {
-  const { cercanos } = puente?.bluetooth ?? {};
   if (!cercanos) return false;
   cercanos.desconectar(sesion.leer('impresora')).catch(() => {});
   await sleep(2000);
