@@ -24,6 +24,13 @@ test('what is asked for a line stays with that line', async () => {
   const precio = Number.parseFloat((await texto(pagina, 'pd_prec_refer')) ?? '');
   await pagina.fill('#pn_soli', '.');
   expect(await pagina.inputValue('#pn_desc_sol'), 'no price asks for no discount').toBe('');
+  await tocar(pagina, 'Guardar');
+  const marca = pagina.getByText('No es un número');
+  await marca.first().waitFor();
+  await pagina.fill('#pn_soli', '1250');
+  expect(await marca.count()).toBe(0);
+  for (const tecla of ['Home', 'ArrowRight', '7', '8']) await pagina.press('#pn_soli', tecla, { delay: 60 });
+  expect(await pagina.inputValue('#pn_soli'), 'the caret stays where the user writes').toBe('178250');
   await pagina.fill('#pn_desc_sol', '10');
   expect(Number(await pagina.inputValue('#pn_soli'))).toBeCloseTo(precio * 0.9, 1);
   await pagina.fill('#pn_mot_sol', 'Cliente nuevo');
