@@ -37,6 +37,19 @@ async function cerrarSesion(pagina: Page): Promise<void> {
   await pagina.waitForURL(/index\.html/);
 }
 
+/** The servers whose password the device remembers. */
+const recordadas = (pagina: Page) =>
+  pagina.evaluate(
+    () =>
+      new Promise<string[]>((listo) => {
+        indexedDB.open('credenciales').onsuccess = ({ target }) => {
+          const { result } = target as IDBOpenDBRequest;
+          const claves = result.transaction('credenciales').objectStore('credenciales').getAllKeys();
+          claves.onsuccess = () => listo(claves.result.map(String).filter((una) => una !== 'llave'));
+        };
+      }),
+  );
+
 /** Ends the browser as a device does that needs its memory: nothing more is written. */
 async function matar(pagina: Page): Promise<void> {
   const muerto = new Promise((listo) => pagina.context().once('close', listo));
@@ -61,7 +74,9 @@ test('no password or token stays on the device, and a logout holds though the ap
   await primera.context().close();
 
   const segunda = await abrirEn(perfil, 'inicio');
+  expect(await recordadas(segunda)).toEqual(['clave:demo']);
   await cerrarSesion(segunda);
+  expect(await recordadas(segunda)).toEqual([]);
   await matar(segunda);
   const tercera = await abrirEn(perfil, 'inicio');
   await tercera.waitForURL(/index\.html/);

@@ -104,8 +104,11 @@ function correr(
   poseidos: SAHPoolUtil,
   { base: nombre, sentencias }: { base: string; sentencias: Sentencia[] },
 ) {
-  const base = bases.get(nombre) ?? new poseidos.OpfsSAHPoolDb(`/${nombre}`);
+  const abierta = bases.get(nombre);
+  const base = abierta ?? new poseidos.OpfsSAHPoolDb(`/${nombre}`);
   bases.set(nombre, base);
+  // The number of a card would stay in the file otherwise, long after its row.
+  if (!abierta) base.exec('PRAGMA secure_delete = ON');
   return base.transaction(() =>
     sentencias.map((sentencia) => {
       const [sql, ...valores] = typeof sentencia === 'string' ? [sentencia] : sentencia;

@@ -61,3 +61,24 @@ test('a page out of sight holds no files, since it may be asleep when another on
   expect(sigueDormida).toBe(true);
   await despierta;
 });
+
+test('what was deleted is in no file any more', async () => {
+  const pagina = await app.abrir('memoria.muestra', { usuario: 'demo' });
+  const quedan = await pagina.evaluate(async () => {
+    const base = window.abrirBase('prueba.db');
+    const contar = async (carpeta: FileSystemDirectoryHandle): Promise<number> => {
+      let cuantos = 0;
+      for await (const uno of carpeta.values())
+        if (uno.kind === 'directory') cuantos += await contar(uno);
+        else if ((await (await uno.getFile()).text()).includes('4111222233334444')) cuantos++;
+      return cuantos;
+    };
+    const archivos = await navigator.storage.getDirectory();
+    await base.ejecutar('CREATE TABLE Cobros (tarjeta TEXT)');
+    await base.ejecutar("INSERT INTO Cobros VALUES ('4111222233334444')");
+    const antes = await contar(archivos);
+    await base.ejecutar('DELETE FROM Cobros');
+    return [antes, await contar(archivos)];
+  });
+  expect(quedan).toEqual([1, 0]);
+});

@@ -1,4 +1,5 @@
 import { cajon } from '../platform/cajon.ts';
+import { olvidarClave } from '../platform/credenciales.ts';
 import { detenerRastreo } from './company/seguimiento.ts';
 import { huella } from './escritura.reglas.ts';
 import { cerrarSesion } from './servidores.ts';
@@ -31,6 +32,8 @@ export const anotarSinSesion = (): Promise<unknown> => anotar('');
 export async function salirDeSesion(): Promise<void> {
   cerrarSesion();
   await anotarSinSesion();
+  // Nothing fills it in any more.
+  await olvidarClave(sesion.leer('server')).catch(() => {});
   await detenerRastreo();
 }
 
