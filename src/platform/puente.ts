@@ -142,7 +142,7 @@ export interface Bluetooth {
   recibos?: {
     conectar(nombre: string): Promise<void>;
     texto(texto: string, tamano: number, alineacion: number): Promise<void>;
-    /** A picture in base64. */
+    /** A picture in base64, as the company stored it: perhaps wider than the paper, or transparent. */
     imagen(base64: string, alineacion: number): Promise<void>;
     /** What was handed over before is still printed. */
     desconectar(nombre: string): Promise<void>;
@@ -161,8 +161,8 @@ export interface Bluetooth {
     /** Finds out what the device offers; before that nothing can be written. */
     descubrir(direccion: string): Promise<void>;
     /**
-     * Writes bytes in base64, without waiting for the device's own answer. Without a link it fails with the code
-     * `isNotConnected` or `neverConnected`.
+     * Writes bytes in base64, in as many parts as the device needs and without waiting for its own answer. Without a link
+     * it fails with the code `isNotConnected` or `neverConnected`.
      */
     escribir(direccion: string, servicio: string, caracteristica: string, bytes: string): Promise<void>;
   };
