@@ -1,7 +1,7 @@
 import { html } from 'lit-html';
 import { cajon } from '../platform/cajon.ts';
 import { alDejar } from '../platform/dejada.ts';
-import { dialogo } from './dialogs/dialogos.ts';
+import { confirmar, dialogo } from './dialogs/dialogos.ts';
 import { modmensajes, sleep } from './dialogs/modmensajes.ts';
 import { conEspera } from './espera.ts';
 import { paginaActual } from './pagina.ts';
@@ -315,8 +315,14 @@ export async function avisarSinTerminar(): Promise<void> {
     'alerta',
     { mensaje: true },
   );
-  if (respuesta === 'descartar') for (const { clave } of dejados) await formularios.escribir(clave);
-  else if (respuesta) distintos[Number(respuesta)]?.abrir?.();
+  if (respuesta === 'descartar') {
+    const seguro = await confirmar('Se borrará todo lo que quedó sin terminar. ¿Está seguro?', 'Borrar');
+    for (const { clave } of dejados)
+      if (seguro) await formularios.escribir(clave);
+      else sessionStorage.removeItem(clave);
+    // Whoever only missed the button beside it has to read what there is.
+    if (!seguro) await avisarSinTerminar();
+  } else if (respuesta) distintos[Number(respuesta)]?.abrir?.();
 }
 
 /** Takes a name for this page until it's left. False when another page has it. */
