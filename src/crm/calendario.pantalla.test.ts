@@ -136,6 +136,9 @@ test('an unfinished event is named and led to, and leaves the next one alone', a
   await pagina.getByLabel('Hora de inicio').selectOption('08:30');
   await pagina.getByLabel('Asunto').fill('Comida con Ana');
   pagina = await reabrir(pagina);
+  // He missed the button beside it.
+  await tocar(pagina, 'Descartar');
+  await tocar(pagina, 'Cancelar');
   await tocar(pagina, 'Entendido');
   await tocar(pagina, 'Siguiente');
   await tocar(pagina, 'Nuevo evento a las 16:00');
@@ -191,6 +194,7 @@ test('an event that may have arrived is asked about when another form says the s
   await esperarServidor(pagina);
   await crear('Corte de mes');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.locator('#modeventoedicion').waitFor({ state: 'hidden' });
   expect(app.kiv3.filas(`SELECT 1 FROM SRV_Agenda WHERE ASUNTO = 'Corte de mes'`)).toHaveLength(1);
 });

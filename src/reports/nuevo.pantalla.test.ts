@@ -199,6 +199,7 @@ test('whoever finds on the server what the app could not look up says so, and th
   await pagina.clock.fastForward(20_000);
   await dice(pagina, 'puede que el servidor ya tenga el detalle “Hotel”');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await dice(pagina, /Se guardó el presupuesto PRE/);
   expect(
     app.kiv3.filas(`SELECT comentario FROM MOVIL_Detalle_Pres_Informe WHERE comentario IN ('Hotel', 'Cena')`),

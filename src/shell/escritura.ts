@@ -226,11 +226,16 @@ async function continuar(turno: Turno, antes: Salida): Promise<Fin> {
   return guardado;
 }
 
+/** What its user says to be on the server never leaves again, so he is asked once more. */
+export const loVio = (): Promise<boolean> =>
+  confirmar('¿Lo viste en el KIV3? Si no está ahí, se quedará sin enviar.', 'Sí, está ahí');
+
 /** Whether the earlier write has arrived, as the server says, or its user where nobody else can look. */
 async function mirar(una: Escritura, antes: Salida, paso: Paso): Promise<Visto | undefined> {
   if (paso === 'preguntar') {
     await esperarHasta(antes.hasta);
     const elegida = await hojaAcciones(enDuda(una), ['Enviar otra vez', 'Ya está en el KIV3']);
+    if (elegida && !(await loVio())) return undefined;
     return elegida === undefined ? undefined : elegida ? 'está' : 'no está';
   }
   if (paso !== 'mirar' && paso !== 'vigilar') return undefined;

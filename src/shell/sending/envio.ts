@@ -7,7 +7,7 @@ import { sinSesion } from '../caducidad.ts';
 import { alerta, alertasLeidas, confirmar, dialogo, hojaAcciones } from '../dialogs/dialogos.ts';
 import { sleep } from '../dialogs/modmensajes.ts';
 import { enMarcha, type Lector } from '../escritura.reglas.ts';
-import { enTurno, enviarCambio } from '../escritura.ts';
+import { enTurno, enviarCambio, loVio } from '../escritura.ts';
 import { icono } from '../iconos.ts';
 import { avisarFallo } from '../peticiones.ts';
 import { haySesion } from '../sesion.ts';
@@ -313,7 +313,8 @@ export async function preguntarEnvio(
     `Este documento se envió el ${momentoDe(enviado)} y no llegó respuesta. ${puedeExistir} hay que buscarlo en el KIV3.\n\n${pregunta}`,
     ['Enviar otra vez', 'Ya está en el KIV3'],
   );
-  return elegida === undefined ? undefined : elegida === 0 ? 'enviar' : 'ya llegó';
+  if (elegida !== 1) return elegida === 0 ? 'enviar' : undefined;
+  return (await loVio()) ? 'ya llegó' : undefined;
 }
 
 /** Tells the user why a document wasn't accepted, as far as anybody knows, and waits until he has read it. */
