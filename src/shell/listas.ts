@@ -39,8 +39,12 @@ export function indiceDe(nombre: string): string {
   return inicial && tiene_letras(inicial) ? inicial.toUpperCase() : 'OTROS';
 }
 
-/** What a search box asks for. Phones put a blank after a word that they propose; blanks alone are a text. */
-export const buscado = (escrito: string): string => escrito.trim() || escrito;
+/**
+ * What a search box asks for. Phones put a blank after a word that they propose; blanks alone are a text. iPhones write the
+ * quotes of their keyboard as “ ” and ‘ ’.
+ */
+export const buscado = (escrito: string): string =>
+  (escrito.trim() || escrito).replace(/[“”]/g, '"').replace(/[‘’]/g, "'");
 
 /** Servers send flags as texts, numbers or booleans. */
 export const bolean = (valor: unknown): boolean => [true, 'true', 1, '1'].includes(valor as string);

@@ -39,7 +39,7 @@ export const enteros = (texto: string): Sentencia | undefined =>
   /^\d+(,\d+)*$/.test(texto) ? new Sentencia(texto) : undefined;
 
 /**
- * A text that may stand anywhere in the column, for `LIKE`. A typed "%" or "_" keeps its meaning there. iPhones write "’"
- * where the server's texts may have "'".
+ * A text that may stand anywhere in the column, for `LIKE`. A typed "%" or "_" keeps its meaning there. Any quote finds any
+ * other: phones write “ ” ’ where the server's texts have straight ones, or the other way round.
  */
-export const contiene = (texto: string): Sentencia => sentencia`${`%${texto.replaceAll('’', '_')}%`}`;
+export const contiene = (texto: string): Sentencia => sentencia`${`%${texto.replace(/['"‘’“”]/g, '_')}%`}`;

@@ -324,9 +324,12 @@ export class Listado<F extends object> {
 
   #filtradas(): F[] {
     const { coincide } = this.#opciones;
-    const texto = this.escrito;
+    const { escrito } = this;
+    // What was stored from an iPhone has its quotes.
+    const textos = [...new Set([escrito, this.buscador.value.trim() || escrito])];
     const pasa = (fila: F) =>
-      (!this.#condicion || this.#condicion(fila)) && (!coincide || !texto || coincide(fila, texto));
+      (!this.#condicion || this.#condicion(fila)) &&
+      (!coincide || !escrito || textos.some((texto) => coincide(fila, texto)));
     return (this.filas ?? []).filter(pasa);
   }
 
