@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { boleanos, indiceDe, letra_posicion, searchJSON, sortJSON, tiene_letras } from './listas.ts';
-import { divisas, importe, number_format, textoTamano, toFixedDown } from './numeros.ts';
+import { cifra, divisas, importe, number_format, sumar, textoTamano, toFixedDown } from './numeros.ts';
 
 test.each([
   [2468135.786, 2, '2,468,135.79'],
@@ -34,6 +34,10 @@ test('quantities are cut, not rounded, but for what four bytes or a difference t
     [1.239, 12.567, 18987.839, 1.2, 5, 0.3 - 0.1 - 0.2, 0.00000015].map((n) => toFixedDown(n, 2)),
   ).toEqual([1.23, 12.56, 18987.83, 1.2, 5, 0, 0]);
   expect([17.6499996, 428.27 - 228.27].map((n) => toFixedDown(n, 2))).toEqual([17.65, 200]);
+  expect([17.6499996185, 0.1000000015, 0.1 + 0.2].map(cifra)).toEqual(['17.65', '0.1', '0.3']);
+  expect(sumar(27.9500007629, 18.7000007629)).toBe(46.65);
+  // Money that looks like that keeps its cents: it would be 503.87.
+  expect(sumar(9.11 * 55.309)).toBe(503.86499);
 });
 
 test('lists sort by the kind of their values and keep equal rows in order', () => {

@@ -15,11 +15,19 @@ export function redondear(numero: number, decimales: number): string {
 /** Stands where a number is missing or can't be read. */
 const sinNumero = '—';
 
+/** What a server means that keeps 17.65 in four bytes and gives back 17.6499996185, or fewer digits of it. */
+function deCuatroBytes(numero: number): number {
+  const { length } = String(numero).split('.')[1] ?? '';
+  const corto = Number(numero.toPrecision(7));
+  // Money may look like that by chance, but has fewer decimals.
+  return length > 6 && Number(Math.fround(corto).toFixed(length)) === numero ? corto : numero;
+}
+
 /** A number as it is, without the errors of binary fractions that come with the sums of some servers. */
-export const cifra = (numero: number): string =>
-  Number.isNaN(numero)
-    ? sinNumero
-    : String(Number.isInteger(numero) ? numero : Number(numero.toPrecision(15)));
+export function cifra(numero: number): string {
+  if (Number.isNaN(numero)) return sinNumero;
+  return String(Number.isInteger(numero) ? numero : Number(deCuatroBytes(numero).toPrecision(15)));
+}
 
 /** So many of something: 1 Día, 2 Días. */
 export const cuantos = (numero: number, nombre: string): string =>
@@ -49,7 +57,7 @@ export const importe = (valor: number, moneda = ''): string =>
 
 /** Adds without the errors of binary fractions: 0.57 and 1 make 1.57. */
 export const sumar = (...numeros: number[]): number =>
-  Number(numeros.reduce((suma, uno) => suma + uno, 0).toFixed(6));
+  Number(numeros.reduce((suma, uno) => suma + deCuatroBytes(uno), 0).toFixed(6));
 
 /**
  * Cuts a number after that many decimals, without rounding. Some columns keep 17.65 in four bytes, and give back

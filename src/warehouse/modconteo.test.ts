@@ -61,12 +61,22 @@ const cajas = nuevasEntradas([
   { codigo: '2', cantidad: 0.2, packing: '5' },
   { codigo: '3', cantidad: Number.NaN, packing: '5' },
 ]);
+const pesadas = nuevasEntradas([
+  { codigo: '4', cantidad: Math.fround(27.95), packing: '5' },
+  { codigo: '5', cantidad: Math.fround(18.7), packing: '5' },
+]);
 const abiertas = marcar(marcar(cajas, 0, 'A'), 1, 'M');
 
 test.each([
   ['nothing was found', producto({ entradas }), undefined, true],
   ['none is there, as was typed', producto({ entradas, tecleado: 0 }), 0, false],
   ['the boxes found', producto({ control: 'C', entradas: abiertas, tecleado: 0 }), 20.3, false],
+  [
+    'boxes whose weights the server keeps in four bytes',
+    producto({ control: 'C', entradas: marcar(marcar(pesadas, 0, 'A'), 1, 'A') }),
+    46.65,
+    false,
+  ],
   ['a box of unknown weight', producto({ control: 'C', entradas: marcar(cajas, 2, 'A') }), Number.NaN, true],
   [
     'the same, weighed by the user',

@@ -119,7 +119,7 @@ function fila(producto: Producto, n: number, a: Acciones): TemplateResult {
     nombre,
     datos: html`<p>Ubicación: ${valorVisible(ubicacion)}</p>`,
     cuentas: [
-      { rotulo: 'Existencia:', valor: existencia },
+      { rotulo: 'Existencia:', valor: Number(existencia) ? cifra(Number(existencia)) : existencia },
       {
         rotulo: html`Conteo: <span class="control">${control}</span>`,
         valor: conteoVisible(producto) || icono(porPiezas(producto) ? Barcode : Calculator),
