@@ -44,11 +44,12 @@ export async function leerGuardados(): Promise<Guardado[]> {
   }));
 }
 
+export const esMismo = (uno: Conteo, otro: Conteo): boolean =>
+  uno.documento === otro.documento && uno.conteo === otro.conteo;
+
 /** Keeps a count, in place of what was kept of it before. */
 export async function guardarConteo(conteo: Conteo, productos: Producto[]): Promise<void> {
-  const anteriores = (await leerGuardados()).filter(
-    ({ conteo: otro }) => otro.documento === conteo.documento && otro.conteo === conteo.conteo,
-  );
+  const anteriores = (await leerGuardados()).filter(({ conteo: otro }) => esMismo(otro, conteo));
   await conteos.escribir([
     ...anteriores.map(({ id }): Sentencia => ['DELETE FROM Conteos WHERE id = ?', id]),
     [

@@ -79,6 +79,7 @@ test('a finished count is kept once, as it was finished last, and follows its se
   let pagina = await abrir();
   for (const cantidad of ['8', '9']) {
     await elegir(pagina, '7103');
+    if (cantidad === '9') await tocar(pagina, 'Contar');
     await contarCantidad(pagina, 0, cantidad);
     await pagina.tap('#modconteo_tab1');
     await pagina.getByText('No se envió al servidor').waitFor();

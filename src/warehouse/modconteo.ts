@@ -1,8 +1,9 @@
 import { html } from 'lit-html';
 import { verProducto } from '../products/verproducto.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
+import { acabaPronto, conEspera } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { contarEn } from '../shell/lector.ts';
 import { enListado, Listado, ordenarPorNombre } from '../shell/list/listado.ts';
@@ -18,7 +19,7 @@ import {
   type Conteo,
   sinConteos,
 } from './modconteo.datos.ts';
-import { guardarConteo } from './modconteo.guardados.datos.ts';
+import { esMismo, guardarConteo, leerGuardados } from './modconteo.guardados.datos.ts';
 import { contarGuardados, entradaGuardados } from './modconteo.guardados.ts';
 import { codigoBodega, sinContar } from './modconteo.reglas.ts';
 import { type Abierto, filaConteo, vistaConteo } from './modconteo.vistas.ts';
@@ -75,6 +76,14 @@ const detalle = crearVista<Abierto>('modconteodetal', (una) =>
 
 async function detalles(conteo: Conteo): Promise<void> {
   if (!conteo.conteo) return alerta('Este conteo no está iniciado para tu usuario.');
+  const guardados = leerGuardados().catch(() => []);
+  // A device that doesn't tell keeps nobody from counting.
+  const terminados = (await conEspera(() => acabaPronto(guardados))) ? await guardados : [];
+  const hecho = terminados.find(({ conteo: otro }) => esMismo(otro, conteo));
+  if (hecho) {
+    const pregunta = `Ya terminaste este conteo el ${hecho.momento}. Está en «Conteos sin enviar». ¿Contar todo otra vez?`;
+    if (!(await confirmar(pregunta, 'Contar'))) return;
+  }
   await cargar(detalle.abrir({ conteo, porContar: [], leido: false, pestana: 0, cambiado: false }));
 }
 

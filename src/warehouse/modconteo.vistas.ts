@@ -246,7 +246,7 @@ function entrada(una: Entrada, control: string, leida: boolean, a: AccionesContr
           </small>
           <b>${nombre}</b>`,
       )}
-      <p><small>${esCaja ? 'Peso:' : 'Conteo:'}</small>${cifra(cantidad)}</p>
+      <p><small>${{ C: 'Peso:', L: 'Existencia:' }[control] ?? 'Conteo:'}</small>${cifra(cantidad)}</p>
       ${
         seMarca
           ? html`<button class="marca ${lectura ? 'hecha' : ''}" aria-label="${hecho[lectura]} ${nombre}" @click=${marcar}>
