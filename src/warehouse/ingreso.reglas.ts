@@ -30,6 +30,17 @@ export const dosDecimales = (cantidad: number): number => Number(redondear(canti
 export const piezas = (lineas: readonly { cantidad: string }[]): number =>
   sumar(...lineas.map(({ cantidad }) => Number(cantidad)));
 
+/** What the server will book although nobody sees it here: it was counted at an earlier opening, or proposed. */
+export const sinContarAqui = (
+  productos: readonly Producto[],
+  lineas: readonly { quedara: string; tiene?: string | undefined }[],
+): string[] =>
+  productos.flatMap(({ nombre, anterior }, n) => {
+    // Of what its user gave up, the server goes back to what it had before.
+    const tendra = Number(lineas[n]?.tiene ?? anterior);
+    return tendra && lineas[n]?.quedara === '0' ? [`${nombre}: ${dosDecimales(tendra)}`] : [];
+  });
+
 /**
  * What was counted here and has another quantity on the server by now, from somebody else. A server that tells the same as
  * when the document was opened may not tell what is counted at all.

@@ -24,7 +24,7 @@ import {
   ST_ManejoCantidad,
   yaTerminado,
 } from './ingreso.datos.ts';
-import { contadasPorOtro, leerEtiqueta } from './ingreso.reglas.ts';
+import { contadasPorOtro, leerEtiqueta, sinContarAqui } from './ingreso.reglas.ts';
 import { filaDocumento, type Ingreso, vistaIngreso } from './ingreso.vistas.ts';
 import { noEsCaja, noEstaProducto, sinCantidad } from './lecturas.reglas.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
@@ -215,8 +215,13 @@ async function terminar(
   enviar: typeof ST_Confirmar,
   hecho: string,
 ): Promise<void> {
-  const { documento } = una.estado;
-  if (!(await preguntar(`¿Está seguro de que desea ${accion} el ajuste #${documento.numero}?`, 'OK'))) return;
+  const { documento, productos = [], lineas } = una.estado;
+  const otras = accion === 'confirmar' ? sinContarAqui(productos, lineas) : [];
+  const ademas = otras.length
+    ? `\n\nEl KIV3 tiene esto de antes, que ahora no contaste. Si algo no llegó, cancela y escríbele un cero, aunque ya diga 0:\n\n${otras.join('\n')}`
+    : '';
+  const pregunta = `¿Está seguro de que desea ${accion} el ajuste #${documento.numero}?${ademas}`;
+  if (!(await preguntar(pregunta, 'OK'))) return;
   // What was read behind the question belongs to it.
   leidos.seguir();
   const terminado = await una.guardar(async () => {

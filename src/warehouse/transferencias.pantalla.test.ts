@@ -203,6 +203,13 @@ test('what was counted or proposed before the document was opened stays in it', 
     await tocar(pagina, 'Ok');
     expect([accion, enServidor(3302)]).toEqual([accion, [7, 5]]);
   }
+  // Until its user takes it out, as the question says.
+  await pagina.tap('#tab_ing1');
+  for (const linea of [0, 1]) await escribir(pagina, linea, '0');
+  await expect.poll(() => enServidor(3302)).toEqual([0, 0]);
+  await pagina.tap('#tab_ing2');
+  await tocar(pagina, 'Confirmar');
+  await pagina.getByText(/ el ajuste #3302\?$/).waitFor();
 });
 
 test('a document is confirmed with what was counted, though the server gets to an earlier quantity late', async () => {
@@ -282,7 +289,10 @@ test.each(['before', 'after'])(
     await escribir(pagina, 1, '2');
     await expect.poll(() => enServidor(3302)).toEqual([cuando === 'before' ? 7 : 5, 2]);
     if (cuando === 'after') await llegar();
-    await confirmar(pagina);
+    await pagina.tap('#tab_ing2');
+    await tocar(pagina, 'Confirmar');
+    await pagina.getByText(/que ahora no contaste[^\d]+0:\n[^\d]+: 5$/).waitFor();
+    await tocar(pagina, 'OK');
     await pagina.clock.runFor(20_000);
     await pagina.getByText('Confirmación Finalizada').waitFor();
     expect(enServidor(3302)).toEqual([5, 2]);
