@@ -274,7 +274,10 @@ async function confirmar(una: Abierto): Promise<void> {
     return llego;
   };
   if (enviado && (await una.esperar(buscar()))) return terminar(una);
-  const respuesta = await preguntarEnvio('¿Está seguro de realizar la recepción?', enviado, buscar);
+  const { bodegas, bodega } = una.estado;
+  const almacen = bodegas?.find(([codigo]) => codigo === bodega)?.[1] || bodega || 'ninguno';
+  const pregunta = `¿Está seguro de realizar la recepción?\n\nAlmacén: ${almacen}`;
+  const respuesta = await preguntarEnvio(pregunta, enviado, buscar);
   if (respuesta === 'ya llegó') return terminar(una, llego);
   if (respuesta !== 'enviar') return;
   // What was read behind the question belongs to it.
