@@ -132,6 +132,7 @@ test('a reception that may exist is never made again without a word', async () =
   await escanear(pagina, `011${producto?.codigo}0\x1d371`);
   await tocar(pagina, 'Recibir mercadería');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.getByText('se enviaron 0, contaste 1').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('Orden de compra', { exact: true }).waitFor();
