@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { dia } from '../../../stand-ins/kiv3/datos/azar.ts';
 import { usarApp } from '../../../tests/app.ts';
@@ -29,6 +29,14 @@ test.each(['Analis_Cobranzas', 'CuentasXpagar'])(
     app.kiv3.ejecutar(`UPDATE PROV_Factura_Cuotas SET [PAY DATE] = ? WHERE rowid % 9 = 0`, [dia(0)]);
     const pagina = await app.abrir(direccion, { usuario: 'demo' });
     await pagina.locator('.total-cartera.vencida').waitFor();
+    // Of the running month only a part is overdue, and no more of it stands in its list.
+    const mes = pagina.locator('#vencidas_resum .fila').last();
+    await mes.getByRole('button').click();
+    await pagina.locator('#num_fact p').waitFor();
+    const importes = async (lugar: Locator) =>
+      (await lugar.textContent())?.match(/\$ \S+ (MN|US)/g)?.filter((uno) => !uno.startsWith('$ 0.00'));
+    expect(await importes(pagina.locator('.de-lista'))).toEqual(await importes(mes));
+    await pagina.getByLabel('Volver').click();
     const nuevo = [];
     for (const n of pestanas.keys()) nuevo.push(await leerPestana(pagina, n));
     app.kiv3.averias.push({ en: 'movil_AnalisisCobros', falla: '404', veces: 4 });

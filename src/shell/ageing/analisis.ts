@@ -2,7 +2,7 @@ import type { TemplateResult } from 'lit-html';
 import { chartMinimum, graficoEjes } from '../charts/graficos.ts';
 import { monit_navegacion } from '../registros.ts';
 import { sesion } from '../sesion.ts';
-import { getMonday, tiempo } from '../tiempo.ts';
+import { getMonday, restaFechas, tiempo } from '../tiempo.ts';
 import { type Abierta, crearVista } from '../vista.ts';
 import { type Anfitrion, type TextosPestana, textos } from './analisis.textos.ts';
 import {
@@ -122,8 +122,13 @@ export function crearAnalisis(anfitrion: Anfitrion) {
       leido: false,
       reintentar: () => renderitem(pestana, grupo),
     });
-    const cliente = vista.actual()?.estado.cliente ?? '';
-    const cuotas = await una.esperar(leerCuotas(lado, cliente, plazo, tiempo.fecha(new Date())));
+    const { cliente = '', paginas } = vista.actual()?.estado ?? {};
+    // Of the running month only a part is overdue: up to the last day that the tab counts, which the server chose.
+    const ultima =
+      pestana === 0 &&
+      paginas?.[0]?.cuotas.reduce((una, { vence }) => (restaFechas(una, vence) > 0 ? vence : una), '');
+    const leidas = await una.esperar(leerCuotas(lado, cliente, plazo, tiempo.fecha(new Date())));
+    const cuotas = ultima ? leidas?.filter(({ vence }) => !(restaFechas(vence, ultima) < 0)) : leidas;
     una.poner({ leido: true, ...(cuotas && { cuotas, suma: sumarCuotas(cuotas) }) });
   }
 
