@@ -67,7 +67,7 @@ export const registrado = renglon('Estatus', estado('verde', 'Registrado'));
 
 /** Where an expense belongs to. */
 function enlaceVisible(gasto: Gasto): TemplateResult {
-  if (!gasto.enlace) return libre;
+  if (!gasto.enlace) return gasto.liquidado ? renglon('Estatus', estado('amarillo', 'Liquidado')) : libre;
   const etiqueta = enInforme(gasto) ? 'Cód. Informe' : 'Cód. Presupuesto';
   return renglon(etiqueta, estado('amarillo', gasto.enlace));
 }
