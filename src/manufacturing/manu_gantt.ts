@@ -1,4 +1,4 @@
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { CalendarCheck, CalendarClock, CircleCheckBig, Cog, type IconNode } from 'lucide';
 import { plazoDe } from '../shell/gantt/gantt.reglas.ts';
 import { type FormaGantt, gantt, type TareaGantt } from '../shell/gantt/gantt.ts';
@@ -68,6 +68,7 @@ const vista = crearVista<Estado>(
   ({ estado: { tareas, leido } }) => html`
     <section id="manu_gantt" class="vista" hidden>
       ${cabecera('Gantt de producción')}
+      ${tareas?.length === 50 ? html`<p class="franja">Se ven 50 órdenes. Puede haber más.</p>` : nothing}
       <main class="listado">${tareas ? gantt(forma, tareas) : noCargado(leido, gannt)}</main>
     </section>
   `,
