@@ -102,10 +102,11 @@ async function salir({ estado: { orden, escrito } }: Detalle): Promise<void> {
 const recuperar = conBorrador<Cambios>('orden');
 
 /** Shows an open order, over the view in sight. With `edicion` it can be changed. */
-export function renderitem(id: number, edicion: boolean): void {
+export function renderitem(id: number, edicion: boolean, codigo: string): void {
   const antes = ultimas.get(id)?.estado;
   const una = vista.abrir({
     id,
+    codigo,
     edicion,
     pestana: 0,
     editando: false,
@@ -180,14 +181,17 @@ function leerPartes(una: Detalle, orden: Orden): void {
   leerComponentes(orden).then((componentes) => una.poner({ componentes: componentes ?? null }));
 }
 
+/** An order comes once for each line of its requisition; the list has them all. */
+const suya = ({ estado: { codigo } }: Detalle, leidas: Orden[] = []): Orden | undefined =>
+  leidas.find((una) => una.codigo === codigo) ?? leidas[0];
+
 /** Reads the order. A write that begins or ends meanwhile reads it again by itself. */
 async function leer(una: Detalle): Promise<void> {
   const { id } = una.estado;
   const ultima = colas.get(id);
   const leidas = await leerOrden(id);
   if (!leidas || (una.estado.orden && colas.get(id) !== ultima)) return;
-  const [orden = null] = leidas;
-  una.poner({ orden });
+  una.poner({ orden: suya(una, leidas) ?? null });
 }
 
 /** Lets the user write on the page in sight, beside what a colleague may have stored since. */
@@ -211,7 +215,7 @@ async function guardar(una: Detalle, cambios: Cambios): Promise<Fin> {
   if (fin.fin !== 'guardado' && fin.motivo)
     alerta(actual.visible() ? fin.motivo : `Orden ${id}: ${fin.motivo}`);
   const { orden } = actual.estado;
-  const nueva = leidas?.[0] ?? (orden && fin.fin === 'guardado' ? { ...orden, ...cambios } : orden);
+  const nueva = suya(actual, leidas) ?? (orden && fin.fin === 'guardado' ? { ...orden, ...cambios } : orden);
   if (nueva) actual.poner({ orden: nueva });
   return fin;
 }

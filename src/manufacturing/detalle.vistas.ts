@@ -12,6 +12,8 @@ import { estatus, nombreDe } from './ordenes.reglas.ts';
 /** The order on show, as far as the server has told it. */
 export interface OrdenAbierta {
   id: number;
+  /** The product of the line that it was opened from. */
+  codigo: string;
   /** It may be changed here. */
   edicion: boolean;
   pestana: number;

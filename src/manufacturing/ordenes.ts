@@ -54,7 +54,7 @@ export function paginaOrdenes(edicion: boolean): void {
       if (filas) mostrado = undefined;
       return filas;
     },
-    alTocar: ({ datos }) => renderitem(datos.id, edicion),
+    alTocar: ({ datos }) => renderitem(datos.id, edicion, datos.codigo),
   });
 
   /** Shows the orders of a range, in place of what was searched for. */
