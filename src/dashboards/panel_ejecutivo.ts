@@ -54,6 +54,7 @@ const panel = crearVista<Panel>('panel', (una) => {
       <section class="tarjeta mini">
         <button class="simple" @click=${() => ver(reporte)}>${titulo}${icono(ChevronRight)}</button>
         <div id="grafico_${posicion}" class="grafico-reporte" ?hidden=${!suyos?.length}></div>
+        ${resto(suyos)}
         ${suyos ? (suyos.length ? nothing : vacia('Sin registros')) : noCargado(posicion in puntos, () => graficar(una, reporte))}
       </section>
     `;
@@ -75,7 +76,20 @@ const panel = crearVista<Panel>('panel', (una) => {
   `;
 });
 
-const visibles = (puntos: Punto[]): Punto[] => puntos.slice(0, puntosVisibles(puntos.length, screen.width));
+/** The columns that a chart was drawn with, however its user turns the phone since. */
+const dibujados = new WeakMap<Punto[], Punto[]>();
+
+function visibles(puntos: Punto[]): Punto[] {
+  const suyos = dibujados.get(puntos) ?? puntos.slice(0, puntosVisibles(puntos.length, screen.width));
+  dibujados.set(puntos, suyos);
+  return suyos;
+}
+
+/** A year that ends in October without a word would be taken for the whole one. */
+const resto = (puntos: Punto[] = []): unknown =>
+  visibles(puntos).length < puntos.length
+    ? html`<p class="sello">Se ven ${visibles(puntos).length} de ${puntos.length}. Todos están en la tabla.</p>`
+    : nothing;
 
 async function graficar(una: Abierta<Panel>, { codigo, posicion }: Posicion): Promise<void> {
   const puntos = await reporte_grafico(codigo);
@@ -119,7 +133,8 @@ const detalle = crearVista<Detalle>('detalle', (una) => {
     encima: html`<div class="sello" role="status">
       <p id="error" class="error">${sello && sello.error !== 'OK' ? sello.error : ''}</p>
       <p id="fecha">${dicho}</p>
-    </div>`,
+    </div>
+    ${enTabla ? nothing : resto(puntos)}`,
     botones: [
       ['Tabla', enTabla, () => tabs(0)],
       ['Gráfico', !enTabla, () => tabs(1)],
@@ -157,7 +172,9 @@ async function cargarGrafico(una: Abierta<Detalle>): Promise<void> {
     ajustadas: true,
   });
   if (detalle.actual() !== una) return;
-  const pdf = await conver_PDF('grafico', carpeta, titulo, 'colum');
+  const vistos = visibles(puntos).length;
+  const enHoja = vistos < puntos.length ? `${titulo} (${vistos} de ${puntos.length})` : titulo;
+  const pdf = await conver_PDF('grafico', carpeta, titulo, 'colum', enHoja);
   una.poner({ escritos: { ...una.estado.escritos, pdf } });
 }
 

@@ -97,9 +97,10 @@ export const conver_PDF = (
   nombreCarpeta: string,
   titulo: string,
   tipo: string,
+  enHoja = titulo,
 ): Promise<boolean> =>
   exportando(async () => {
-    const pagina = await ponerEnHoja(id, titulo, tipo === 'chart' ? apaisada : vertical);
+    const pagina = await ponerEnHoja(id, enHoja, tipo === 'chart' ? apaisada : vertical);
     const pdf = new Blob([comoBytes(pagina.archivo())]);
     const abrir = tipo === 'chart' ? 'open' : '';
     if (!(await create_file_internal_movil(pdf, titulo, nombreCarpeta, 'pdf', abrir)))
