@@ -86,7 +86,12 @@ export const resp_nuevo = crearFormulario({
     responsable: { etiqueta: 'Responsable del Activo' },
     referencia: { etiqueta: 'Referencia' },
     fecha: { etiqueta: 'Fecha', forma: 'fecha' },
-    hora: { etiqueta: 'Hora', marcador: 'hh:mm' },
+    hora: {
+      etiqueta: 'Hora',
+      marcador: 'hh:mm',
+      vale: (valor) => /^\s*([01]?\d|2[0-4])(:[0-5]\d){1,2}\s*$/.test(valor),
+      motivo: 'Escríbela así: 21:30',
+    },
     observacion: { etiqueta: 'Observaciones', forma: 'parrafo', opcional: true },
   },
   guardar: agregarCustodia,
