@@ -68,6 +68,12 @@ export function crearFirma(caja: HTMLElement, idDeshacer: string): Firma {
   dibujar();
   return {
     vacia: () => !trazos.length,
-    imagen: () => lienzo.toDataURL(),
+    imagen() {
+      // Many viewers and converters put black under what is transparent.
+      Object.assign(tinta, { globalCompositeOperation: 'destination-over', fillStyle: '#fff' });
+      tinta.fillRect(0, 0, ancho, alto);
+      tinta.globalCompositeOperation = 'source-over';
+      return lienzo.toDataURL();
+    },
   };
 }
