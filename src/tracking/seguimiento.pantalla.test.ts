@@ -459,8 +459,11 @@ test('a hasty finger marks one order as delivered, and the route goes on', async
 
 test('a map vendor who fails keeps nobody from delivering', async () => {
   const pagina = await app.abrir('vista.muestra', { usuario: 'demo' });
-  let fallan = 1;
-  await pagina.route(/geocode/, (ruta) => (fallan-- > 0 ? ruta.fulfill({ status: 500 }) : ruta.fallback()));
+  const fallos: object[] = [{ status: 500 }];
+  await pagina.route(/geocode/, (ruta) => {
+    const fallo = fallos.pop();
+    return fallo ? ruta.fulfill(fallo) : ruta.fallback();
+  });
   const soltar = await retener(pagina, /geocode/);
   await pagina.goto(pagina.url().replace('vista.muestra', 'segui_rutas'));
   // He hasn't said anything yet.
@@ -470,7 +473,21 @@ test('a map vendor who fails keeps nobody from delivering', async () => {
   await tocar(pagina, 'Marcar como entregado');
   await pagina.locator('.parada', { hasText: 'Entregado' }).waitFor();
   await soltar();
-  await pagina.getByText('Una dirección no se pudo ubicar').waitFor();
+  const falta = pagina.getByText('Una dirección no se pudo ubicar');
+  await falta.waitFor();
+
+  // He charges for each question: when the page opens again, only the one that he left open is asked, and he refuses it.
+  fallos.push({
+    headers: { 'access-control-allow-origin': '*' },
+    json: { results: [], status: 'OVER_QUERY_LIMIT' },
+  });
+  let preguntas = 0;
+  pagina.on('request', (una) => {
+    if (/geocode/.test(una.url())) preguntas++;
+  });
+  await pagina.reload();
+  await falta.waitFor();
+  expect(preguntas).toBe(1);
   await pagina.tap('#wizard');
   const sinHora = entregas(pagina).filter({ hasText: 'Hora estimada—' });
   expect(await sinHora.count()).toBeGreaterThan(0);

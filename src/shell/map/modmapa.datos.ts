@@ -65,16 +65,21 @@ export async function geocodificar(busqueda: Busqueda): Promise<LugarHallado | u
   return hallado;
 }
 
-const conocidos = new Map<string, LugarHallado | null>();
-
+/** What the vendor said outlives the page: he charges for each question, and the same places are shown all day long. */
 async function buscarLugar(busqueda: Busqueda): Promise<LugarHallado | null | undefined> {
-  const clave = JSON.stringify(busqueda);
-  const conocido = conocidos.get(clave);
-  if (conocido !== undefined) return conocido;
+  const clave = `lugar ${JSON.stringify(busqueda)}`;
+  const conocido = sessionStorage.getItem(clave);
+  if (conocido) return JSON.parse(conocido);
   const { results: [hallado] = [], status = '' } = (await preguntar(busqueda, true)) ?? {};
   // A refusal says nothing of the place.
   const lugar = hallado ?? (status === 'ZERO_RESULTS' ? null : undefined);
-  if (lugar !== undefined) conocidos.set(clave, lugar);
+  try {
+    if (lugar !== undefined) sessionStorage.setItem(clave, JSON.stringify(lugar));
+  } catch {
+    // Without room he is asked again, and what the pages note there needs some.
+    for (const otra of Object.keys(sessionStorage))
+      if (otra.startsWith('lugar ')) sessionStorage.removeItem(otra);
+  }
   return lugar;
 }
 
