@@ -90,4 +90,5 @@ async function leerTransportes(): Promise<Map<string, string> | undefined> {
 }
 
 export const leerEntregas = (soloImpresos: boolean) => leer(pendientes(soloImpresos));
-export const buscarEntregas = (buscado: string) => leer(pendientesCon(buscado));
+export const buscarEntregas = (buscado: string, soloImpresos: boolean) =>
+  leer(pendientesCon(buscado, soloImpresos));

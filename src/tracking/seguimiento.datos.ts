@@ -42,7 +42,8 @@ async function leer(seleccion: Sentencia): Promise<Parada[] | undefined> {
 }
 
 export const leerParadas = (soloImpresos: boolean) => leer(pendientes(soloImpresos));
-export const buscarParadas = (buscado: string) => leer(pendientesCon(buscado));
+export const buscarParadas = (buscado: string, soloImpresos: boolean) =>
+  leer(pendientesCon(buscado, soloImpresos));
 
 /**
  * Finds out where the orders go, by their numbers. Without an address line it would be the middle of the city. `sinSaber`

@@ -159,7 +159,7 @@ function buscar(una: Abierta<Ruta>, texto: string): void {
   if (texto.length < 3) return una.poner({ mensaje: 'Las búsquedas deben ser de más de 2 caracteres' });
   const clave = ({ codigoCliente }: Parada) => codigoCliente.toLowerCase();
   listado(una, undefined, async () =>
-    (await buscarParadas(buscado(texto)))?.sort((a, b) =>
+    (await buscarParadas(buscado(texto), una.estado.soloImpresos))?.sort((a, b) =>
       clave(a) < clave(b) ? -1 : Number(clave(a) > clave(b)),
     ),
   );

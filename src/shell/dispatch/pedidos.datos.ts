@@ -28,6 +28,9 @@ export const columnasPedido = {
 /** An order that is still open for dispatch. */
 export type Pedido = Fila<typeof columnasPedido>;
 
+const conHoja = (soloImpresos: boolean) =>
+  new Sentencia(soloImpresos ? 'AND Preparacion_Impreso = TRUE' : '');
+
 /**
  * Where the branch's open orders stand, from FROM on: all of them, or those whose picking sheet is printed. More
  * conditions may follow.
@@ -39,12 +42,15 @@ export const pendientes = (soloImpresos: boolean): Sentencia =>
     AND CLNT_Pedidos_Principal.ORIGIN = ${sesion.leer('id_suc_kiv')}
     AND Pedido_Cerrado_Despachos = FALSE AND Tipo_Doc_OC_PE_CT = 'PE' AND PEDIDO_CERRADO = FALSE
     AND CONFIRMED = TRUE AND PedidoInterno = '' AND VOID = FALSE
-    ${new Sentencia(soloImpresos ? 'AND Preparacion_Impreso = TRUE' : '')}`;
+    ${conHoja(soloImpresos)}`;
 
-/** The open orders that a typed text names, by their whole number or a part of the customer's name. */
-export const pendientesCon = (buscado: string): Sentencia => {
+/**
+ * The open orders that a typed text names, by a part of the customer's name or by their whole number. Who names one order
+ * wants that one, whether its sheet is printed or not.
+ */
+export const pendientesCon = (buscado: string, soloImpresos: boolean): Sentencia => {
   const numero = enteroSql(buscado.trim());
-  const deCliente = sentencia`NOMBRE_CLIENTE LIKE ${contiene(buscado)}`;
+  const deCliente = sentencia`(NOMBRE_CLIENTE LIKE ${contiene(buscado)} ${conHoja(soloImpresos)})`;
   return sentencia`${pendientes(false)} AND ${numero ? sentencia`(CONTRATO_ID = ${numero} OR ${deCliente})` : deCliente}`;
 };
 
