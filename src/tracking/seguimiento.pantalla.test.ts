@@ -301,7 +301,6 @@ test('a route that could not be had is asked for again with its map', async () =
   await tocar(pagina, 'Mapa de la ruta');
   await pagina.locator('.numero-mapa').nth(1).waitFor({ state: 'attached' });
   await tocar(pagina, 'Volver');
-  await pagina.tap('#wizard');
   const primera = await entregas(pagina).first().locator('strong').textContent();
 
   // Out of reach, the route that is there holds, also after a search that finds nothing to look for.

@@ -247,7 +247,10 @@ async function mapa_markers(una: Abierta<Ruta>): Promise<void> {
   mapa.limpiar(deposito.location);
   mapa.mover(deposito.location, 15);
   const trazado = await abierta.esperar(preparada.then(() => calculateAndDisplayRoute(una)));
-  if (trazado && abierta.visible()) dibujar(mapa, trazado, una.estado.paradas ?? []);
+  if (!trazado || !abierta.visible()) return;
+  // The list below bears the same numbers.
+  seguir(una);
+  dibujar(mapa, trazado, una.estado.paradas ?? []);
 }
 
 /** The marks bear the numbers of the deliveries, as the list does: one place may have several. */
