@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit-html';
 import { Check, FileText, type IconNode, Image, Pencil, Plus } from 'lucide';
 import { fotoPendiente, hayCamara, hayEscaner, type OrigenFoto, tomarFoto } from '../platform/camara.ts';
 import { borrador } from '../shell/borrador.ts';
-import { alerta, hojaAcciones } from '../shell/dialogs/dialogos.ts';
+import { alerta, confirmar, hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { firmar } from '../shell/files/firmar.ts';
 import { icono } from '../shell/iconos.ts';
 import { cifra } from '../shell/numeros.ts';
@@ -121,7 +121,9 @@ const fotos_adjuntas = (una: Abierto, ranura: Ranura, lleno?: Lleno): Promise<vo
 async function add_opt_fotos_adjuntas(una: Abierto, ranura: Ranura, lleno: Lleno): Promise<void> {
   const elegida = await hojaAcciones(ranura.titulo, ['Cambiar imagen', 'Eliminar', 'Ver imagen']);
   if (elegida === 0) await capturar(una, ranura);
-  if (elegida === 1) await cambiar(una, () => borrarComprobante(una.estado.pedido, ranura.nombre));
+  const pregunta = `¿Eliminar "${ranura.titulo}"? No hay copia en el KIV3.`;
+  if (elegida === 1 && (await confirmar(pregunta, 'Eliminar')))
+    await cambiar(una, () => borrarComprobante(una.estado.pedido, ranura.nombre));
   if (elegida === 2) await verComprobante(lleno).catch((error) => console.warn('visor:', error));
 }
 

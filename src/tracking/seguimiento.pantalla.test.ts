@@ -120,6 +120,7 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   await firmas(pagina).waitFor();
   await tocar(pagina, 'Firma');
   await tocar(pagina, 'Eliminar');
+  await tocar(pagina, 'Eliminar');
   await firmas(pagina).waitFor({ state: 'detached' });
   const quedan = await pagina.evaluate(() => window.puente?.archivos?.listar('rutas'));
   expect(quedan).toEqual([]);
