@@ -205,7 +205,10 @@ async function mostrar(una: Abierto): Promise<void> {
 }
 
 /** Opens the proofs of an order's delivery. */
-export async function abrirComprobantes({ numero, status }: Parada, acciones: Acciones): Promise<void> {
+export async function abrirComprobantes(
+  { numero, status }: Pick<Parada, 'numero' | 'status'>,
+  acciones: Acciones,
+): Promise<void> {
   const una = vista.abrir({ pedido: numero, pendiente: status === 'entregar', llenos: [], ...acciones });
   await una.esperar(mostrar(una));
 }

@@ -118,6 +118,16 @@ test('a proof of delivery belongs to its order, outlives the page, and counts on
   await tocar(pagina, 'Volver');
   await abrirComprobantes(pagina, 0);
   await firmas(pagina).waitFor();
+  // A dispatched order leaves the list. Its number still leads to its proofs.
+  const numero = /\d+/.exec((await pagina.textContent('#v_comprobantes h1')) ?? '')?.[0] ?? '';
+  app.kiv3.ejecutar(
+    `UPDATE CLNT_Pedidos_Principal SET Pedido_Cerrado_Despachos = 'true' WHERE CONTRATO_ID = ${numero}`,
+  );
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Volver');
+  await pagina.fill('#modconteo_bus', numero);
+  await pagina.press('#modconteo_bus', 'Enter');
+  await firmas(pagina).waitFor();
   await tocar(pagina, 'Firma');
   await tocar(pagina, 'Eliminar');
   await tocar(pagina, 'Eliminar');

@@ -155,14 +155,21 @@ function preparar(una: Abierta<Ruta>): void {
   preparada = buscar();
 }
 
-function buscar(una: Abierta<Ruta>, texto: string): void {
+async function buscar(una: Abierta<Ruta>, texto: string): Promise<void> {
   if (texto.length < 3) return una.poner({ mensaje: 'Las búsquedas deben ser de más de 2 caracteres' });
   const clave = ({ codigoCliente }: Parada) => codigoCliente.toLowerCase();
-  listado(una, undefined, async () =>
-    (await buscarParadas(buscado(texto), una.estado.soloImpresos))?.sort((a, b) =>
+  const pedido = buscado(texto);
+  await listado(una, undefined, async () =>
+    (await buscarParadas(pedido, una.estado.soloImpresos))?.sort((a, b) =>
       clave(a) < clave(b) ? -1 : Number(clave(a) > clave(b)),
     ),
   );
+  const numero = Number(pedido);
+  if (!/^\d+$/.test(pedido) || una.estado.paradas?.some((parada) => parada.numero === numero)) return;
+  // An order that was dispatched has left the list. Its proofs are still here, and nobody else has them.
+  const { length } = await leerComprobantes(numero).catch(() => []);
+  if (length && una.visible())
+    await abrirComprobantes({ numero, status: 'entregado' }, { alCambiar() {}, entregar() {} });
 }
 
 /** Guards the route: the map may be left while one is on its way, and another asked for. */
