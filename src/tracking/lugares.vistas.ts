@@ -92,11 +92,8 @@ export const fechaHora = (momento: Date): string =>
   Number.isNaN(momento.getTime()) ? '—' : `${tiempo.fecha(momento)} ${tiempo.horas(momento, 2)}`;
 
 /** How much charge is left; the drawing has as many quarters. */
-export function bateria(
-  { bateria: carga, cargando }: Pick<Punto, 'bateria' | 'cargando'>,
-  conEnchufe = false,
-): unknown {
-  if (conEnchufe && carga === -100)
+export function bateria({ bateria: carga, cargando }: Pick<Punto, 'bateria' | 'cargando'>): unknown {
+  if (carga === -100)
     return html`<span role="img" aria-label="Conectado a la corriente">${icono(Plug)}</span>`;
   const cuartos = cuartosBateria(carga);
   return html`<span class="bateria">

@@ -138,7 +138,7 @@ export const tablaPuntos = (alAbrir: (punto: PuntoDia) => void): FormaRejilla<Pu
         celda: celda(({ momento }) => fechaHora(momento)),
       },
       { titulo: 'Velocidad', ancho: '30%', alinear: 'centro', celda: celda(velocidadPunto) },
-      { titulo: 'Batería', ancho: '24%', alinear: 'centro', celda: celda((punto) => bateria(punto, true)) },
+      { titulo: 'Batería', ancho: '24%', alinear: 'centro', celda: celda(bateria) },
     ],
   };
 };
