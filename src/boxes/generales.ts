@@ -42,6 +42,7 @@ import {
 } from './generales.vistas.ts';
 import {
   avisarError,
+  comoAsignarla,
   type Etiqueta,
   impresoraPara,
   imprimirEtiquetas,
@@ -525,7 +526,7 @@ const faltaImpresora = (): Promise<boolean> =>
 
 async function imprimir(registro: Caja, cuales: Etiqueta[]): Promise<Salida> {
   const impresora = await impresoraPara('generales');
-  if (!impresora) return { impresas: [], fallo: { motivo: sinImpresora } };
+  if (!impresora) return { impresas: [], fallo: { motivo: `${sinImpresora} ${comoAsignarla}` } };
   if (impresora.tipo === 'bluetooth') await sleep(cuales.length > 1 ? 900 : 1000);
   const caja = { ...registro, modelo: registro.modelo || '3' };
   return imprimirEtiquetas({ caja, cuales, impresora, pausa: 2100 });
@@ -541,6 +542,7 @@ function avisarSinImpresora({ numero }: Pedido): void {
   avisoVoz('Alerta');
   dialogo(
     html`${conIcono('warning', sinImpresora)}
+      <p>${comoAsignarla}</p>
       <p>Las cajas del pedido ${numero} se asignan sin etiqueta.</p>
       <div class="botones"><button value="ok" autofocus>OK</button></div>`,
     'con-icono aviso',

@@ -34,6 +34,9 @@ export type Etiqueta = keyof typeof etiquetas;
 
 export const sinImpresora = '¡No se ha encontrado una Impresora agregada al dispositivo!';
 
+/** There may be one that serves other uses. */
+export const comoAsignarla = 'Asigna una impresora a esta tarea en Ajustes, “Impresoras de etiquetas”.';
+
 /** The printer that the user gave a use, if he did. */
 export const impresoraPara = (uso: Uso): Promise<Impresora | undefined> =>
   impresoraDe(uso).catch(() => undefined);

@@ -23,6 +23,7 @@ import {
 import { cajaLeida, esDeProducto, etiquetaLeida, type ModoLectura, modosLectura } from './codigos.reglas.ts';
 import {
   avisarError,
+  comoAsignarla,
   type Etiqueta,
   impresoraPara,
   imprimirEtiquetas,
@@ -435,7 +436,7 @@ async function imprimir(
   const { lectura, caja } = cargada;
   const impresora = await una.esperar(impresoraPara(una.estado.consulta ? 'consult_cajas' : 'line_indv'));
   if (!impresora) {
-    avisarError(sinImpresora);
+    avisarError(sinImpresora, comoAsignarla);
     return sinImpresora;
   }
   const { impresas, fallo } = await una.esperar(
