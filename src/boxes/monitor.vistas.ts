@@ -80,7 +80,9 @@ export const filtroTipo = (alElegir: (tipo: TipoDoc) => void, actual: TipoDoc = 
 export const filaPacking = (uno: Packing): TemplateResult => html`
   <div class="ficha">
     <dl class="renglones">
-      ${renglon('Packing', html`<strong>${uno.packing}</strong>`)} ${renglon('Proveedor', uno.proveedor)}
+      ${renglon('Packing', html`<strong>${uno.packing}</strong>`)}
+      ${Number(uno.movimiento) === 0 || uno.movimiento === uno.packing ? nothing : renglon('Movimiento', html`<strong>${uno.movimiento}</strong>`)}
+      ${renglon('Proveedor', uno.proveedor)}
       ${renglon('Empresa', uno.empresa)} ${renglon('Fecha', uno.fecha)} ${renglon('Cajas', number_format(uno.cajas))}
     </dl>
   </div>
