@@ -167,7 +167,8 @@ test('boxes of an inventory movement are labelled under its number, one by one a
 test('the box query finds a box by its own label alone, and prints only when asked', async () => {
   const pagina = await linea.abrir('monitor_linea?_Search_Cajas');
   await escanear(pagina, etiqueta(20571, 300));
-  await expect.poll(() => pagina.locator('#moni_titulo').innerText()).toBe('Consulta de Caja # 300');
+  const titulo = () => pagina.locator('#moni_titulo').innerText();
+  await expect.poll(titulo).toBe('Consulta de Caja # 300');
   expect(await pagina.locator('#moni_grabar, #moni_printer_masiv, #scan_modo').count()).toBe(0);
   await pagina.getByLabel('Ver contenido del código').tap();
   await expect.poll(() => dialogo(pagina).innerText()).toMatch(/SERIAL\s+Contenido\s+0020571300/);
@@ -176,6 +177,7 @@ test('the box query finds a box by its own label alone, and prints only when ask
   await pagina.tap('#moni_prov_btn');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('realizado correctamente');
   expect(impresas()).toEqual(['300']);
+  await expect.poll(titulo).toBe('Consulta de Caja');
   await escanear(pagina, '7501234567893');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('¡AI inválido!');
 });

@@ -247,7 +247,6 @@ async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
     calidad: { ...calidadDe(registro), ...una.estado.escritas[caja] },
     resumen: registro,
     activos: true,
-    ...(consulta && { titulo: `Consulta de Caja # ${caja}` }),
   });
   if (!consulta && !soloVer) return seguir(una, cargada);
   quitar(una, lectura);

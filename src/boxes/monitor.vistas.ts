@@ -255,7 +255,8 @@ const pestanas = ['Monitor', 'Resumen'];
 
 export const vistaMonitor = (uno: Monitor, a: Acciones): TemplateResult => html`
   <section id="moni_detalle" class="vista" hidden>
-    ${cabecera(uno.titulo, { volver: a.atras, id: 'moni_titulo' })} ${barraLectura(uno.leido, a)}
+    ${cabecera(uno.consulta && uno.cargada ? `${uno.titulo} # ${uno.cargada.caja}` : uno.titulo, { volver: a.atras, id: 'moni_titulo' })}
+    ${barraLectura(uno.leido, a)}
     ${pendientes(uno, a)}
     <main class="contenido">
       <div id="moni_pestana0" ?hidden=${uno.pestana !== 0}>
