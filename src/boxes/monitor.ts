@@ -241,11 +241,12 @@ async function key_press(una: Abierto, lectura: Lectura): Promise<string> {
   if (!consulta && !esPropia(una.estado, lectura, registro)) return rechazarAjena(una, lectura);
   const suyo = packingDe(registro, tipo, packing);
   const cargada = { packing: suyo, caja, empresa, tipo, registro, lectura };
+  const escrita = una.estado.escritas[caja];
   una.poner({
     packing: suyo || packing,
     cargada,
-    calidad: { ...calidadDe(registro), ...una.estado.escritas[caja] },
-    resumen: registro,
+    calidad: { ...calidadDe(registro), ...escrita },
+    resumen: { ...registro, ...escrita },
     activos: true,
   });
   if (!consulta && !soloVer) return seguir(una, cargada);
