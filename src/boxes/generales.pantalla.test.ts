@@ -102,6 +102,7 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await pagina.locator('#modal_list_cajas .ficha', { hasText: 'A4816' }).tap();
   await pagina.getByRole('button', { name: 'Elegir' }).tap();
   await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+  await expect.poll(() => pagina.locator('#modcajas_gen .por-hacer').count()).toBe(0);
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', falla: 'error 500', veces: 1 });
   await pagina.tap('#gen_asignar');
   await expect.poll(() => dialogo(pagina).innerText()).toContain('le falta la etiqueta');

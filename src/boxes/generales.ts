@@ -144,7 +144,7 @@ const nombreDe = ({ verificada, lectura }: Faltante) =>
 
 const porHacer = (enVista?: Verificada): PorHacer[] =>
   faltantes
-    .filter(({ motivo, verificada }) => motivo && (!verificada || verificada !== enVista))
+    .filter(({ motivo, lectura }) => motivo && lectura !== enVista?.lectura)
     .map((una) => ({
       nombre: nombreDe(una),
       motivo: `Pedido ${una.pedido.numero}. ${una.motivo}`,
@@ -418,9 +418,13 @@ async function info_caja_mult_select(
   { registro: elegida }: Candidata,
 ): Promise<void> {
   candidatas.cerrar();
-  const respuesta = await una.esperar(AsignaciondeListadoVerificarInfoAntes(una.estado.pedido, elegida));
+  const { pedido, producto } = una.estado;
+  const respuesta = await una.esperar(AsignaciondeListadoVerificarInfoAntes(pedido, elegida));
   if (respuesta === undefined) return;
-  if (typeof respuesta !== 'string') return mostrar(una, { registro: respuesta, elegida, lectura });
+  if (typeof respuesta !== 'string') {
+    mostrar(una, { registro: respuesta, elegida, lectura });
+    return apuntar({ pedido, producto, lectura, motivo: 'Falta asignarla' });
+  }
   limpiar_textos(una);
   avisarError(`${respuesta}!`);
 }
