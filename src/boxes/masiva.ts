@@ -3,7 +3,9 @@ import { html, render } from 'lit-html';
 import { borrador } from '../shell/borrador.ts';
 import { avisoResultado, confirmar, dialogo } from '../shell/dialogs/dialogos.ts';
 import { enFila } from '../shell/enfila.ts';
+import { sinRepetir } from '../shell/espera.ts';
 import { elemento } from '../shell/fragmento.ts';
+import { cuantos } from '../shell/numeros.ts';
 import { type EtiquetaLote, send_printer_php } from '../shell/printing/etiquetas.ts';
 import { sesion } from '../shell/sesion.ts';
 import { type LugarCaja, RecuperaInfoCaja } from './caja.datos.ts';
@@ -114,10 +116,17 @@ export async function printer_data_masivo(packing: Encargo): Promise<void> {
   anteriores[clave] = filas.sort(porFaltar);
   const completa = 'Todas las cajas ya tienen su etiqueta. ¿Quieres imprimirlas otra vez?';
   if (filas.some(({ estado }) => estado !== 'OK')) mostrar();
-  else if (await confirmar(completa, 'Imprimir')) await todas();
+  else if (await confirmar(completa, 'Imprimir')) await imprimirTodas();
 }
 
-const todas = async () => corrida && imprimir(corrida, [...corrida.filas]);
+const imprimirTodas = async () => corrida && imprimir(corrida, [...corrida.filas]);
+
+/** Asks first: a packing may have hundreds of boxes, and what the printer has can't be called back. */
+const todas = sinRepetir(async () => {
+  const etiquetas = corrida?.filas.length;
+  const pregunta = etiquetas && `¿Imprimir ${cuantos(etiquetas, 'etiqueta')}?`;
+  if (pregunta && (await confirmar(pregunta, 'Imprimir'))) await imprimirTodas();
+});
 
 async function repetir(): Promise<void> {
   if (!corrida || imprimiendo()) return;

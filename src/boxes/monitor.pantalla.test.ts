@@ -158,6 +158,7 @@ test('boxes of an inventory movement are labelled under its number, one by one a
   await expect.poll(impresas).toEqual(['2']);
   await pagina.locator('#moni_caja', { hasText: '—' }).waitFor();
   await pagina.tap('#moni_printer_masiv');
+  await dialogo(pagina).getByRole('button', { name: 'Imprimir', exact: true }).tap();
   await pagina.getByText('Terminado: 4 de 4').waitFor();
   const series = linea.relevo.etiquetas.map(({ zpl }) => /\(21\)\d+/.exec(zpl)?.[0]);
   expect(series).toEqual([2, 1, 2, 3, 4].map((caja) => `(21)0091008${caja}`));
@@ -196,6 +197,9 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
     boton.click();
     boton.click();
   });
+  await expect.poll(() => dialogo(pagina).innerText()).toContain('¿Imprimir 52 etiquetas?');
+  expect(impresas()).toEqual([]);
+  await dialogo(pagina).getByRole('button', { name: 'Imprimir', exact: true }).tap();
   const estado = pagina.locator('#modalFlotPrinterMasiv [role=status]');
   await expect.poll(() => estado.innerText()).toBe('Terminado: 11 de 52');
   const nota = (texto: string) => pagina.locator('#table_status_printer tr', { hasText: texto }).count();
@@ -346,6 +350,7 @@ test('a run of all boxes leaves the label of a customer missing where it is', as
   await dialogo(pagina).waitFor();
   await pagina.keyboard.press('Enter');
   await pagina.tap('#moni_printer_masiv');
+  await dialogo(pagina).getByRole('button', { name: 'Imprimir', exact: true }).tap();
   await pagina.getByText('Terminado: 12 de 12').waitFor();
   await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(12);
   await pagina.getByRole('button', { name: 'Cerrar' }).tap();
