@@ -101,7 +101,7 @@ interface Acciones {
 
 const estatus = (caja?: Caja) =>
   caja?.estatus &&
-  html`${caja.estatus} <span class=${caja.disponible ? 'disponible' : 'error'}>${icono(TriangleAlert)}</span>`;
+  html`${caja.estatus} <span class=${caja.disponible ? 'disponible' : 'error'}>${icono(TriangleAlert)}${caja.disponible ? '' : ' No\xa0disponible'}</span>`;
 
 export const vistaCajaGeneral = (una: CajaGeneral, a: Acciones): TemplateResult => {
   const { registro } = una.verificada ?? {};
