@@ -3,7 +3,7 @@ import { live } from 'lit-html/directives/live.js';
 import { Printer, ScanBarcode, ScanSearch, X } from 'lucide';
 import { icono } from '../shell/iconos.ts';
 import { conmutador, renglon } from '../shell/list/listado.vistas.ts';
-import { number_format, toFixedDown } from '../shell/numeros.ts';
+import { cifra, number_format, toFixedDown } from '../shell/numeros.ts';
 import { cabecera, dato, valorVisible } from '../shell/vistas.ts';
 import type { Caja, Calidad, TipoDoc } from './caja.datos.ts';
 import type { Packing } from './monitor.datos.ts';
@@ -127,15 +127,13 @@ function infoCaja({ cargada, buscada, consulta }: Monitor, a: Acciones) {
           : tecla('moni_caja', 'Caja #', numero, () => a.calculator('caja'), 'grande tercio')
       }
       ${celda('Peso Neto', peso(registro?.pesoNeto), 'grande tercio')}
-      ${celda('Peso Bruto', registro && valorNumero(registro.pesoBruto), 'grande tercio')}
+      ${celda('Peso Bruto', registro && cifra(registro.pesoBruto), 'grande tercio')}
       ${celda('Producto', registro?.producto, 'ancha')}
       ${celda('Pedido Cliente', registro && [registro.pedido, registro.cliente].filter(Boolean).join('\n'))}
       ${celda('Transporte', registro?.transporte)}
     </div>
   `;
 }
-
-const valorNumero = (numero: number) => (Number.isNaN(numero) ? '—' : String(numero));
 
 const infoCalidad = ({ calidad, consulta, cargada }: Monitor, a: Acciones) => html`
   <h2 class="titulo-seccion">Info Calidad</h2>
@@ -201,8 +199,8 @@ function botones({ cargada, activos, consulta }: Monitor, a: Acciones) {
 
 const resumen = ({ resumen: caja }: Monitor) => html`
   <dl class="datos-registro">
-    ${dato('Producto', caja?.producto)} ${dato('Peso Neto', caja && valorNumero(caja.pesoNeto))}
-    ${dato('Peso Bruto', caja && valorNumero(caja.pesoBruto))} ${dato('Calificación', caja?.calificacion)}
+    ${dato('Producto', caja?.producto)} ${dato('Peso Neto', caja && cifra(caja.pesoNeto))}
+    ${dato('Peso Bruto', caja && cifra(caja.pesoBruto))} ${dato('Calificación', caja?.calificacion)}
   </dl>
 `;
 
