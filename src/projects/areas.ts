@@ -4,7 +4,7 @@ import { sesion } from '../shell/sesion.ts';
 import { type Area, leerAreas, leerCampos } from './proyectos.datos.ts';
 
 /** Asks for something once; again only when it didn't come. */
-function recordar<T>(leer: (clave: string) => Promise<T | undefined>) {
+export function recordar<T>(leer: (clave: string) => Promise<T | undefined>) {
   const pedidos = new Map<string, Promise<T | undefined>>();
   return (clave = ''): Promise<T | undefined> => {
     const pedido = pedidos.get(clave) ?? leer(clave);

@@ -89,7 +89,7 @@ test('filters narrow the search together, and the looks show the same projects, 
   const soltar = await retener(pagina, /lis_c/);
   await campo(pagina, 'Área adicional').selectOption('SEGUIMIENTO');
   await campo(pagina, 'Área adicional').selectOption('CONTRATO');
-  await pagina.getByText('Garantía').waitFor();
+  await pagina.getByText('Garantía', { exact: true }).waitFor();
   await soltar();
   await expect
     .poll(() => pagina.getByRole('columnheader').allInnerTexts())
@@ -98,7 +98,7 @@ test('filters narrow the search together, and the looks show the same projects, 
   // The list of a large company is whole, though no server takes an address with all its ids.
   kiv3.ejecutar(`WITH RECURSIVE n(i) AS (SELECT 100001 UNION ALL SELECT i + 1 FROM n WHERE i < 101200)
     INSERT INTO YEK_PROY_PROYECTOS (id_proyecto, id_empresa, nombre) SELECT i, '01', 'Obra ' || i FROM n`);
-  kiv3.ejecutar(`INSERT INTO SRV_AreaValores (AREA, id_reg, c66) VALUES (11, 101200, 'Folio de la última')`);
+  kiv3.ejecutar(`INSERT INTO SRV_AreaValores (AREA, id_reg, c66) VALUES (14, 101200, 'Folio de la última')`);
   await tocar(pagina, 'Listar todos');
   await expect.poll(() => pagina.locator('#modproy_num').innerText()).toBe(String(ids('1').length));
   await pagina.getByRole('searchbox', { name: 'Buscar proyecto' }).fill('101200');
@@ -110,6 +110,10 @@ test('filters narrow the search together, and the looks show the same projects, 
   kiv3.ejecutar('DELETE FROM YEK_PROY_PROYECTOS WHERE id_proyecto > 100000');
 
   await pagina.getByRole('searchbox', { name: 'Buscar proyecto' }).fill('ÑANDÚ viajes');
+  const campos = ['Riesgos', 'Presupuesto', 'Proveedor', 'Sede', 'Patrocinador'];
+  await campo(pagina, 'Área adicional').selectOption('SEGUIMIENTO');
+  await pagina.getByText(campos.map((nombre) => `${nombre} 5`).join('')).waitFor();
+  await campo(pagina, 'Área adicional').selectOption('CONTRATO');
   await pagina.getByText('Ñandú Viajes: punto de venta', { exact: true }).dblclick();
   await expect.poll(() => valor(pagina, 'Garantía').innerText()).toBe('Garantía 5');
   expect(await valor(pagina, 'Duración').innerText()).toBe('No hay fechas');

@@ -1,6 +1,7 @@
 import './proyectos.css';
 import { html, render, type TemplateResult } from 'lit-html';
 import { apertura } from '../shell/apertura.ts';
+import { conEspera } from '../shell/espera.ts';
 import { elemento } from '../shell/fragmento.ts';
 import { type FormaRejilla, rejilla } from '../shell/grid/rejilla.ts';
 import { enIndice, enListado, Listado } from '../shell/list/listado.ts';
@@ -8,10 +9,10 @@ import { pantalla } from '../shell/pantalla.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { sesion } from '../shell/sesion.ts';
 import { mensajeLista } from '../shell/vistas.ts';
-import { areaElegida, areas, camposDe, selectorArea } from './areas.ts';
+import { areaElegida, areas, camposDe, recordar, selectorArea } from './areas.ts';
 import { detalles } from './detalle.ts';
 import { abrirMenu } from './menu.ts';
-import { listarProyectos, type Proyecto } from './proyectos.datos.ts';
+import { leerAdicionales, listarProyectos, type Proyecto } from './proyectos.datos.ts';
 import { filaIndice, filaListado, nombreVisible, tablaMatricial } from './proyectos.vistas.ts';
 
 function matriz(filas: Proyecto[]): TemplateResult {
@@ -49,6 +50,15 @@ const listado: Listado<Proyecto> = new Listado<Proyecto>({
 const tabla = elemento(html`<div class="matriz"></div>`);
 const formas = new WeakMap<string[], FormaRejilla<Proyecto>>();
 const sinCampos: string[] = [];
+/** What the projects have in the fields of the group that the table shows, by their ids. */
+let valores = new Map<number, string[]>();
+
+/** A large company's take a while, so each group is asked for once for all projects that were found together. */
+function adicionalesDe(todos: Proyecto[]) {
+  const ids = todos.map(({ id }) => id);
+  return recordar((area) => conEspera(() => leerAdicionales(ids, area)));
+}
+const adicionales = new WeakMap<Proyecto[], ReturnType<typeof adicionalesDe>>();
 
 const dibujo = apertura();
 
@@ -56,13 +66,19 @@ const dibujo = apertura();
 async function dibujarMatriz(filas: Proyecto[]): Promise<void> {
   const vigente = dibujo.abrir();
   const dibujar = () => listado.dibujar();
+  const { filas: todos = filas } = listado;
+  const valoresDe = adicionales.get(todos) ?? adicionalesDe(todos);
+  adicionales.set(todos, valoresDe);
   const todas = await areas();
   const area = todas && areaElegida(todas);
   const campos = area ? await camposDe(area.id) : sinCampos;
   if (!vigente()) return;
+  const leidos = area && campos?.length ? await valoresDe(area.id) : valores;
+  if (!vigente()) return;
   let contenido: unknown = mensajeLista('No se pudo cargar', dibujar);
-  if (todas && campos) {
-    const forma = formas.get(campos) ?? tablaMatricial(campos, detalles);
+  if (todas && campos && leidos) {
+    valores = leidos;
+    const forma = formas.get(campos) ?? tablaMatricial(campos, (id) => valores.get(id), detalles);
     formas.set(campos, forma);
     contenido = rejilla(forma, filas);
   }

@@ -42,14 +42,17 @@ export async function leerUsuarios(): Promise<Usuario[] | undefined> {
     .map(({ id, cargo, ...persona }) => ({ id, cargo, nombre: nombreCompleto(persona) }));
 }
 
-/** The fields that a company adds to its projects come under these names, whatever group they are of. */
+/**
+ * The fields that a company adds to its projects come under these names, whatever group they are of. The group's names stand
+ * for them in this order.
+ */
 const casillas = {
   c66: texto('c66'),
   c67: texto('c67'),
   c68: texto('c68'),
+  c71: texto('c71'),
   c69: texto('c69'),
   c70: texto('c70'),
-  c71: texto('c71'),
   c16: texto('c16'),
   c91: texto('c91'),
   c92: texto('c92'),
@@ -84,12 +87,7 @@ export async function leerValores(proyecto: number, area: string): Promise<strin
     servicioAreas('val_reg', { vTab: tablaProyectos, vReg: proyecto, vArea: area }),
     casillas,
   );
-  if (!filas) return undefined;
-  const [fila] = filas;
-  if (!fila) return [];
-  const { c66, c67, c68, c69, c70, c71, c16, c91, c92, c93, c94 } = fila;
-  // The group's names stand for them in this order; the table of all projects takes them as they come.
-  return [c66, c67, c68, c71, c69, c70, c16, c91, c92, c93, c94];
+  return filas && Object.values(filas[0] ?? {});
 }
 
 /** A project as the lists show it. */
@@ -103,21 +101,22 @@ export interface Proyecto {
   gerente: string;
   /** In percent. */
   avance: number;
-  /** What it has in the fields of group 11, whatever group is chosen. */
-  valores: string[];
 }
 
 /** Not every server takes an address with all ids of a large company. */
 const idsPorPeticion = 500;
 
-/** What projects have in the fields of group 11, by their ids. */
-async function leerAdicionales(ids: number[]): Promise<Map<number, string[]> | undefined> {
+/** What projects have in the fields of a group, by their ids. */
+export async function leerAdicionales(
+  ids: number[],
+  area: string,
+): Promise<Map<number, string[]> | undefined> {
   const valores = new Map<number, string[]>();
   let siguientes = 0;
   do {
     const vLisReg = ids.slice(siguientes, siguientes + idsPorPeticion).map((id) => `${id};`);
     const filas = await leerServicioYek(
-      servicioAreas('val_lis', { vTab: tablaProyectos, vLisReg: vLisReg.join(''), vArea: 11 }),
+      servicioAreas('val_lis', { vTab: tablaProyectos, vLisReg: vLisReg.join(''), vArea: area }),
       { registro: entero('id_reg'), ...casillas },
       sinLimite,
     );
@@ -136,15 +135,12 @@ async function leerProyectos(resto: Sentencia, distintas = false): Promise<Proye
   ]);
   if (!filas || !usuarios) return undefined;
   const conocidos = filas.filter(({ id }) => !Number.isNaN(id));
-  const valores = await leerAdicionales(conocidos.map(({ id }) => id));
-  if (!valores) return undefined;
   const nombres = new Map(usuarios.map(({ id, nombre }) => [id, nombre]));
   return conocidos.map(({ asignado, supervisa, dirige, ...fila }) => ({
     ...fila,
     responsable: nombres.get(asignado) ?? '',
     supervisor: nombres.get(supervisa) ?? '',
     gerente: nombres.get(dirige) ?? '',
-    valores: valores.get(fila.id) ?? [],
   }));
 }
 

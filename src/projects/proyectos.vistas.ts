@@ -30,7 +30,11 @@ export const filaIndice = (uno: Proyecto): TemplateResult => html`
 `;
 
 /** All that the lists know of projects, with a column for each field that the company added. */
-export function tablaMatricial(campos: string[], alAbrir: (id: number) => void): FormaRejilla<Proyecto> {
+export function tablaMatricial(
+  campos: string[],
+  valores: (id: number) => string[] | undefined,
+  alAbrir: (id: number) => void,
+): FormaRejilla<Proyecto> {
   const ancho = 'min(320px, 45%)';
   return {
     llena: true,
@@ -44,7 +48,7 @@ export function tablaMatricial(campos: string[], alAbrir: (id: number) => void):
       { titulo: 'Gerente', valor: ({ gerente }) => gerente, ancho },
       ...campos.map((titulo, n) => ({
         titulo,
-        valor: ({ valores }: Proyecto) => valores[n] ?? '',
+        valor: ({ id }: Proyecto) => valores(id)?.[n] ?? '',
       })),
     ],
     alAbrir: ({ id }) => alAbrir(id),
