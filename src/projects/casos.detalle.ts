@@ -33,6 +33,9 @@ export function vaciarCopias(): void {
 
 const caja = (lugar: typeof copias, remoto: Remoto) => cajaCopia(lugar, remoto, { eliminable: false });
 
+/** The list below tells some of what is edited. */
+export const alEditar = { releer(_caso: Caso): void {} };
+
 /** What the last page showed when the user last chose; other tickets begin with it. */
 let papeles: Detalle['papeles'] = 'comentarios';
 
@@ -46,7 +49,11 @@ const detalle = crearVista<Detalle>('detalles', (una) => {
       papeles = cuales;
       una.poner({ papeles });
     },
-    editar: () => editarcaso(caso.id, una, () => rendercaso(caso)),
+    editar: () =>
+      editarcaso(caso.id, una, () => {
+        rendercaso(caso);
+        alEditar.releer(caso);
+      }),
     comentar: () => nuevocomen(una),
     filtrar: () => filtro_timeline(una),
     ampliar: (ampliada) => una.poner({ ampliada }),

@@ -195,6 +195,7 @@ test('only the manager of an open ticket changes it, and nothing that he could n
   await tocar(pagina, 'Guardar');
   await pestana(pagina, 'Detalle').waitFor();
   expect(caso(2043)).toEqual({ area: 'Ventas', usuario: 2, prioridad: '3', enfoque: 'true', enfocadoPor: 1 });
+  await expect.poll(() => filas(pagina).locator('small').first().textContent()).toBe('Prioridad 3');
 
   await editar.tap();
   await campo(pagina, 'Área de solución').selectOption('Logística');

@@ -5,13 +5,13 @@ import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { elemento, fragmento } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { enListado, Listado } from '../shell/list/listado.ts';
+import { type ElementoFila, enListado, Listado } from '../shell/list/listado.ts';
 import { permitida } from '../shell/menu/accesos.ts';
 import { modoPagina, parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
 import { buscarCasos, type Caso, filtrarCasos, listarCasos } from './casos.datos.ts';
-import { rendercaso, vaciarCopias } from './casos.detalle.ts';
+import { alEditar, rendercaso, vaciarCopias } from './casos.detalle.ts';
 import { creado, ordenes } from './casos.reglas.ts';
 import { filaCaso, filaConsulta } from './casos.vistas.ts';
 
@@ -132,6 +132,17 @@ function anunciar(numero: string): void {
 }
 
 const listado = modo === '_CASOS_CONSULTA' ? consultaCasos() : listaCasos();
+
+/** A ticket that was edited stays in its place, whatever else has come to the server since. */
+alEditar.releer = async (caso) => {
+  const leidos = await buscarCasos(caso.id, true, { callada: true });
+  const nuevo = leidos?.find(({ id }) => id === caso.id);
+  const filas = listado.vista.querySelectorAll<ElementoFila<Caso>>('.tanda > *');
+  const fila = [...filas].find(({ datos }) => datos === caso);
+  if (!nuevo || !fila) return;
+  const dibujar = modo === '_CASOS_CONSULTA' ? filaConsulta : filaCaso;
+  fila.replaceChildren(...elemento(dibujar(Object.assign(caso, nuevo))).childNodes);
+};
 
 pantalla(html`${listado.vista}`, () => {
   vaciarCopias();
