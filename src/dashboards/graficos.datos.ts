@@ -138,20 +138,31 @@ export const conCasosPorCalificacion = () =>
 const caso = {
   id: texto('ID_Caso'),
   dias: entero('Dias_Abierto'),
-  iniciales: texto('Iniciales'),
+  asignado: entero('User_ASIG'),
   asunto: texto('Req_Asunto'),
   prioridadGerencia: texto('Prioridad_Gerencia'),
   prioridadEvaluacion: texto('Prioridad_Evalua'),
   estadoInterno: texto('Codi_Estado_Inter'),
   estadoExterno: texto('CRM_CASOS.Codi_Estado'),
 };
-export type Caso = Fila<typeof caso>;
+export type Caso = Fila<typeof caso> & { iniciales: string };
 
-/** The open cases of a customer that somebody works on. The users have this table on every kind of server. */
-export const casosDeCliente = (id: string): Promise<Caso[] | undefined> =>
-  leerTablaYek(
-    2,
-    caso,
-    sentencia`FROM CRM_CASOS INNER JOIN CRM_SIS_USUARIOS ON CRM_CASOS.User_ASIG = CRM_SIS_USUARIOS.ID_USUARIO
-      WHERE ESTATUS = 1 AND ID_Prospecto = ${id}`,
-  );
+/**
+ * The open cases of a customer, as many as his column counts, with the initials of those who work on them. The users have this
+ * table on every kind of server.
+ */
+export async function casosDeCliente(id: string): Promise<Caso[] | undefined> {
+  const suyos = sentencia`WHERE CRM_CASOS.ESTATUS = 1 AND ID_Prospecto = ${id}`;
+  const [casos, asignados] = await Promise.all([
+    leerTablaYek(2, caso, sentencia`FROM CRM_CASOS ${suyos}`),
+    leer(
+      { id: caso.id, iniciales: texto('Iniciales') },
+      sentencia`FROM CRM_CASOS INNER JOIN CRM_SIS_USUARIOS ON CRM_CASOS.User_ASIG = CRM_SIS_USUARIOS.ID_USUARIO ${suyos}`,
+    ),
+  ]);
+  const iniciales = new Map(asignados?.map((uno) => [uno.id, uno.iniciales]));
+  return casos?.map((uno) => ({
+    ...uno,
+    iniciales: uno.asignado ? iniciales.get(uno.id) || '—' : 'Sin asignar',
+  }));
+}
