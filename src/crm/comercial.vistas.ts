@@ -31,6 +31,7 @@ export interface Textos {
   marcador: string;
   /** What the user calls the choice of whose records he sees. */
   filtro: 'Vistas' | 'Filtrar Registros';
+  sobreFilas?(filas?: FilaComercial[]): unknown;
 }
 
 /** The letter that a name begins with, as it is written. */
@@ -60,7 +61,7 @@ const letras = ['OTROS', ...'ABCDEFGHIJKLMNOPQRSTUVWXYZ'];
 const saltar = (letra: string) => porId(letra)?.parentElement?.scrollIntoView();
 
 export const vistaComercial = (
-  { titulo, marcador, filtro }: Textos,
+  { titulo, marcador, filtro, sobreFilas }: Textos,
   { filas, mensaje }: Tabla,
   forma: FormaRejilla<FilaComercial>,
   a: Acciones,
@@ -72,6 +73,7 @@ export const vistaComercial = (
       </button>`,
     })}
     ${barraBuscador({ buscador: 'comercial_buscador', cuenta: 'comercial_cuenta' }, marcador, a, filas?.length ?? '--')}
+    ${sobreFilas?.(filas)}
     <main class="listado">
       <nav class="indices" aria-label="Índice" ?hidden=${!filas?.length}>${botonesLetras(letras, saltar)}</nav>
       ${

@@ -8,11 +8,13 @@ import {
 } from './comercial.datos.ts';
 import { paginaComercial } from './comercial.ts';
 import { seccionesProspecto } from './comercial.vistas.ts';
+import { avisoLimite } from './registros.vistas.ts';
 
 paginaComercial({
   titulo: 'Prospectos',
   marcador: 'Buscar prospectos...',
   filtro: 'Filtrar Registros',
+  sobreFilas: avisoLimite,
   soloPropios: true,
   buscar: buscarProspectos,
   listar: listarProspectos,

@@ -3,6 +3,7 @@ import { sentencia } from '../shell/sentencia.ts';
 import { buscarProspectos, leerProspecto, listarProspectos, nombresProspecto } from './prospectos.datos.ts';
 import { seccionesProspecto } from './prospectos.vistas.ts';
 import { paginaRegistros } from './registros.ts';
+import { avisoLimite } from './registros.vistas.ts';
 
 paginaRegistros({
   titulo: 'Prospectos',
@@ -11,6 +12,7 @@ paginaRegistros({
   claveFiltro: 'modpros_render',
   estados: ['Abiertos', 'Cerrados'],
   buscar: buscarProspectos,
+  sobreHalladas: avisoLimite,
   listar: listarProspectos,
   leer: leerProspecto,
   nombres: nombresProspecto,

@@ -31,6 +31,8 @@ export interface Clase<F extends ConNombre> extends Omit<ClaseDetalle<F>, 'comen
   /** Words for the open ones and the closed ones. */
   estados: [abiertos: string, cerrados: string];
   buscar(texto: string): Promise<Registro[] | undefined>;
+  /** Stands above what was searched for. */
+  sobreHalladas?(filas: Registro[]): unknown;
   /** Nothing when nobody knows which companies the user may see. */
   listar(filtro: Filtro): Promise<Registro[] | undefined> | undefined;
   comentarios: TablaComentarios;
@@ -83,6 +85,7 @@ export function paginaRegistros<F extends ConNombre>(clase: Clase<F>): void {
     nombre: ({ nombre }) => nombre,
     buscar: clase.buscar,
     listar,
+    sobreFilas: (filas): unknown => listado.escrito && clase.sobreHalladas?.(filas),
     alTocar: ({ datos }) => detalles(datos),
   });
 

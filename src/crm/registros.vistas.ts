@@ -1,4 +1,4 @@
-import { html, type TemplateResult } from 'lit-html';
+import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vistas.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
@@ -19,6 +19,12 @@ export const filaListado = ({ id, nombre, registrado }: Registro): TemplateResul
 
 export const filaIndice = ({ nombre }: Registro): TemplateResult =>
   html`<div class="ficha nombre"><div class="datos">${nombre}</div></div>`;
+
+/** Stands over prospects that may go on: the server gives 300 at most. */
+export const avisoLimite = (filas: readonly unknown[] = []): unknown =>
+  filas.length === 300
+    ? html`<p class="franja">Puede haber más. Busca por nombre lo que no veas aquí.</p>`
+    : nothing;
 
 export interface ConNombre {
   nombre: string;

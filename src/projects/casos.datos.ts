@@ -45,8 +45,11 @@ export type Caso = Fila<typeof caso>;
 const pedirCasos = (valores: Valores, opciones?: OpcionesDatos) =>
   leerServicioYek(servicioYek(2, 'portalv2/lista_casos2', valores).replace('?', '?&'), caso, opciones);
 
+/** So many tickets are listed at most. */
+export const maximoCasos = 100;
+
 export const listarCasos = (modo: string): Promise<Caso[] | undefined> =>
-  pedirCasos({ v_busq: modo, v_opc: 100 });
+  pedirCasos({ v_busq: modo, v_opc: maximoCasos });
 
 /** Finds tickets by their number, or by a text anywhere in them. */
 export const buscarCasos = (

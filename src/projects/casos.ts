@@ -1,5 +1,5 @@
 import './casos.css';
-import { html } from 'lit-html';
+import { html, nothing } from 'lit-html';
 import { ArrowDownUp } from 'lucide';
 import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
@@ -10,7 +10,7 @@ import { permitida } from '../shell/menu/accesos.ts';
 import { modoPagina, parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { modulos_reg_navegacion, monit_navegacion } from '../shell/registros.ts';
-import { buscarCasos, type Caso, filtrarCasos, listarCasos } from './casos.datos.ts';
+import { buscarCasos, type Caso, filtrarCasos, listarCasos, maximoCasos } from './casos.datos.ts';
 import { alEditar, rendercaso, vaciarCopias } from './casos.detalle.ts';
 import { creado, ordenes } from './casos.reglas.ts';
 import { filaCaso, filaConsulta } from './casos.vistas.ts';
@@ -48,6 +48,10 @@ function listaCasos(): Listado<Caso> {
     aspectos: [enListado(filaCaso)],
     filtro: html`<div class="filtro-casos">${boton}</div>`,
     listar: () => listarCasos(modo),
+    sobreFilas: ({ length }) =>
+      length === maximoCasos
+        ? html`<p class="franja">Puede haber más. Busca lo que no veas aquí.</p>`
+        : nothing,
     acciones: { buscar: busca },
     alTocar: ({ datos }) => rendercaso(datos),
   });
