@@ -18,13 +18,15 @@ test('the cards show what comes next, and never a value that the server left out
     start_date: dentroDe(desde),
     end_date: dentroDe(desde + 1),
   });
+  // It takes the whole day.
+  const medianoche = `${dentroDe(0).slice(0, 10)} 00:00`;
   app.kiv3.averias.push({
     en: 'w_cal/ls_events',
     respuesta: [
       cita('Tercera', 72),
       cita('Pasada', -5),
       null,
-      cita('Primera', 24),
+      { asun: 'Primera', start_date: medianoche, end_date: medianoche },
       { asun: 'Sin día' },
       { ...cita('Segunda', 48), start_date: `${dentroDe(48).slice(0, 10)} 09:30` },
     ],
