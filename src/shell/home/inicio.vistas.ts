@@ -122,7 +122,7 @@ export const vistaInicio = (una: Inicio, a: Acciones): TemplateResult => html`
         ${tarjeta(
           {
             id: 'tickets',
-            titulo: 'Tickets abiertos',
+            titulo: 'Mis tickets abiertos',
             dibujo: IconoTicket,
             ranura: 2,
             contenido: una.tickets,
@@ -150,7 +150,7 @@ export const vistaInicio = (una: Inicio, a: Acciones): TemplateResult => html`
         ${tarjeta(
           {
             id: 'tareas',
-            titulo: 'Tareas pendientes',
+            titulo: 'Próximas tareas',
             dibujo: ClipboardCheck,
             ranura: 1,
             contenido: una.tareas,
