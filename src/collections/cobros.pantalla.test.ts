@@ -32,6 +32,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await elegirCliente(pagina, 'C0002');
   await pagina.tap('#cb_valor');
   await teclear(pagina, '1500.5');
+  await pagina.selectOption('#pn_moneda', 'US');
   await pagina.fill('#cb_nombre', 'José & Co');
   await pagina.tap('#tab1');
   await expect
@@ -90,6 +91,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   await tocar(pagina, 'Ok');
   const papel = await pagina.evaluate(() => JSON.stringify(window.aparato.estado.bluetooth.hojas));
   expect(papel).toContain(`RECIBO No.           ${cobro?.NUMERO}`);
+  expect(papel).toContain('MONEDA               dólares');
 
   expect(await texto(pagina, 'num_pedidos_realizados')).toBe('1');
   expect(await texto(pagina, 'total_cobrado')).toBe('$ 1,500.50');

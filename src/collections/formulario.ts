@@ -2,7 +2,7 @@ import { Check, Search } from 'lucide';
 import { columnasCliente, type FilaCliente } from '../customers/modcliente.datos.ts';
 import type { FilaTocada, modcliente } from '../customers/modcliente.ts';
 import { posicionActual } from '../platform/posicion.ts';
-import { leerMonedas } from '../shell/company/monedas.datos.ts';
+import { leerMonedas, nombreMoneda } from '../shell/company/monedas.datos.ts';
 import { elegirFecha } from '../shell/dialogs/calendario.ts';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
@@ -139,15 +139,13 @@ async function cargarFacturas(una: Abierto): Promise<void> {
   una.poner({ leidas: false });
   const cuotas = await una.esperar(leerCuotas(cliente.clave));
   if (una.estado.pn_cliente?.clave !== cliente.clave) return;
-  const nombreDe = (moneda: string) =>
-    una.estado.monedas?.find(({ id }) => id === moneda)?.nombre ?? sesion.leer('nombre_moneda1');
   const { facturas } = una.estado;
   // Those of before stay in sight when none come, and are asked for again.
   if (!cuotas) return una.poner({ leidas: !facturas });
   const nuevas = conPagos(cuotas, facturas ?? []).map((cuota, num) => ({
     ...cuota,
     num,
-    moneda: nombreDe(cuota.codigoMoneda),
+    moneda: nombreMoneda(cuota.codigoMoneda, una.estado.monedas),
   }));
   una.poner({ facturas: nuevas, leidas: true });
 }

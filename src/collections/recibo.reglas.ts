@@ -18,6 +18,8 @@ export interface Recibo {
   hora: string;
   /** Name of the form of payment. */
   forma: string;
+  /** Named where it isn't the company's first one. */
+  moneda: string;
   usuario: string;
   cliente: string;
   total: string;
@@ -33,7 +35,7 @@ const factura = (una: Recibo['facturas'][number], original: string): string =>
 
 /** The receipt of a collection. The printers of iOS have narrower paper, and the total comes after the invoices. */
 export function receipt_print(uno: Recibo, enIOS: boolean): Pieza[] {
-  const cabeza = `\n${renglon('RECIBO No.', uno.numero)}${renglon('FECHA', uno.fecha)}${renglon('HORA', uno.hora)}${renglon('FORMA PAGO', uno.forma)}`;
+  const cabeza = `\n${renglon('RECIBO No.', uno.numero)}${renglon('FECHA', uno.fecha)}${renglon('HORA', uno.hora)}${renglon('FORMA PAGO', uno.forma)}${uno.moneda && renglon('MONEDA', uno.moneda)}`;
   const total = (ancho: number) => `${raya(ancho)}\nVALOR TOTAL:    ${importe(uno.total)}\n${raya(ancho)}`;
   const textos = enIOS
     ? [

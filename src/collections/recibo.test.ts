@@ -6,6 +6,7 @@ const recibo: Recibo = {
   fecha: '05/03/2026',
   hora: '9:5',
   forma: 'Cheque',
+  moneda: '',
   usuario: 'Joaquín',
   cliente: 'El Roble',
   total: '1500.00',

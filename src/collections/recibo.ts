@@ -1,4 +1,5 @@
 import { esIOS } from '../platform/dispositivo.ts';
+import { otraMoneda } from '../shell/company/monedas.datos.ts';
 import { receipt_bt_print } from '../shell/printing/recibos.ts';
 import { sesion } from '../shell/sesion.ts';
 import { sinNumero } from './envio.reglas.ts';
@@ -19,12 +20,13 @@ export function imprimirRecibo(
   fila: ReciboGuardado,
   variante: Parameters<typeof receipt_bt_print>[2],
 ): Promise<void> {
-  const { cliente, form_pago, facturas } = leerCobro(fila);
+  const { cliente, form_pago, moneda, facturas } = leerCobro(fila);
   const recibo = {
     numero: fila.id_cobro === sinNumero ? 'Sin número' : (fila.id_cobro ?? ''),
     fecha: fila.fecha_cobro,
     hora: fila.hora,
     forma: form_pago.nombre,
+    moneda: otraMoneda(moneda.id) && moneda.nombre,
     usuario: usuario(),
     cliente: cliente.nombre,
     total: fila.valor,

@@ -130,10 +130,14 @@ test('the balances lead to what a customer still owes, with credits left out', a
     `SELECT CODIGO_CLIENTE codigo, NOMBRE_CLIENTE nombre, balance saldo FROM CLNT_Ficha_Principal
      WHERE EMPRESA = '01' AND balance < 0 AND INACTIVO = 'false' LIMIT 1`,
   );
+  app.kiv3.ejecutar(`UPDATE CLNT_Ficha_Principal SET TIPO_MONEDA = 'US' WHERE CODIGO_CLIENTE = ?`, [
+    deudor?.codigo ?? '',
+  ]);
+  app.kiv3.ejecutar(`UPDATE CLNT_Factura_Principal SET CODIGO_MONEDA = 'US'`);
   await pagina.fill('#modcli_bus', deudor?.codigo ?? '');
   await pagina.press('#modcli_bus', 'Enter');
   const fila = pagina.locator('#modcli_clientes .ficha');
-  await fila.getByText(`$ -${Math.abs(deudor?.saldo ?? 0).toFixed(2)}`).waitFor();
+  await fila.getByText(`$ -${Math.abs(deudor?.saldo ?? 0).toFixed(2)} US`).waitFor();
   app.kiv3.ejecutar(
     `UPDATE CLNT_Factura_Cuotas SET BALANCE = -5 WHERE CODIGO_CLIENTE_EMPRESA = ? AND rowid <> (SELECT min(rowid)
      FROM CLNT_Factura_Cuotas WHERE CODIGO_CLIENTE_EMPRESA = ?)`,
@@ -145,7 +149,7 @@ test('the balances lead to what a customer still owes, with credits left out', a
     [`${deudor?.codigo}-01`],
   );
   await fila.click();
-  await pagina.getByText('1,234.50').waitFor();
+  await pagina.getByText('1,234.50 dólares').waitFor();
   expect(await pagina.locator('.cuota').count()).toBe(1);
   await pagina.locator('.cuota').getByText('Vencida').waitFor();
   await pagina.locator('#modctas_x_cob_detal [aria-label=Volver]').click();

@@ -10,6 +10,7 @@ const columnas = {
   vence: fecha('CLNT_Factura_Cuotas.fecha_vence'),
   /** What is still owed. */
   saldo: real('CLNT_Factura_Cuotas.BALANCE'),
+  moneda: texto('CLNT_Factura_Principal.CODIGO_MONEDA'),
 };
 
 /** An unpaid part of an invoice. */

@@ -1,21 +1,21 @@
 import './cuotas.css';
 import { html, nothing } from 'lit-html';
+import { type Codigo, monedasEmpresa, nombreMoneda, otraMoneda } from '../shell/company/monedas.datos.ts';
 import { divisas } from '../shell/numeros.ts';
 import { noCargado, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
-import { sesion } from '../shell/sesion.ts';
 import { tiempo } from '../shell/tiempo.ts';
 import { crearVista } from '../shell/vista.ts';
 import { cabe, dato } from '../shell/vistas.ts';
 import { type Cuota, cuotasAbiertas } from './cuotas.datos.ts';
 import { luz } from './cuotas.reglas.ts';
 
-function tarjeta({ documento, referencia, vence, saldo }: Cuota) {
+function tarjeta({ documento, referencia, vence, saldo, moneda }: Cuota, monedas?: Codigo[]) {
   const [color, estado] = luz(vence, tiempo.fecha(new Date())) ?? [];
   return html`
     <dl class="tarjeta cuota">
       ${dato('Doc.', documento)} ${dato('Referencia', referencia)}
       ${dato('Fecha vence', html`${vence || '—'}${estado ? html`<span class="luz ${color}">${estado}</span>` : nothing}`)}
-      ${dato('Valor', html`<strong>${cabe(divisas(saldo))} <small>${sesion.leer('nombre_moneda1')}</small></strong>`)}
+      ${dato('Valor', html`<strong>${cabe(divisas(saldo))} <small>${nombreMoneda(moneda, monedas)}</small></strong>`)}
     </dl>
   `;
 }
@@ -27,13 +27,15 @@ interface Deuda {
   leido: boolean;
   /** Missing until the server has told them. */
   cuotas?: Cuota[];
+  /** The company's currencies, once somebody needs their names. */
+  monedas?: Codigo[];
 }
 
-const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nombre, leido, cuotas } }) =>
+const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado }) =>
   vistaDetalle({
     id: 'modctas_x_cob_detal',
     idTitulo: 'modcts_x_c_label',
-    titulo: nombre,
+    titulo: estado.nombre,
     volver: () => vista.cerrar(),
     ids: { contenido: 'modctas_x_c_pestanas', pagina: 'modctas_x_c_pagina', boton: '' },
     pestanas: [
@@ -41,7 +43,7 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nom
         'Facturas',
         html`<h2 class="titulo-seccion">Facturas</h2>
           <div id="facturas">
-            ${cuotas ? tarjetas(cuotas.map(tarjeta)) : noCargado(leido, () => abrirCuotas(cliente, nombre))}
+            ${estado.cuotas ? tarjetas(estado.cuotas.map((una) => tarjeta(una, estado.monedas))) : noCargado(estado.leido, () => abrirCuotas(estado.cliente, estado.nombre))}
           </div>`,
       ],
     ],
@@ -51,5 +53,9 @@ const vista = crearVista<Deuda>('modctas_x_cob_detal', ({ estado: { cliente, nom
 /** Shows what a customer still owes, over the list. */
 export async function abrirCuotas(cliente: string, nombre: string): Promise<void> {
   const una = vista.abrir({ cliente, nombre, leido: false });
-  una.poner({ cuotas: await una.esperar(cuotasAbiertas(cliente)), leido: true });
+  const cuotas = await una.esperar(cuotasAbiertas(cliente));
+  una.poner({ cuotas, leido: true });
+  // Few owe in another currency than the company's first, and nobody waits for its name.
+  if (cuotas?.some(({ moneda }) => otraMoneda(moneda)))
+    una.poner({ monedas: await monedasEmpresa({ callada: true }) });
 }

@@ -1,5 +1,6 @@
 import { html, nothing } from 'lit-html';
 import { Ban } from 'lucide';
+import { otraMoneda } from '../shell/company/monedas.datos.ts';
 import { icono } from '../shell/iconos.ts';
 import { renglon } from '../shell/list/listado.vistas.ts';
 import { celdaMiniatura } from '../shell/list/modcache.ts';
@@ -19,7 +20,7 @@ const bloqueado = (cliente: FilaCliente, { pedidos }: Uso) =>
     ? html`<span class="bloqueado" role="img" aria-label="Pedidos bloqueados">${icono(Ban)}</span>`
     : nothing;
 
-const saldo = (cliente: FilaCliente) => importe(cliente.saldo);
+const saldo = (cliente: FilaCliente) => importe(cliente.saldo, otraMoneda(cliente.moneda));
 
 function lugar({ pais, estado }: FilaCliente): [etiqueta: string, valor: string] {
   if (estado) return ['Estado', nombreZona(pais, estado) ?? estado];

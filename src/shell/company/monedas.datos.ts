@@ -27,6 +27,15 @@ export async function monedasEmpresa(opciones?: OpcionesDatos): Promise<Codigo[]
   ]);
 }
 
+/** A currency's code, unless it's the company's first one: its amounts need no name where space is short. */
+export const otraMoneda = (id: string): string => (id === sesion.leer('QS_MON') ? '' : id);
+
+/** What a currency is called: another one than the company's first is never called by that one's name. */
+export const nombreMoneda = (id: string, monedas?: Codigo[]): string =>
+  otraMoneda(id)
+    ? monedas?.find((una) => una.id === id)?.nombre.toLowerCase() || id
+    : sesion.leer('nombre_moneda1');
+
 /** The entries of a list. The server writes their names in capitals; without its code none can be chosen. */
 export const entradas = (filas?: Codigo[]): Codigo[] | undefined =>
   filas?.filter(({ id }) => id).map(({ id, nombre }) => ({ id, nombre: nombre.toLowerCase() || id }));
