@@ -78,7 +78,9 @@ test('money goes from the door to the server, onto paper and into the lists', as
     respuesta: { Resul1: 'Error: API todavia no se ha procesado. ' },
     veces: 1,
   });
-  await enviar(pagina);
+  await pagina.tap('#pn_confirmar');
+  await pagina.getByText('por 1,500.50 dólares').waitFor();
+  await tocar(pagina, 'OK');
   const oferta = await pagina.getByText('Desea imprimir el Cobro').textContent();
   const [cobro] = app.kiv3.filas('SELECT * FROM SRV_Cobros');
   expect(oferta).toBe(`¿Desea imprimir el Cobro # ${cobro?.NUMERO}?`);

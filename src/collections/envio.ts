@@ -19,7 +19,15 @@ import { type Cobro, numeroCorto, sinNumero } from './envio.reglas.ts';
 import { type Abierto, type Formulario, saldoDe } from './estado.ts';
 import { diferencia, pagadas } from './facturas.reglas.ts';
 import { columnasPago, formaDe } from './formas.ts';
-import { cambiosRealizado, canal, direccionCobro, enDisco, guardados, horaCobro } from './guardados.datos.ts';
+import {
+  cambiosRealizado,
+  canal,
+  direccionCobro,
+  enDisco,
+  guardados,
+  horaCobro,
+  nombreCobro,
+} from './guardados.datos.ts';
 import { imprimirRecibo, type ReciboGuardado } from './recibo.ts';
 import { vigilarDeuda } from './vigilancia.ts';
 
@@ -141,7 +149,8 @@ async function sacar(una: Abierto, yaLlego: boolean): Promise<Salida> {
  */
 export async function enviar(una: Abierto, salir: () => Promise<void>): Promise<void> {
   for (let otraVez = true; otraVez; ) {
-    const respuesta = await preguntarEnvio('¿Está seguro de realizar el cobro?', una.estado.enviado);
+    const pregunta = `¿Está seguro de realizar el cobro?\n\n${nombreCobro(filaDe(una.estado))}`;
+    const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
     if (!respuesta) return;
     const yaLlego = respuesta === 'ya llegó';
     const sinCambios = yaLlego && cambioDesde(una.estado);

@@ -1,6 +1,7 @@
 import { nombreDispositivo } from '../platform/dispositivo.ts';
-import type { Codigo } from '../shell/company/monedas.datos.ts';
+import { type Codigo, otraMoneda } from '../shell/company/monedas.datos.ts';
 import { conLugares, conNombres } from '../shell/filas.ts';
+import { divisas } from '../shell/numeros.ts';
 import { servicioKiv } from '../shell/peticiones.ts';
 import type { Canal } from '../shell/sending/envio.ts';
 import { type Guardado, Guardados } from '../shell/sending/guardados.datos.ts';
@@ -138,6 +139,12 @@ export function esPropio({ cobrador, usuario }: Pick<CobroGuardado, 'cobrador' |
 /** The name of the currency of a kept collection. */
 export const monedaDe = ({ moneda }: Pick<CobroGuardado, 'moneda'>): string =>
   leerJson(moneda, sinCodigo).nombre;
+
+/** Whose money it is, and how much, as its user reads it before it leaves. */
+export function nombreCobro(fila: ColumnasCobro & Pick<CobroGuardado, 'valor'>): string {
+  const { cliente, moneda } = leerCobro(fila);
+  return `Cobro de ${cliente.nombre} por ${divisas(fila.valor)} ${otraMoneda(moneda.id) && moneda.nombre}`.trimEnd();
+}
 
 /** Address that sends a collection that waited. Cash names its payer in place of a document. */
 export function direccionGuardado(fila: CobroGuardado): string {

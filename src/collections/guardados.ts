@@ -6,7 +6,6 @@ import { conEspera, esperaVisible, sinRepetir } from '../shell/espera.ts';
 import { escribir } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
 import { buscarLugar } from '../shell/map/lugar_documento.ts';
-import { divisas } from '../shell/numeros.ts';
 import { vistaEnFrente } from '../shell/pila.ts';
 import { leido } from '../shell/sending/guardados.datos.ts';
 import { leerJson } from '../shell/sending/guardados.reglas.ts';
@@ -22,6 +21,7 @@ import {
   guardados,
   leerCobro,
   monedaDe,
+  nombreCobro,
 } from './guardados.datos.ts';
 import { detalleCobro, paginasCobro, renglonesCobro } from './guardados.vistas.ts';
 import { buscarNumeros } from './numeros.ts';
@@ -49,7 +49,7 @@ const pantallas = pantallasDocumentos({
     esPropio(fila)
       ? ''
       : `Este cobro lo hizo ${leerCobro(fila).cobrador.nombre.trim() || 'otra persona'}. ${soloElSuyo}`,
-  nombre: (fila) => `Cobro de ${leerCobro(fila).cliente.nombre} por ${divisas(fila.valor)}`,
+  nombre: nombreCobro,
   alAbrir: (una, { geo_inicio }) => buscarLugar(geo_inicio, (lugar) => una.poner({ lugar })),
   alContar({ pendientes }) {
     contarCobrado(pendientes).catch(reportError);
