@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { enDisco, usarApp } from '../../tests/app.ts';
 import { conLineasAnteriores } from '../../tests/borradores.ts';
@@ -133,8 +134,7 @@ test('money goes from the door to the server, onto paper and into the lists', as
   expect([await texto(pagina, 'total_cobrado'), await texto(pagina, 'total_dinero')]).toEqual(['', '$ 0.00']);
 });
 
-test('the device keeps no more of a card than its last four digits', async () => {
-  const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
+async function llenarConTarjeta(pagina: Page): Promise<void> {
   await llenarCobro(pagina);
   await pagina.tap('#tab0');
   await pagina.selectOption('#cb_form_pago', 'TC');
@@ -146,6 +146,11 @@ test('the device keeps no more of a card than its last four digits', async () =>
     await tocar(pagina, 'Aceptar');
   }
   await pagina.tap('#tab2');
+}
+
+test('the device keeps no more of a card than its last four digits', async () => {
+  const pagina = await sinPausas(await app.abrir('cobros_clnt', { usuario: 'demo' }));
+  await llenarConTarjeta(pagina);
   await enviar(pagina);
   await pagina.getByText('Desea imprimir el Cobro').waitFor();
   await tocar(pagina, 'Cancelar');
@@ -154,6 +159,27 @@ test('the device keeps no more of a card than its last four digits', async () =>
   await pagina.tap('#tit_confirm');
   await pagina.locator('.guardado').tap();
   await pagina.getByText('**** 9017', { exact: true }).waitFor();
+  await tocar(pagina, 'Volver');
+  await tocar(pagina, 'Volver');
+
+  // While it waits, only who has to send it reads the whole number.
+  await llenarConTarjeta(pagina);
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await enviar(pagina);
+  for (const respuesta of ['Cancelar', 'Guardar', 'Ok', 'Volver']) await tocar(pagina, respuesta);
+  const suyo = await pagina.evaluate(() => localStorage.id_kiv);
+  for (const [id_kiv, numero] of [
+    ['99', '**** 9017'],
+    [suyo, '4000 1234 5678 9017'],
+  ]) {
+    await pagina.evaluate((id_kiv) => Object.assign(localStorage, { id_kiv }), id_kiv);
+    await pagina.tap('#tit_pendientes');
+    await pagina.locator('#v_pedidos_pendientes .guardado').tap();
+    await pagina.getByText(numero, { exact: true }).waitFor();
+    await tocar(pagina, 'Volver');
+    await tocar(pagina, 'Volver');
+  }
 });
 
 test('refused money stays on the form, to be mended, and goes with it', async () => {

@@ -167,7 +167,7 @@ export function direccionGuardado(fila: CobroGuardado): string {
 }
 
 /** Only the end of a card's number stays on the device once nobody has to send it any more. */
-function sinTarjeta(detalle: string): string {
+export function sinTarjeta(detalle: string): string {
   if (!detalle) return '';
   const { num_taj = '', ...otros } = leerJson<Record<string, string>>(detalle, {});
   return JSON.stringify({

@@ -8,7 +8,7 @@ import { cabe, dato } from '../shell/vistas.ts';
 import { numeroVisible } from './envio.reglas.ts';
 import { type CodigoForma, camposPago, formaDe } from './formas.ts';
 import { factura } from './formulario.vistas.ts';
-import { type CobroGuardado, esPropio, leerCobro } from './guardados.datos.ts';
+import { type CobroGuardado, esPropio, leerCobro, sinTarjeta } from './guardados.datos.ts';
 
 const conMoneda = (importe: string, nombre: string) =>
   html`${cabe(importe)} <span class="moneda">${nombre}</span>`;
@@ -47,7 +47,13 @@ function pago(fila: CobroGuardado, forma: CodigoForma, detalle: Record<string, s
 export const paginasCobro = ['Cobro', 'Facturas', 'Resumen'];
 
 export function detalleCobro(fila: CobroGuardado, { realizado, lugar }: Detalle<never>): TemplateResult[] {
-  const { cliente, cobrador, moneda, form_pago, form_pago1, forma, detalle, facturas } = leerCobro(fila);
+  const { tarj_cred, tarj_deb } = fila;
+  // Whoever doesn't send it needs no card number.
+  const tarjetas = !esPropio(fila) && { tarj_cred: sinTarjeta(tarj_cred), tarj_deb: sinTarjeta(tarj_deb) };
+  const { cliente, cobrador, moneda, form_pago, form_pago1, forma, detalle, facturas } = leerCobro({
+    ...fila,
+    ...tarjetas,
+  });
   const total = html`<strong class="total">${cabe(divisas(fila.valor))}</strong>`;
   return [
     seccion(
