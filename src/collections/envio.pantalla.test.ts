@@ -52,6 +52,13 @@ test('money whose answer is lost is never sent twice without a word', async () =
   expect(recibidos()).toBe(antes + 1);
 });
 
+test('who has no printer for receipts hears the number all the same', async () => {
+  const pagina = await app.abrir('cobros_clnt', { usuario: 'demo', aparato: { edicion: 'entry' } });
+  await llenarCobro(await sinPausas(pagina));
+  await enviar(pagina);
+  await pagina.getByText(/^Cobro # \d+ enviado$/).waitFor();
+});
+
 test('what the user finds on the server is kept as it was sent, whatever the form says by now', async () => {
   const pagina = await abrir();
   await llenarCobro(pagina);

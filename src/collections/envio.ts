@@ -1,8 +1,10 @@
 import { sesionPerdida } from '../shell/caducidad.ts';
 import type { Codigo } from '../shell/company/monedas.datos.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
+import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { conAviso } from '../shell/escritura.ts';
 import { number_format } from '../shell/numeros.ts';
+import { hayRecibos } from '../shell/printing/recibos.ts';
 import {
   avisoPosible,
   type EnvioHecho,
@@ -199,10 +201,13 @@ async function quiereRepetir(una: Abierto, hecho: EnvioHecho): Promise<boolean> 
 async function ofrecerRecibo({ copia }: Salida): Promise<void> {
   if (!copia) return;
   const id_cobro = numeroCorto(copia.id_cobro);
+  const cobro = id_cobro === sinNumero ? 'Cobro' : `Cobro # ${id_cobro}`;
+  // Elsewhere the question says that the server has it, and its number.
+  if (!hayRecibos()) return modmensajes.fn.mensaje(`${cobro} enviado`, 'var(--bien)', 6000);
   const pregunta =
     id_cobro === sinNumero
       ? '¿Desea imprimir el Cobro? El recibo saldrá sin número.'
-      : `¿Desea imprimir el Cobro # ${id_cobro}?`;
+      : `¿Desea imprimir el ${cobro}?`;
   if (await confirmar(pregunta)) await imprimirRecibo({ ...copia, id_cobro }, 'after sending');
 }
 

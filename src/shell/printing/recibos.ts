@@ -1,7 +1,8 @@
-import { esIOS } from '../../platform/dispositivo.ts';
+import { enDispositivo, esIOS } from '../../platform/dispositivo.ts';
 import { puente } from '../../platform/puente.ts';
 import { alerta } from '../dialogs/dialogos.ts';
 import { sleep } from '../dialogs/modmensajes.ts';
+import { edicionActual } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
 import { sesion } from '../sesion.ts';
 import { aTiempo } from './bluetooth.ts';
@@ -75,6 +76,9 @@ const sinImpresora: Record<Variante, string> = {
   stored: 'No hay impresora de recibos. Elígela en "Ajustes", "Impresora de recibos", y vuelve a imprimir.',
 };
 
+/** Whether the settings offer a receipt printer to choose. */
+export const hayRecibos = (): boolean => enDispositivo && edicionActual().edicion !== 'entry';
+
 /**
  * Prints on the receipt printer that the user chose in the settings, with the company's logo (a picture in base64) where
  * the platform can. The veil is up until the printer has the last piece.
@@ -82,7 +86,8 @@ const sinImpresora: Record<Variante, string> = {
 export const receipt_bt_print = (piezas: Pieza[], logo: string, variante: Variante): Promise<void> =>
   conEspera(async () => {
     const impresora = sesion.leer('impresora');
-    if (!impresora) return void alerta(sinImpresora[variante]);
+    if (!impresora)
+      return void alerta(hayRecibos() ? sinImpresora[variante] : 'Aquí no se pueden imprimir recibos.');
     const alEnviar = variante === 'after sending';
     if (esIOS) {
       if (!alEnviar) puente?.bluetooth?.cercanos?.desconectar(impresora).catch(() => {});
