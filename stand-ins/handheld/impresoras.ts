@@ -162,7 +162,11 @@ function deIOS(radio: Radio): Bluetooth {
         radio.enOrden(async () => {
           if (!direccion) throw fallo('No connection address');
           if (direccion !== descubierta) throw fallo('Device is not connected', 'isNotConnected');
-          await radio.imprimir({ texto: atob(bytes), tamano: 0, alineacion: 0 });
+          // Until it's told the alphabet, such a printer takes accents for other signs.
+          const [, enOccidental = ''] = atob(bytes).split('\x1bt\x10');
+          const codigos = Uint8Array.from(enOccidental, (signo) => signo.charCodeAt(0));
+          const texto = new TextDecoder('windows-1252').decode(codigos);
+          await radio.imprimir({ texto, tamano: 0, alineacion: 0 });
         }),
     },
   };

@@ -10,10 +10,10 @@ function signo(uno: string): string {
   return propio < 0 ? '?' : String.fromCharCode(128 + propio);
 }
 
-const literal = (texto: string) =>
-  Array.from(texto, signo)
-    .join('')
-    .replace(/[\\()]/g, '\\$&');
+/** A text with one character for each byte of Windows-1252. */
+export const enOccidental = (texto: string): string => Array.from(texto, signo).join('');
+
+const literal = (texto: string) => enOccidental(texto).replace(/[\\()]/g, '\\$&');
 
 /** A place on the page in millimetres: left, top, width, height. */
 export type Caja = [x: number, y: number, ancho: number, alto: number];

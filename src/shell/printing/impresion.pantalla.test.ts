@@ -194,7 +194,7 @@ test('a printer that never answers does not hold its user for ever', async () =>
 test('on iOS a receipt goes to the address of the printer, and who has chosen none hears where to', async () => {
   await abrir('iOS');
   await recibo('stored', '66:12:AB:04:7E:31');
-  const trozos = ['\nRECIBO No. 12\n', 'Señor Ñandú ???'].map((texto) => ({
+  const trozos = ['\nRECIBO No. 12\n', 'Señor Ñandú “€”'].map((texto) => ({
     texto,
     tamano: 0,
     alineacion: 0,

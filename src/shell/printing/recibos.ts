@@ -4,6 +4,7 @@ import { alerta } from '../dialogs/dialogos.ts';
 import { sleep } from '../dialogs/modmensajes.ts';
 import { edicionActual } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
+import { enOccidental } from '../files/pdf.ts';
 import { sesion } from '../sesion.ts';
 import { aTiempo } from './bluetooth.ts';
 
@@ -47,8 +48,13 @@ export async function imprimirPorNombre(nombre: string, piezas: Pieza[], logo = 
 const servicio = 'E7810A71-73AE-499D-8C15-FAA9AEF0C3F2';
 const caracteristica = 'BEF8D6C9-9C21-4C9E-B632-BD58C1009F9F';
 
-/** One byte for each character, as these printers read them. */
-const enBytes = (texto: string) => btoa(texto.replace(/[\u0100-\uffff]/g, '?'));
+/**
+ * Has a printer read one byte for each character, as Windows-1252 numbers them. Most begin with an alphabet of their own,
+ * many with Chinese, whose signs have two bytes.
+ */
+const alfabeto = '\x1c.\x1bt\x10';
+
+const enBytes = (texto: string) => btoa(alfabeto + texto.replace(/[^\t\n\r]+/g, enOccidental));
 
 /** iOS waits for a device for ever. */
 const comoMucho = (milisegundos: number, paso: Promise<unknown>) =>
