@@ -45,6 +45,7 @@ test('money whose answer is lost is never sent twice without a word', async () =
   await pagina.locator('.guardado').tap();
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.locator('#v_menu').waitFor();
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   await pagina.tap('#tit_confirm');
@@ -76,6 +77,7 @@ test('what the user finds on the server is kept as it was sent, whatever the for
   await pagina.tap('#tab2');
   await pagina.tap('#pn_confirmar');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.getByText('sin tus últimos cambios').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.getByText('¿Desea imprimir el Cobro? El recibo saldrá sin número.').waitFor();
