@@ -58,6 +58,12 @@ test('a picture that the server breaks into lines is read', () => {
 test('a text is read with the tabs and line breaks that the server writes as they are', () => {
   const leida = filasDe('[{"c1":"Abarrotes\tEl Roble\r\n\u0007"}]', { nombre: texto('c1') });
   expect(leida).toEqual([{ nombre: 'Abarrotes El Roble ' }]);
+  const conComillas = '[\r\n{"c1":"Tubo \\"1/2\\" \\\\\nB\\nC"},\n{"c1":"D"}]';
+  expect(filasDe(conComillas, { nombre: texto('c1') })).toEqual([
+    { nombre: 'Tubo "1/2" \\\nB\nC' },
+    { nombre: 'D' },
+  ]);
+  expect(filasDe('[{"c1":"C:\\\n"}]', { nombre: texto('c1') }), 'a broken text').toBeUndefined();
 });
 
 test('a moment is one whether its hour has one digit or two', () => {

@@ -70,15 +70,33 @@ export const bandera = columna('b', esCierto);
 export const esObjeto = (valor: unknown): valor is Record<string, unknown> =>
   typeof valor === 'object' && valor !== null && !Array.isArray(valor);
 
+/**
+ * An answer with the control signs that some servers write into their texts as they are. Notes need their lines. Other signs,
+ * and what ends a text, become a blank: a tab in a name would hide it from who types one. It walks from quote to quote, as an
+ * expression for whole texts gives up at large ones.
+ */
+function escapar(respuesta: string): string {
+  let enTexto = false;
+  let leido = 0;
+  return respuesta.replace(/[^ -\uffff]+/g, (signos, lugar: number) => {
+    for (; leido < lugar; leido++) {
+      if (respuesta[leido] === '"') enTexto = !enTexto;
+      else if (respuesta[leido] === '\\') leido++;
+    }
+    // After a "\" they belong to what nobody can read.
+    const sigue = enTexto && leido === lugar && respuesta[lugar + signos.length] !== '"';
+    return sigue ? JSON.stringify(signos.replace(/[^\n\r]+/g, ' ')).slice(1, -1) : ' ';
+  });
+}
+
 /** The entries of an answer that is a list. */
 export const leerLista = (respuesta: string): unknown[] | undefined => {
   try {
     const entradas: unknown = JSON.parse(respuesta);
     return Array.isArray(entradas) ? entradas : undefined;
   } catch {
-    // Some servers write the line breaks, tabs and other control signs of a text as they are.
-    const enLinea = respuesta.replace(/[^ -\uffff]+/g, ' ');
-    return enLinea === respuesta ? undefined : leerLista(enLinea);
+    const escapada = escapar(respuesta);
+    return escapada === respuesta ? undefined : leerLista(escapada);
   }
 };
 

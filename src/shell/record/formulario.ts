@@ -76,6 +76,9 @@ const teclados: Partial<Record<string, string>> = { numero: 'decimal', tel: 'tel
 /** Without what phones put around an address that they propose, or into a number that was copied from their contacts. */
 const sinAdornos = (texto: string) => texto.replace(/[\u202a-\u202e]/g, '').trim();
 
+/** Fields of one line leave line breaks out, and the words beside them would become one. */
+const enUnaLinea = (texto: string) => texto.replace(/[\r\n]+/g, ' ');
+
 /** About as many as a phone shows of a long text; newer browsers make its field fit by themselves. */
 const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
 
@@ -130,7 +133,7 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
       aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;
   return html`<input id=${id} type=${forma === 'hora' ? 'time' : 'text'} inputmode=${teclados[forma] ?? nothing} placeholder=${marcador ?? nothing} autocomplete="off"
     autocapitalize=${forma === 'email' ? 'none' : nothing} ?disabled=${bloqueado}
-    aria-invalid=${invalido} .value=${live(valor)} @input=${leer} @change=${forma === 'tel' || forma === 'email' ? limpiar : nothing} />`;
+    aria-invalid=${invalido} .value=${live(enUnaLinea(valor))} @input=${leer} @change=${forma === 'tel' || forma === 'email' ? limpiar : nothing} />`;
 }
 
 /**
