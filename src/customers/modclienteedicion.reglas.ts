@@ -54,10 +54,16 @@ const distinto = (uno: Formulario, nombre: Editable): boolean =>
 const cambiado = (uno: Formulario, nombre: Editable): boolean =>
   uno.inciertos.includes(nombre) || distinto(uno, nombre);
 
+/** What is written of a field. An Enter after a name would stay in it, unseen. */
+function escribible(uno: Formulario, nombre: Editable): string {
+  const valor = valorDe(uno, nombre);
+  return ['nombre', 'rfc', 'nombreextenso'].includes(nombre) ? valor.replace(/\n\s*$/, '') : valor;
+}
+
 /** The changed fields with their new values. */
 export const cambios = (uno: Formulario): Valores =>
   Object.fromEntries(
-    editables.filter((nombre) => cambiado(uno, nombre)).map((nombre) => [nombre, valorDe(uno, nombre)]),
+    editables.filter((nombre) => cambiado(uno, nombre)).map((nombre) => [nombre, escribible(uno, nombre)]),
   );
 
 /** What the user wrote and the server lacks. What it has already, others may change before he is back. */

@@ -64,6 +64,11 @@ test.each(['\n', '\r\n', '\r'])('an address keeps its lines, which the server en
   expect(ficha && valorDe(formularioDe(ficha), 'direccion1')).toBe('Calle 5\nCentro');
 });
 
+test('an Enter typed after a name is not stored with it', () => {
+  const uno = con(abierto(), ['rfc', 'XAXX010101000\n'], ['nombreextenso', 'Uno\nDos\n '], ['memo', 'Uno\n']);
+  expect(cambios(uno)).toEqual({ rfc: 'XAXX010101000', nombreextenso: 'Uno\nDos', memo: 'Uno\n' });
+});
+
 test('only what the server lacks waits for another login', () => {
   const uno = con(
     abierto(),
