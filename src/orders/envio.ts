@@ -57,7 +57,7 @@ export async function enviar(una: Abierto, salir: () => void): Promise<void> {
   );
   if (!totalesDe(una.estado)) await calcular(una, { callada: true });
   const [bloqueado] = (await una.esperar(bloqueados)) ?? [];
-  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?`;
+  const pregunta = `${totalesDe(una.estado) ? '' : sinPrecios}¿Está seguro de realizar ${vars.modulo_selec}?\n\n${una.estado.cliente?.nombre ?? ''}`;
   const { dia } = una.estado;
   const respuesta = await preguntarEnvio(pregunta, una.estado.enviado);
   // An app that was left open behind the question has given it the dates and prices of another day.

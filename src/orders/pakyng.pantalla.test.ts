@@ -51,7 +51,7 @@ test('boxes are packed beside an order, which leaves only when its head and line
   await tocar(pagina, 'Quitar');
 
   await tocar(pagina, 'Enviar pedido');
-  await pagina.getByText('¿Está seguro de realizar el pedido?').waitFor();
+  await pagina.getByText('¿Está seguro de realizar el pedido? Abarrotes Doña Lupita').waitFor();
   await tocar(pagina, 'OK');
   await pagina.getByText(/Pedido # \d+/).waitFor();
   await pagina.tap('#tit_new');

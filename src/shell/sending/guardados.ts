@@ -318,7 +318,8 @@ export function pantallasDocumentos<C extends string>(opciones: OpcionesDocument
       const fila = await una.esperar(completar(guardada));
       una.poner({ fila });
       // The server is only asked what became of a document in its queue.
-      const respuesta = await preguntarEnvio(envio.pregunta(fila), fila.cola ? '' : fila.enviado);
+      const pregunta = `${envio.pregunta(fila)}\n\n${opciones.nombre(fila)}`;
+      const respuesta = await preguntarEnvio(pregunta, fila.cola ? '' : fila.enviado);
       if (!respuesta) return;
       if (respuesta === 'ya llegó' && fila.corregido) {
         await leido(guardados.anotar(fila.id, { enviado: '', corregido: '' }));
