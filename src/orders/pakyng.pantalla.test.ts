@@ -99,3 +99,28 @@ test('for labels a product is packed without an order, a company or a salesperso
   await tocar(pagina, 'Cerrar sesión');
   await pagina.getByText('Sus cambios se borrarán').waitFor();
 });
+
+test('an order that was packed without a connection is sent from here: not everybody has the page of the orders', async () => {
+  const pagina = await app.abrir('pakyng', { usuario: 'demo', aparato: { edicion: 'warehouses' } });
+  await cargado(pagina);
+  await llenarCabeza(pagina);
+  await pagina.tap('#tab1');
+  await agregar(pagina, 'ABA0005');
+  await pagina.tap('#tab2');
+  await pagina.evaluate(() => window.aparato.conectar(false));
+  await tocar(pagina, 'Omitir');
+  await tocar(pagina, 'Enviar pedido');
+  await tocar(pagina, 'OK');
+  await pagina.getByText('No existe comunicación al KIV3 ERP').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.evaluate(() => window.aparato.conectar(true));
+  await expect.poll(() => texto(pagina, 'num_pedidos_pendientes')).toBe('1');
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await pagina.locator('#pd_geo').waitFor();
+  await tocar(pagina, 'Enviar');
+  await pagina.getByText('¿Está seguro de confirmar el pedido? Pedido de Abarrotes Doña Lupita').waitFor();
+  await tocar(pagina, 'OK');
+  await pagina.getByText(/Pedido # \d+/).waitFor();
+  expect(await texto(pagina, 'num_pedidos_pendientes')).toBe('0');
+});

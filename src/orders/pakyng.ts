@@ -1,11 +1,12 @@
 import './pedidos.css';
 import './pakyng.css';
 import { html } from 'lit-html';
-import { FilePlus2, Send } from 'lucide';
-import { dispositivoListo } from '../platform/dispositivo.ts';
+import { ClipboardList, FilePlus2, Send } from 'lucide';
+import { alEvento, dispositivoListo } from '../platform/dispositivo.ts';
 import { avisarFaltas } from '../shell/dialogs/campos.ts';
 import { alerta, dejarCambios } from '../shell/dialogs/dialogos.ts';
 import { esEtiquetas } from '../shell/ediciones.ts';
+import type { Entrada } from '../shell/entradas.ts';
 import { conEspera } from '../shell/espera.ts';
 import { icono } from '../shell/iconos.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -14,9 +15,10 @@ import { hayEnCurso } from '../shell/sending/encurso.ts';
 import { vistaMenu } from '../shell/sending/guardados.vistas.ts';
 import { empacar, hayCajas, vistaEmpaque } from './empaque.ts';
 import { formularioVacio } from './encabezado.ts';
-import type { Abierto, Opciones } from './estado.ts';
+import { type Abierto, type Opciones, vars } from './estado.ts';
 import { completo, formulario, puedePerderse } from './formulario.ts';
 import { guardados } from './guardados.datos.ts';
+import { aux as cuentas, pedidos_pendientes } from './guardados.ts';
 import { modo } from './modo.ts';
 import { pedido_nuevo } from './pedido_nuevo.ts';
 
@@ -79,15 +81,34 @@ const opciones: Partial<Opciones> = {
   },
 };
 
+/** Not everybody who packs has the page of the orders, where one waits that found no server. */
+const pendientes: Entrada = {
+  texto: modo.pendientes,
+  id: 'tit_pendientes',
+  cuenta: 'num_pedidos_pendientes',
+  dibujo: ClipboardList,
+  alTocar: pedidos_pendientes.listar,
+};
+
 const menu = vistaMenu(modo.titulo, [
-  ['', [{ texto: modo.nuevo, id: 'tit_new', dibujo: FilePlus2, principal: true, alTocar: abrir }]],
+  [
+    '',
+    [
+      { texto: modo.nuevo, id: 'tit_new', dibujo: FilePlus2, principal: true, alTocar: abrir },
+      ...(soloCajas ? [] : [pendientes]),
+    ],
+  ],
 ]);
+vars.alGuardar = cuentas.contador;
 
 pantalla(menu, async () => {
   await dispositivoListo;
   modulos_reg_navegacion(modo.codigoUso);
   const listo = fn.init(opciones);
   if (soloCajas) return abrir();
+  listo.then(cuentas.contador);
+  // The page of the orders may have sent what waited.
+  alEvento('reanudar', cuentas.contador);
   // What was being written may wait on the device by now. Without any, nobody has to wait for its memory.
   if (await hayEnCurso(guardados)) await conEspera(() => listo);
   if (!(await fn.seguir())) abrir();
