@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
-import { listo, tocar } from '../../tests/manos.ts';
+import { esperarServidor, listo, tocar } from '../../tests/manos.ts';
 import { agregar, llenarCabeza, texto } from '../../tests/pedidos.ts';
 
 const app = usarApp();
@@ -69,8 +69,19 @@ test('an order that was being packed is there again when the device ended the ap
   pagina = await reabrir(pagina);
   await pagina.getByText('ABA0005').first().waitFor();
   await pagina.tap('#tab2');
+  app.kiv3.averias.push({ en: 'movil_ped', falla: 'silencio', veces: 1 });
   await tocar(pagina, 'Enviar pedido');
   await tocar(pagina, 'OK');
+  await expect.poll(() => app.kiv3.averias).toEqual([]);
+
+  // No empty form lies over the menu: he would pack it again.
+  pagina = await reabrir(pagina);
+  await pagina.locator('#num_pedidos_pendientes:text-is("1")').waitFor();
+  await pagina.tap('#tit_pendientes');
+  await pagina.locator('.guardado').tap();
+  await esperarServidor(pagina);
+  await tocar(pagina, 'Enviar');
+  await tocar(pagina, 'Enviar otra vez');
   await pagina.getByText(/Pedido # \d+/).waitFor();
 });
 

@@ -110,6 +110,8 @@ pantalla(menu, async () => {
   // The page of the orders may have sent what waited.
   alEvento('reanudar', cuentas.contador);
   // What was being written may wait on the device by now. Without any, nobody has to wait for its memory.
-  if (await hayEnCurso(guardados)) await conEspera(() => listo);
-  if (!(await fn.seguir())) abrir();
+  const habia = await hayEnCurso(guardados);
+  if (habia) await conEspera(() => listo);
+  // Before an empty form its user would write again what was on its way, and waits in the menu.
+  if (!(await fn.seguir()) && !habia) abrir();
 });
