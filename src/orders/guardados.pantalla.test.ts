@@ -248,6 +248,7 @@ test('an order whose answer is lost is never repeated without a word', async () 
   await tocar(pagina, 'Enviar');
   await aviso.waitFor();
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.locator('#v_menu').waitFor();
   await expect.poll(() => cuentas(pagina)).toEqual(['0', '1']);
   expect(recibidos()).toBe(antes + 1);
@@ -508,6 +509,7 @@ test.each([
     await corregir(pagina, servicio, 'a medias');
     await pagina.tap('#pn_confirmar');
     await tocar(pagina, 'Ya está en el KIV3');
+    await tocar(pagina, 'Sí, está ahí');
     await pagina.getByText(dicho).waitFor();
     await tocar(pagina, 'Ok');
     await pagina.tap('#tab1');
@@ -590,6 +592,7 @@ test('an order that was corrected before it could be sent again waits once, and 
   await pagina.locator('.guardado', { hasText: 'y no llegó respuesta' }).tap();
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.getByText('sin tus últimos cambios').waitFor();
   await tocar(pagina, 'Ok');
   await eliminarUltimo(pagina, 'No llegó al KIV3.');
