@@ -4,6 +4,7 @@ import type { Producto } from '../products/producto.reglas.ts';
 import { ponerPrecios } from '../products/productos.datos.ts';
 import type { Vigente } from '../shell/apertura.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { porId } from '../shell/fragmento.ts';
 import type { ElementoFila } from '../shell/list/listado.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
@@ -29,6 +30,8 @@ export function buscar(una: Abierto, texto: string): void {
 
 /** Draws the found products with their prices; without any there is nothing to take, and the list offers to try again. */
 async function ponerPreciosDocumento(una: Abierto, filas: Producto[], vigente: Vigente): Promise<void> {
+  // What is only packed needs none.
+  if (esEtiquetas()) return modinv.fn.render(filas);
   const para = condiciones(una.estado);
   const hay = await ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre);
   if (!hay || !vigente() || !iguales(para, condiciones(una.estado))) return;
@@ -42,7 +45,7 @@ function tocarProducto(fila: ElementoFila<Producto>): void {
     {
       nombre: 'Ver producto',
       icono: Search,
-      alTocar: () => modinv.fn.detalles(fila.datos.codigo, 'modinv_busqueda'),
+      alTocar: () => modinv.fn.detalles(fila.datos.codigo, 'modinv_busqueda', fila.datos.corporativo),
     },
   ]);
 }
@@ -52,7 +55,10 @@ async function agregar(producto: Producto): Promise<void> {
   const una = destino;
   if (!una) return;
   if (producto.bloqueado) return alerta(`Producto ${producto.codigo} bloqueado`);
-  if (vars.opciones.alTomar?.(producto)) return modinv.aux.atras();
+  if (vars.opciones.alTomar?.(producto)) {
+    una.poner({});
+    return modinv.aux.atras();
+  }
   const { precio, moneda = '' } = producto;
   if (!Number.isFinite(precio) || !iguales(valorados.get(producto), condiciones(una.estado)))
     return alerta('Este producto no tiene precio para este documento. Búscalo de nuevo.');

@@ -1,3 +1,4 @@
+import { esEtiquetas } from '../shell/ediciones.ts';
 import { bandera, entero, type Fila, real, texto } from '../shell/filas.ts';
 import { leerTabla } from '../shell/peticiones.ts';
 import { lista, type Sentencia, sentencia } from '../shell/sentencia.ts';
@@ -26,17 +27,27 @@ const ficha = {
   disponible: real('AVAILABLE'),
   /** Key of everything else about the product. */
   corporativo: texto('PRODUCT_ID_CORP'),
+  empresa: texto('corp'),
 };
 
 /** What the server holds about one product. */
 export type Ficha = Fila<typeof ficha>;
 
-/** Companies may use the same codes. */
-const deEmpresa = (): Sentencia => sentencia`INVT_Ficha_Principal.corp=${sesion.leer('id_emp_kiv')}`;
+/** Companies may use the same codes. The edition for labels has none, and goes by that of the product's record. */
+const deEmpresa = (empresa = ''): Sentencia =>
+  sentencia`INVT_Ficha_Principal.corp=${sesion.leer('id_emp_kiv') || empresa}`;
+
+export interface Buscado {
+  codigo: string;
+  /** Tells it from those of other companies where the session has none. */
+  corporativo?: string | undefined;
+}
 
 /** The product's record; an empty list for an unknown code. */
-export const leerFicha = (codigo: string): Promise<Ficha[] | undefined> =>
-  leerTabla(ficha, sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID=${codigo} AND ${deEmpresa()}`);
+export function leerFicha({ codigo, corporativo = '' }: Buscado): Promise<Ficha[] | undefined> {
+  const suya = esEtiquetas() ? sentencia`PRODUCT_ID_CORP=${corporativo}` : deEmpresa();
+  return leerTabla(ficha, sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID=${codigo} AND ${suya}`);
+}
 
 const relacionado = {
   ...columnasBasicas,
@@ -61,7 +72,7 @@ const receta = {
 
 /** The products that may be offered instead of one (ALT) or together with it (CMP). */
 export async function leerRelacionados(
-  corporativo: string,
+  { corporativo, empresa }: Ficha,
   tipo: 'ALT' | 'CMP',
 ): Promise<Relacionado[] | undefined> {
   const recetas = await leerTabla(
@@ -72,7 +83,7 @@ export async function leerRelacionados(
   const productos = await leerTabla(
     relacionado,
     sentencia`FROM INVT_Ficha_Principal WHERE PRODUCT_ID IN (${lista(recetas.map(({ codigo }) => codigo))})
-      AND ${deEmpresa()}`,
+      AND ${deEmpresa(empresa)}`,
   );
   const notas = new Map(recetas.map(({ codigo, nota }) => [codigo, nota]));
   return productos?.map(({ inactivo, ...producto }) => ({
@@ -141,9 +152,9 @@ const logistica = {
 /** How a product is measured, weighed and packed. */
 export type Logistica = Fila<typeof logistica>;
 
-export const leerLogistica = (codigo: string): Promise<Logistica[] | undefined> =>
+export const leerLogistica = (codigo: string, empresa: string): Promise<Logistica[] | undefined> =>
   leerTabla(
     logistica,
-    sentencia`FROM INVT_Ficha_Principal,INVT_Ficha_Principal_2 WHERE (PRODUCT_ID=${codigo}) AND ${deEmpresa()}
+    sentencia`FROM INVT_Ficha_Principal,INVT_Ficha_Principal_2 WHERE (PRODUCT_ID=${codigo}) AND ${deEmpresa(empresa)}
       AND (INVT_Ficha_Principal_2.PRODUCT_ID_CORP=INVT_Ficha_Principal.PRODUCT_ID_CORP)`,
   );

@@ -16,6 +16,7 @@ import { sesion } from '../shell/sesion.ts';
 import { traer } from '../shell/traer.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import {
+  type Ficha,
   leerExistencias,
   leerFicha,
   leerLogistica,
@@ -57,15 +58,16 @@ export const detalle = crearVista<Detalle>('modinv_detalles', (uno) =>
 const soloConsulta = ['modprepdetal', 'modconteodetal'];
 
 /** Shows a product over the view `div`, or in place of the one on show: the way back leads to the view below. */
-export async function detalles(codigo: string, div: string): Promise<void> {
+export async function detalles(codigo: string, div: string, corporativo?: string): Promise<void> {
   // The server works while the view is drawn.
-  const pedidas = leerFicha(codigo);
+  const pedidas = leerFicha({ codigo, corporativo });
   const desde = detalle.actual()?.estado.desde ?? div;
   const soloFotos = vars.tipo_html === 'ALMACEN';
   const conCamara = soloFotos || edicionActual().edicion === 'warehouses';
   vars.tabs_select = 0;
   const uno = detalle.abrir({
     codigo,
+    corporativo,
     desde,
     pestana: 0,
     soloFotos,
@@ -106,32 +108,32 @@ function prepararPestanas(): void {
 }
 
 /** Fills the view as the answers come. Only the product itself is waited for. */
-async function cargar(uno: Abierto, pedidas = leerFicha(uno.estado.codigo)): Promise<void> {
+async function cargar(uno: Abierto, pedidas = leerFicha(uno.estado)): Promise<void> {
   const { codigo } = uno.estado;
   const fichas = (await pedidas) ?? null;
   uno.poner({ fichas });
   const [ficha] = fichas ?? [];
   if (!ficha) return;
   const { corporativo, grupo, subgrupo } = ficha;
-  cargarRelacionados(uno, corporativo);
+  cargarRelacionados(uno, ficha);
   cargarArchivos(uno);
   nombreGrupo(grupo).then((nombre) => uno.poner({ grupo: nombre }));
   if (subgrupo) nombreSubgrupo(subgrupo).then((nombre) => uno.poner({ subgrupo: nombre }));
   cargarExistencias(uno, corporativo);
-  leerLogistica(codigo).then((logisticas) => uno.poner({ logisticas: logisticas ?? null }));
+  leerLogistica(codigo, ficha.empresa).then((logisticas) => uno.poner({ logisticas: logisticas ?? null }));
 }
 
-async function cargarRelacionados(uno: Abierto, corporativo: string): Promise<void> {
+async function cargarRelacionados(uno: Abierto, ficha: Ficha): Promise<void> {
   vars.callback2 ??= (fila) =>
     alternarOpciones(fila, [
       {
         nombre: 'Ver producto',
         icono: Search,
-        alTocar: () => detalles(fila.datos.codigo, 'modinv_busqueda'),
+        alTocar: () => detalles(fila.datos.codigo, 'modinv_busqueda', fila.datos.corporativo),
       },
     ]);
   const cargarLista = async (lista: 'alternativos' | 'complementarios', tipo: 'ALT' | 'CMP') => {
-    uno.poner({ [lista]: (corporativo && (await leerRelacionados(corporativo, tipo))) || null });
+    uno.poner({ [lista]: (ficha.corporativo && (await leerRelacionados(ficha, tipo))) || null });
   };
   await Promise.all([cargarLista('alternativos', 'ALT'), cargarLista('complementarios', 'CMP')]);
 }

@@ -9,7 +9,7 @@ import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/rec
 import { direccionFoto } from '../shell/record/imagenes.ts';
 import { teclaComoToque } from '../shell/toque.ts';
 import { dato, mensajeLista, vacia } from '../shell/vistas.ts';
-import type { Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
+import type { Buscado, Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
 import { calcu, facilidad, type PorSucursal } from './detalle.reglas.ts';
 import { nombre, precio } from './lista.vistas.ts';
 import { textoExistencia } from './productos.datos.ts';
@@ -27,8 +27,7 @@ export interface Foto {
 type Parte<T> = T | null | undefined;
 
 /** The detail of one product, as far as the server has told it. */
-export interface Detalle {
-  codigo: string;
+export interface Detalle extends Buscado {
   /** The view it was opened over. */
   desde: string;
   pestana: number;

@@ -125,7 +125,7 @@ export async function buscar(modo?: string): Promise<void> {
   const filas = await cargar(
     async () => {
       const halladas = await buscarProductos(texto, filtro);
-      if (halladas) await leerPrecios(halladas);
+      if (halladas && !esEtiquetas()) await leerPrecios(halladas);
       return halladas;
     },
     (halladas, vigente) => {
@@ -154,7 +154,7 @@ function abrirUnico(filas: Producto[]): void {
   const [producto] = filas;
   if (!producto || filas.length > 1) return;
   prepararLectura('modinv_b_var');
-  detalles(producto.codigo, 'modinv_busqueda');
+  detalles(producto.codigo, 'modinv_busqueda', producto.corporativo);
 }
 
 /** Lists all products of the running mode, and hands them to the hook or draws them with their prices. */
@@ -188,7 +188,7 @@ const recargar = (): Promise<void> => listarTodos(vars.callback_pre_render, '', 
 /** Draws the products that the list holds in `datos`, or new ones, in the chosen look. */
 export function render(filas = lista?.filas ?? []): void {
   if (!lista) return;
-  vars.callback ??= ({ datos }) => detalles(datos.codigo, 'modinv_busqueda');
+  vars.callback ??= ({ datos }) => detalles(datos.codigo, 'modinv_busqueda', datos.corporativo);
   const moneda = sesion.leer('nombre_moneda1');
   for (const fila of filas) fila.moneda ??= moneda;
   lista.poner(filas);

@@ -190,12 +190,25 @@ test('odd rows and missing prices leave the others as they are, and no product c
   expect(await filas(pagina).last().innerText()).toMatch(/3 PZA\s*$/);
 });
 
-test('the labels edition lists without a session, unpriced and in the order of the server', async () => {
+test('the labels edition lists without a session, unpriced and in the order of the server, and opens what was tapped', async () => {
   const pagina = await abrir('inventario');
-  await pagina.evaluate(() => localStorage.setItem('app', 'labels'));
+  await pagina.evaluate(() => {
+    localStorage.setItem('app', 'labels');
+    localStorage.removeItem('id_emp_kiv');
+  });
   await pagina.reload();
   await tocar(pagina, 'Listar todos');
   await pagina.getByText('ABA0001').waitFor();
   expect([...(pedidas('movil_invt').at(-1)?.valores.keys() ?? [])]).toEqual([]);
   expect(await filas(pagina).first().innerText()).toContain('ABA0001');
+  // Another company has the same code, too, and comes first.
+  app.kiv3.ejecutar(
+    `INSERT INTO INVT_Ficha_Principal (rowid, PRODUCT_ID, PRODUCT_ID_CORP, corp, PRODUCT_NAME)
+     VALUES (-1, 'ABA0005', 'ABA0005-02', '02', 'Ajeno')`,
+  );
+  await filas(pagina).getByText('ABA0005').tap();
+  await pagina.locator('#modinv_d_titulo').getByText('Lenteja').waitFor();
+  await pagina.getByRole('tab', { name: 'Relacionados' }).tap();
+  await pagina.locator('#modinv_d_alternativos').getByText('ABA0001').first().waitFor();
+  expect(await pagina.locator('#modinv_d_alternativos .producto').count()).toBe(1);
 });
