@@ -1,4 +1,6 @@
 import { Calculator, ListPlus, Search, Trash2 } from 'lucide';
+import type { vars as productos } from '../products/modinv.vars.ts';
+import { leerPrecios } from '../products/productos.datos.ts';
 import { verProducto } from '../products/verproducto.ts';
 import { sesionPerdida } from '../shell/caducidad.ts';
 import { alerta, confirmar } from '../shell/dialogs/dialogos.ts';
@@ -6,7 +8,7 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { alternarOpciones, cerrando, type Opcion } from '../shell/list/opciones.ts';
 import { sesion } from '../shell/sesion.ts';
 import { pedidos_areas_adic } from './areas_adicionales.ts';
-import { documentoDe, iguales } from './documento.reglas.ts';
+import { condiciones, documentoDe, elegido, iguales } from './documento.reglas.ts';
 import { type Abierto, type Formulario, vars } from './estado.ts';
 import { pedirPrecios, peticionDe } from './lineas.datos.ts';
 import {
@@ -66,10 +68,16 @@ export const cambiarLinea = (
     una.estado.lineas.map((linea) => (linea.codigo === codigo ? cambio(linea) : linea)),
   );
 
-const opcionVer = (codigo: string): Opcion => ({
+/** Prices related products for the document as it is then. */
+export const valorarPara =
+  (una: Abierto): typeof productos.valorar =>
+  (filas) =>
+    leerPrecios(filas, condiciones(una.estado), elegido(una.estado, 'moneda').nombre);
+
+const opcionVer = (una: Abierto, codigo: string): Opcion => ({
   nombre: 'Ver producto',
   icono: Search,
-  alTocar: () => verProducto(codigo, 'v_pedido_nuevo'),
+  alTocar: () => verProducto(codigo, 'v_pedido_nuevo', valorarPara(una)),
 });
 
 /** The quantity comes first, and has a button of its own beside the options. */
@@ -84,7 +92,7 @@ function acciones(pedirCantidad: () => void, rotulo: string, otras: Opcion[]): A
 /** What there is to do with a line. */
 export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
   acciones(() => pedirCantidad(una, linea), 'Cantidad', [
-    opcionVer(linea.codigo),
+    opcionVer(una, linea.codigo),
     {
       nombre: 'Datos adicionales',
       icono: ListPlus,
@@ -100,7 +108,7 @@ export const accionesLinea = (una: Abierto, linea: order_item): AccionesLinea =>
   ]);
 
 export const accionesGratis = (una: Abierto, regalo: free_goods_entry): AccionesLinea =>
-  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [opcionVer(regalo.codigo)]);
+  acciones(() => pedirGratis(una, regalo), 'Unidades gratis', [opcionVer(una, regalo.codigo)]);
 
 async function pedirCantidad(una: Abierto, linea: order_item): Promise<void> {
   const { codigo, nombre, cantidad, unidad } = linea;

@@ -12,7 +12,7 @@ import { sumar } from '../shell/numeros.ts';
 import { condiciones, elegido, iguales } from './documento.reglas.ts';
 import { type Abierto, vars } from './estado.ts';
 import { conCantidad } from './lineas.reglas.ts';
-import { cambiar, cambiarLinea } from './lineas.ts';
+import { cambiar, cambiarLinea, valorarPara } from './lineas.ts';
 import type { order_item } from './pedidos.tipos.ts';
 
 export const { vaciar } = modinv.aux;
@@ -24,13 +24,14 @@ const valorados = new WeakMap<Producto, ReturnType<typeof condiciones>>();
 /** Opens the picker for a document, and searches a text that was typed already. */
 export function buscar(una: Abierto, texto: string): void {
   destino = una;
+  // What is only packed needs no prices.
+  modinv.vars.valorar = esEtiquetas() ? undefined : valorarPara(una);
   modinv.vars.callback_pre_render = (filas, vigente) => ponerPreciosDocumento(una, filas, vigente);
   modinv.fn.busqueda({ para: 'v_pedido_nuevo', alTocar: tocarProducto, vendibles: true, texto });
 }
 
 /** Draws the found products with their prices; without any there is nothing to take, and the list offers to try again. */
 async function ponerPreciosDocumento(una: Abierto, filas: Producto[], vigente: Vigente): Promise<void> {
-  // What is only packed needs none.
   if (esEtiquetas()) return modinv.fn.render(filas);
   const para = condiciones(una.estado);
   const hay = await ponerPrecios(filas, para, elegido(una.estado, 'moneda').nombre);

@@ -59,6 +59,8 @@ const relacionado = {
 export interface Relacionado extends Fila<typeof columnasBasicas> {
   /** Blocked or inactive: it may not be sold. */
   bloqueado: boolean;
+  /** Name of the price's currency, once it's priced for somebody. */
+  moneda?: string;
   /** Why or how it goes with it. */
   nota: string;
 }

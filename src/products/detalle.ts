@@ -133,7 +133,9 @@ async function cargarRelacionados(uno: Abierto, ficha: Ficha): Promise<void> {
       },
     ]);
   const cargarLista = async (lista: 'alternativos' | 'complementarios', tipo: 'ALT' | 'CMP') => {
-    uno.poner({ [lista]: (ficha.corporativo && (await leerRelacionados(ficha, tipo))) || null });
+    const filas = (ficha.corporativo && (await leerRelacionados(ficha, tipo))) || null;
+    if (filas) await vars.valorar?.(filas);
+    uno.poner({ [lista]: filas });
   };
   await Promise.all([cargarLista('alternativos', 'ALT'), cargarLista('complementarios', 'CMP')]);
 }

@@ -203,7 +203,7 @@ const filaRelacionado = (producto: Relacionado, tocar: (toque: Event) => void) =
       <strong>${producto.codigo}</strong>
       <p>${nombre(producto)}</p>
       <p class="suave">${textoExistencia(producto)}</p>
-      <p>${precio({ ...producto, moneda: 'MN' })}</p>
+      <p>${precio({ ...producto, moneda: producto.moneda || 'MN' })}</p>
       ${producto.nota ? html`<p class="nota">${producto.nota}</p>` : nothing}
     </div>
   </div>

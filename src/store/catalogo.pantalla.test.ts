@@ -43,7 +43,7 @@ test('a cart is filled and sent, and stays as it was when the server refuses it'
   expect(facturas()[0]).toMatchObject({ REFERENCIA: 'Mesa 4 & 5' });
 });
 
-test('a related product is the company’s own, and none that is blocked gets into a cart or out of it', async () => {
+test('a related product is the company’s own at its customer’s price, and none that is blocked gets into a cart or out of it', async () => {
   const receta =
     'INSERT INTO INVT_Produccion_Recetas ([PROD ID DET], [PRODUCT ID CORP], ING_EGR) VALUES (?, ?, ?)';
   for (const codigo of ['ENL0002', 'LAC0001']) app.kiv3.ejecutar(receta, [codigo, 'ABA0001-01', 'CMP']);
@@ -56,6 +56,7 @@ test('a related product is the company’s own, and none that is blocked gets in
   app.kiv3.ejecutar(
     "INSERT INTO INVT_Ficha_Principal (PRODUCT_ID, PRODUCT_ID_CORP, corp, PRODUCT_NAME, SELL) VALUES ('LAC0001', 'LAC0001-02', '02', 'Ajeno', 1.25)",
   );
+  app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = 24.75 WHERE PRODUCT_ID = 'LAC0001'");
   const pagina = await app.abrir('catalogo', { usuario: 'demo' });
   await agregar(pagina, 'ABA0001', 0);
   await tocar(pagina, 'Ver producto');
@@ -71,7 +72,9 @@ test('a related product is the company’s own, and none that is blocked gets in
   await pagina.getByText('Agregado al carrito').waitFor();
   await tocar(pagina, 'Volver');
   await pestana(pagina, 'Carrito');
-  expect(await pagina.textContent('#carrito_productos')).not.toMatch(/ENL0002|1\.25/);
+  const enCarrito = await pagina.textContent('#carrito_productos');
+  expect(enCarrito).toContain('24.75');
+  expect(enCarrito).not.toMatch(/ENL0002|1\.25/);
 
   const antes = facturas().length;
   bloquear('LAC0001');

@@ -2,7 +2,7 @@ import './tienda.css';
 import { Search, ShoppingCart } from 'lucide';
 import { modinv } from '../products/modinv.ts';
 import type { FilaProducto, GanchoFilas } from '../products/modinv.vars.ts';
-import { ponerPrecios } from '../products/productos.datos.ts';
+import { leerPrecios, ponerPrecios } from '../products/productos.datos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { elemento, porId } from '../shell/fragmento.ts';
 import { alternarOpciones } from '../shell/list/opciones.ts';
@@ -66,6 +66,7 @@ function prepararCatalogo(titulo: string): void {
   Object.assign(vars, {
     callback_pre_render,
     callback_pre_render_visual,
+    valorar: (filas) => leerPrecios(filas, condiciones()),
     burbujas,
     post_render: burbujas,
     callback2: (fila) =>
