@@ -7,6 +7,7 @@ import { boleanos } from '../shell/listas.ts';
 import { cifra } from '../shell/numeros.ts';
 import { type IdsPestanas, noCargado, seccion, vistaDetalle } from '../shell/record/detalle.ts';
 import { direccionFoto } from '../shell/record/imagenes.ts';
+import { sesion } from '../shell/sesion.ts';
 import { teclaComoToque } from '../shell/toque.ts';
 import { dato, mensajeLista, vacia } from '../shell/vistas.ts';
 import type { Buscado, Existencia, Ficha, Logistica, Relacionado } from './detalle.datos.ts';
@@ -203,7 +204,7 @@ const filaRelacionado = (producto: Relacionado, tocar: (toque: Event) => void) =
       <strong>${producto.codigo}</strong>
       <p>${nombre(producto)}</p>
       <p class="suave">${textoExistencia(producto)}</p>
-      <p>${precio({ ...producto, moneda: producto.moneda || 'MN' })}</p>
+      <p>${precio({ ...producto, moneda: producto.moneda || sesion.leer('QS_MON') || 'MN' })}</p>
       ${producto.nota ? html`<p class="nota">${producto.nota}</p>` : nothing}
     </div>
   </div>

@@ -170,8 +170,12 @@ test('kept carts are listed anew when their user comes back to them', async () =
   await tocar(otra, 'Guardar');
   await tocar(otra, 'Aceptar');
   await otra.waitForURL(/catalogo\.html$/);
-  await pagina.evaluate(() => window.aparato.reanudar());
+  await pagina.evaluate(() => {
+    localStorage.setItem('QS_MON', 'US');
+    window.aparato.reanudar();
+  });
   await pagina.getByText('Mesa 7').waitFor();
+  await pagina.getByText(/\d US$/).waitFor();
 });
 
 test('a price and what it adds up to are read to their last digit on the narrowest phone', async () => {
