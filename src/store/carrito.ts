@@ -10,6 +10,7 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { sinRepetir } from '../shell/espera.ts';
 import { elemento, escribir } from '../shell/fragmento.ts';
 import type { Opcion } from '../shell/list/opciones.ts';
+import { permitida } from '../shell/menu/accesos.ts';
 import { sumar } from '../shell/numeros.ts';
 import { cambiarA, modoPagina, paginaActual } from '../shell/pagina.ts';
 import { verVista } from '../shell/pila.ts';
@@ -199,9 +200,14 @@ async function escribirCarrito({ id, referencia, lineas, ...notas }: Carrito): P
     await carrito_insertar(referencia, contenido);
 }
 
+const sinAcceso =
+  'Solo otro usuario podrá abrir este carrito: usted no tiene acceso a “Carritos guardados”. ';
+
 const guardar = sinRepetir(async () => {
   const una = actual();
-  if (!una || !estaCompleto(una) || !(await confirmar('¿Está seguro de guardar?'))) return;
+  if (!una || !estaCompleto(una)) return;
+  const aviso = permitida('carritos') ? '' : sinAcceso;
+  if (!(await confirmar(`${aviso}¿Está seguro de guardar?`))) return;
   if (await una.guardar(() => enDisco(escribirCarrito(una.estado)))) empezar(una);
 });
 

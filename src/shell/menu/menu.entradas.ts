@@ -163,7 +163,12 @@ export const secciones: Seccion[] = [
         codigo: 'TICatDig',
         clases: solo('store', 'standard', 'sales'),
       },
-      { etiqueta: 'Carritos guardados', pagina: 'carritos', codigo: 'TICarrit', clases: solo('store') },
+      {
+        etiqueta: 'Carritos guardados',
+        pagina: 'carritos',
+        codigo: 'TICarrit',
+        clases: solo('store', 'standard', 'sales'),
+      },
       { etiqueta: 'Kiosco', pagina: 'kiosko?_KIOSKO', codigo: 'TIKiosko', clases: solo('store') },
     ],
   },
