@@ -11,7 +11,7 @@ import { esperaVisible } from './espera.ts';
 import { fragmento } from './fragmento.ts';
 import { avisarSinAcceso, link, permitida } from './menu/accesos.ts';
 import { modmenu } from './menu/modmenu.ts';
-import { cambiarA, direccionActual, modoPagina, paginaActual } from './pagina.ts';
+import { cambiarA, direccionActual, modoPagina, paginaActual, parametro } from './pagina.ts';
 import { cuidarFoco } from './pila.ts';
 import { modulos_reg_navegacion, monit_navegacion } from './registros.ts';
 import { haySesion, sesion } from './sesion.ts';
@@ -52,12 +52,18 @@ export function pantalla(
     if (uso) modulos_reg_navegacion(uso);
     alCargar();
     cuidarFoco();
-    // There nothing is packed, so nothing could be gone on with.
-    if (modoPagina !== '_Search_Cajas') avisarSinTerminar();
+    if (!soloMira()) avisarSinTerminar();
     performance.mark('usable');
   });
   dispositivoListo.then(prepararDispositivo);
 }
+
+/** There nothing is packed and no photo taken, so nothing could be gone on with. */
+const soloMira = (): boolean =>
+  modoPagina === '_Search_Cajas' ||
+  (paginaActual === 'inventario' &&
+    parametro('tipo') !== 'ALMACEN' &&
+    edicionActual().edicion !== 'warehouses');
 
 /** Neither a logout that was cut short nor the browser's memory of a page brings a session back. */
 function vigilarSesion(): void {
