@@ -153,6 +153,7 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   await esperarServidor(pagina);
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.waitForURL(/catalogo\.html$/);
   expect(facturas().length).toBe(antes + 1);
   await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
@@ -209,6 +210,7 @@ test('what was added to a cart after it left without an answer stays to be sent'
   await pestana(pagina, 'Carrito');
   await tocar(pagina, 'Enviar');
   await tocar(pagina, 'Ya está en el KIV3');
+  await tocar(pagina, 'Sí, está ahí');
   await pagina.getByText('sin tus últimos cambios').waitFor();
   await tocar(pagina, 'Ok');
   await pagina.locator('#carrito_productos').getByText('ABA0001').tap();
