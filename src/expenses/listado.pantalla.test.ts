@@ -49,8 +49,9 @@ test('the list tells where each expense belongs to, in every look that is rememb
 test('the editor writes what was changed, and stays open until all of it is stored', async () => {
   // Its codes may differ from those of the catalogue in capitals.
   app.kiv3.ejecutar(
-    `UPDATE MOVIL_RegistroGastos SET Comentario = 'Antes', Codigo_Categoria = lower(Codigo_Categoria),
+    `UPDATE MOVIL_RegistroGastos SET Comentario = ?, Codigo_Categoria = lower(Codigo_Categoria),
      Tipo_Gasto = lower(Tipo_Gasto) WHERE Doc_id_Corp = 'GST000003'`,
+    ['Uno\r\nDos'],
   );
   app.kiv3.ejecutar(`DELETE FROM SIST_Lista_7 WHERE Codigo_Relacionado = 'OTR'`);
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
@@ -58,11 +59,12 @@ test('the editor writes what was changed, and stays open until all of it is stor
   await pagina.getByText('GST000003').tap();
   await dice(pagina, /\(Alimentación - /);
   await tocar(pagina, 'Editar');
+  const editor = pagina.locator('#modclienteedicion');
+  for (const escrito of ['Uno\nDos.', 'Uno\nDos']) await editor.getByLabel('Comentario').fill(escrito);
   await tocar(pagina, 'Guardar');
   await dice(pagina, 'Nada que actualizar');
   await tocar(pagina, 'Ok');
 
-  const editor = pagina.locator('#modclienteedicion');
   for (const lista of ['Categoría', 'Tipo Gasto']) {
     const ofrecidas = await editor.getByLabel(lista).locator('option').allInnerTexts();
     expect(ofrecidas.length, 'each once').toBe(new Set(ofrecidas).size);
@@ -87,7 +89,7 @@ test('the editor writes what was changed, and stays open until all of it is stor
     Valor: 12.5,
     Codigo_Categoria: 'HOS',
     Tipo_Gasto: 'HOS1',
-    Comentario: 'Antes',
+    Comentario: 'Uno\r\nDos',
   });
   await editor.locator('.pendiente img').waitFor();
 

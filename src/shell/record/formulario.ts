@@ -79,6 +79,10 @@ const sinAdornos = (texto: string) => texto.replace(/[\u202a-\u202e]/g, '').trim
 /** Fields of one line leave line breaks out, and the words beside them would become one. */
 const enUnaLinea = (texto: string) => texto.replace(/[\r\n]+/g, ' ');
 
+/** A long text with the line breaks that it came with. Its field gives back others, and what is as it was would count as changed. */
+const conSaltosDe = (antes: string, texto: string) =>
+  antes.includes('\r\n') ? texto.replaceAll('\n', '\r\n') : texto;
+
 /** About as many as a phone shows of a long text; newer browsers make its field fit by themselves. */
 const renglones = (texto: string) => Math.min(6, Math.ceil(texto.length / 26) || 1);
 
@@ -130,7 +134,7 @@ function control(campo: Campo, invalido: boolean): TemplateResult {
     return html`<span @change=${leer}>${campoFecha(id, valor, { bloqueado, invalido, abrir })}</span>`;
   if (forma === 'parrafo')
     return html`<textarea id=${id} rows=${renglones(valor)} placeholder=${marcador ?? nothing} ?disabled=${bloqueado}
-      aria-invalid=${invalido} .value=${live(valor)} @input=${leer}></textarea>`;
+      aria-invalid=${invalido} .value=${live(valor.replaceAll('\r\n', '\n'))} @input=${(cambio: Event) => escribir(conSaltosDe(valor, escritoEn(cambio)))}></textarea>`;
   return html`<input id=${id} type=${forma === 'hora' ? 'time' : 'text'} inputmode=${teclados[forma] ?? nothing} placeholder=${marcador ?? nothing} autocomplete="off"
     autocapitalize=${forma === 'email' ? 'none' : nothing} ?disabled=${bloqueado}
     aria-invalid=${invalido} .value=${live(enUnaLinea(valor))} @input=${leer} @change=${forma === 'tel' || forma === 'email' ? limpiar : nothing} />`;
