@@ -227,4 +227,13 @@ test('a report for an expense that was just recorded lacks only its reason', asy
   const codigo = String(registros('Feria')[0]?.Doc_id_Corp);
   expect(enlaces('GST000006', 'GST000007')).toEqual([codigo, codigo]);
   expect(periodo(codigo)).toEqual({ desde: '28/01/2024', hasta: '09/02/2024' });
+
+  // The device opens the page again days later: the expense was paid outside any report meanwhile.
+  valorar({ GST000006: 12.5, GST000008: 5 });
+  app.kiv3.ejecutar(
+    `UPDATE MOVIL_RegistroGastos SET Estatus_Liquidacion = 'true' WHERE Doc_id_Corp = 'GST000006'`,
+  );
+  await pagina.reload();
+  await elegir(pagina, 'Elegir gastos', 'GST000008');
+  await expect.poll(() => pagina.locator('#valor_informe').innerText()).toBe('$ 5.00');
 });

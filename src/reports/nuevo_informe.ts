@@ -116,7 +116,7 @@ async function abrir(): Promise<void> {
 async function agregarPedido(codigo: string): Promise<void> {
   const una = formulario.actual();
   const [gasto] = (await una?.esperar(leerGasto(codigo))) ?? [];
-  if (!una || !gasto || gasto.enlace || Number.isNaN(gasto.valor)) return;
+  if (!una || !gasto || gasto.enlace || gasto.liquidado || Number.isNaN(gasto.valor)) return;
   una.poner({ elegidos: [...sinGasto(una.estado.elegidos, gasto), gasto] });
 }
 
