@@ -21,17 +21,19 @@ test('an address opens the worst customers, under the total of all; from the men
   const fila = (c2: string, c10: number) => ({ c1: 'C1', c2, c10 });
   guardar(
     'Cli_Ven_ResuCA',
-    [fila('Medio', 200.1), fila('Mejor', 1000), fila('Peor', 9.2)],
+    // Some servers keep amounts in four bytes. These are 88,888.99, 99,999.99 and 77,777.99.
+    [fila('Medio', 88888.9921875), fila('Mejor', 99999.9921875), fila('Peor', 77777.9921875)],
     [{ c1: 'Mejor', c3: 1000 }],
   );
   const pagina = await abrir('tablero?Sec=ClienteAnual&Tipo=T&orden=ASC&numero=2');
   await expect.poll(() => nombres(pagina)).toEqual(['Peor', 'Medio']);
-  expect(await pagina.locator('.principales').innerText()).toMatch(/^Total Facturas de todos\s+1,209.30$/);
+  expect(await pagina.locator('.principales').innerText()).toMatch(/^Total Facturas de todos\s+266,666.97$/);
   await tocar(pagina, 'Volver');
   await tocar(pagina, 'Clientes año');
   await pagina.locator('#grafico canvas').waitFor();
   await pagina.getByRole('tab', { name: 'Tabla' }).tap();
   expect(await nombres(pagina)).toEqual(['Mejor', 'Medio', 'Peor']);
+  expect(await pagina.locator('#tabla .totales').innerText()).toContain('266,666.97');
 });
 
 test('no figure of another section stays under a new title, whatever its report lacks', async () => {

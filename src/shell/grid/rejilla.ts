@@ -61,7 +61,7 @@ const texto = <F>({ valor, escribir = divisas }: ColumnaRejilla<F>, fila: F): st
 function total<F>({ total: clase, valor, escribir = divisas }: ColumnaRejilla<F>, filas: F[]): string {
   if (!clase) return '';
   if (clase === 'cuenta') return String(filas.length);
-  return escribir(sumar(filas.reduce((suma, fila) => suma + Number(valor?.(fila)), 0)));
+  return escribir(sumar(...filas.map((fila) => Number(valor?.(fila)))));
 }
 
 /** How many digits wide a text is: letters are wider than digits, above all capital ones. */
