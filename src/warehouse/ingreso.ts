@@ -7,7 +7,7 @@ import { conAviso, esperarHasta } from '../shell/escritura.ts';
 import { acabaPronto } from '../shell/espera.ts';
 import { porId } from '../shell/fragmento.ts';
 import { enListado, Listado } from '../shell/list/listado.ts';
-import { redondear } from '../shell/numeros.ts';
+import { cuantos, redondear } from '../shell/numeros.ts';
 import { cerrarVista, verVista } from '../shell/pila.ts';
 import { type Abierta, alCambiarVistas, crearVista } from '../shell/vista.ts';
 import { nombreBodega } from './bodegas.datos.ts';
@@ -218,7 +218,7 @@ async function terminar(
   const { documento, productos = [], lineas } = una.estado;
   const otras = accion === 'confirmar' ? sinContarAqui(productos, lineas) : [];
   const ademas = otras.length
-    ? `\n\nEl KIV3 tiene esto de antes, que ahora no contaste. Si algo no llegó, cancela y escríbele un cero, aunque ya diga 0:\n\n${otras.join('\n')}`
+    ? `\n\nEl KIV3 tiene de antes ${cuantos(otras.length, 'producto')} que ahora no contaste. Si algo no llegó, cancela y escríbele un cero, aunque ya diga 0:\n\n${otras.join('\n')}`
     : '';
   const pregunta = `¿Está seguro de que desea ${accion} el ajuste #${documento.numero}?${ademas}`;
   if (!(await preguntar(pregunta, 'OK'))) return;
