@@ -144,7 +144,7 @@ const nombreDe = ({ verificada, lectura }: Faltante) =>
 
 const porHacer = (enVista?: Verificada): PorHacer[] =>
   faltantes
-    .filter(({ motivo, lectura }) => motivo && lectura !== enVista?.lectura)
+    .filter(({ motivo, verificada }) => motivo && (!verificada || verificada !== enVista))
     .map((una) => ({
       nombre: nombreDe(una),
       motivo: `Pedido ${una.pedido.numero}. ${una.motivo}`,
@@ -422,8 +422,9 @@ async function info_caja_mult_select(
   const respuesta = await una.esperar(AsignaciondeListadoVerificarInfoAntes(pedido, elegida));
   if (respuesta === undefined) return;
   if (typeof respuesta !== 'string') {
-    mostrar(una, { registro: respuesta, elegida, lectura });
-    return apuntar({ pedido, producto, lectura, motivo: 'Falta asignarla' });
+    const verificada = { registro: respuesta, elegida, lectura };
+    mostrar(una, verificada);
+    return apuntar({ pedido, producto, lectura, verificada, motivo: 'Falta asignarla' });
   }
   limpiar_textos(una);
   avisarError(`${respuesta}!`);
