@@ -4,6 +4,7 @@ import { teclearNumero } from '../shell/dialogs/modnumerico.ts';
 import { leerLineasPedido } from '../shell/dispatch/pedidos.datos.ts';
 import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { verDireccion } from '../shell/map/direccion.ts';
+import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { buscarEntregas, type Entrega, leerEntregas, partesDireccion } from './planificacion.datos.ts';
@@ -41,7 +42,7 @@ async function cantidades(una: Abierta<EntregaAbierta>, linea: LineaEntrega): Pr
   const nueva = await teclearNumero({
     inicio: preparada,
     nombre,
-    unidad: `${cantidad} ${unidad}`,
+    unidad: `${cifra(cantidad)} ${unidad}`,
     modo: 'cont_fisico',
   });
   const { lineas } = una.estado;

@@ -7,6 +7,7 @@ import { crearTablero } from '../shell/dispatch/tablero.ts';
 import { contarEn } from '../shell/lector.ts';
 import { cerrarOpciones } from '../shell/list/opciones.ts';
 import { alSalir } from '../shell/menu/accesos.ts';
+import { cifra } from '../shell/numeros.ts';
 import { pantalla } from '../shell/pantalla.ts';
 import { type Abierta, crearVista } from '../shell/vista.ts';
 import { avisarPerdidos, avisarSinContar, lecturas } from './lecturas.ts';
@@ -81,7 +82,7 @@ async function cantidades(
   const nueva = await teclearNumero({
     inicio: preparada ?? '',
     nombre,
-    unidad: `${cantidad} ${unidad}`,
+    unidad: `${cifra(cantidad)} ${unidad}`,
     modo: 'cont_fisico',
     revisar: (numero) => excede(Math.trunc(numero), cantidad),
   });
