@@ -11,6 +11,7 @@ import { conEsperaHasta } from '../shell/espera.ts';
 import { elemento, escribir, fragmento, porId } from '../shell/fragmento.ts';
 import { leerConCamara } from '../shell/lector.ts';
 import { ordenarPorNombre } from '../shell/list/listado.ts';
+import { buscado } from '../shell/listas.ts';
 import { irA } from '../shell/pagina.ts';
 import { avisarFallo } from '../shell/peticiones.ts';
 import { monit_navegacion } from '../shell/registros.ts';
@@ -170,7 +171,7 @@ const fn = {
       boton: 'Buscar',
       revisar: (escrito) => (escrito.trim() ? undefined : 'Ingrese nombre, descripción, código...'),
     });
-    if (texto) await fn.busqueda_avanzada(texto.trim());
+    if (texto) await fn.busqueda_avanzada(buscado(texto));
   },
 
   /** Finds products by a text or a scanned code, in all categories. */
