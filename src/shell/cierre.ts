@@ -31,9 +31,8 @@ export const anotarSinSesion = (): Promise<unknown> => anotar('');
 /** Logs out. When it ends, nothing brings the session back, and the device tells nobody where its user is. */
 export async function salirDeSesion(): Promise<void> {
   cerrarSesion();
-  await anotarSinSesion();
-  // Nothing fills it in any more.
-  await olvidarClave(sesion.leer('server')).catch(() => {});
+  // Nothing fills the password in any more.
+  await Promise.all([anotarSinSesion(), olvidarClave(sesion.leer('server')).catch(() => {})]);
   await detenerRastreo();
 }
 
