@@ -68,11 +68,13 @@ export const cambiarLinea = (
     una.estado.lineas.map((linea) => (linea.codigo === codigo ? cambio(linea) : linea)),
   );
 
-/** Prices related products for the document as it is then. */
+/** Prices related products for the document as it is then. Here they are only looked at, so any of them may lack its price. */
 export const valorarPara =
   (una: Abierto): typeof productos.valorar =>
-  (filas) =>
-    leerPrecios(filas, condiciones(una.estado), elegido(una.estado, 'moneda').nombre);
+  async (filas) => {
+    await leerPrecios(filas, condiciones(una.estado), elegido(una.estado, 'moneda').nombre);
+    return true;
+  };
 
 const opcionVer = (una: Abierto, codigo: string): Opcion => ({
   nombre: 'Ver producto',

@@ -134,8 +134,8 @@ async function cargarRelacionados(uno: Abierto, ficha: Ficha): Promise<void> {
     ]);
   const cargarLista = async (lista: 'alternativos' | 'complementarios', tipo: 'ALT' | 'CMP') => {
     const filas = (ficha.corporativo && (await leerRelacionados(ficha, tipo))) || null;
-    if (filas) await vars.valorar?.(filas);
-    uno.poner({ [lista]: filas });
+    const listas = !filas || !vars.valorar || (await vars.valorar(filas));
+    uno.poner({ [lista]: listas ? filas : null });
   };
   await Promise.all([cargarLista('alternativos', 'ALT'), cargarLista('complementarios', 'CMP')]);
 }

@@ -20,7 +20,10 @@ export const vars = {
   callback: undefined as ((fila: FilaProducto) => void) | undefined,
   /** What a tap on an alternative or a complement does, in a product's detail. */
   callback2: undefined as ((fila: ElementoFila<Relacionado>) => void) | undefined,
-  /** Prices alternatives and complements for the page's customer. Without it they have the price of their records. */
+  /**
+   * Prices alternatives and complements for the page's customer. Without it they have the price of their records. False
+   * when none of them can be shown so: the list offers to try again.
+   */
   valorar: undefined as ((filas: Relacionado[]) => Promise<boolean>) | undefined,
   /** Takes the found products in place of the drawing, prices them for its own document and draws them with `render`. */
   callback_pre_render: undefined as GanchoFilas | undefined,

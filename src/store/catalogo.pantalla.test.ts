@@ -59,8 +59,10 @@ test('a related product is the company’s own at its customer’s price, and no
   app.kiv3.ejecutar("UPDATE SRV_Precios SET PRECIO = 24.75 WHERE PRODUCT_ID = 'LAC0001'");
   const pagina = await app.abrir('catalogo', { usuario: 'demo' });
   await agregar(pagina, 'ABA0001', 0);
+  app.kiv3.averias.push({ en: 'Produc_precio_Ped2', falla: 'error 500', veces: 1 });
   await tocar(pagina, 'Ver producto');
   await pagina.getByRole('tab', { name: 'Relacionados' }).tap();
+  await tocar(pagina, 'Reintentar');
   const relacionados = pagina.locator('#modinv_d_complementarios .producto');
   await relacionados.getByText('ENL0002').tap();
   await tocar(pagina, 'Agregar');
