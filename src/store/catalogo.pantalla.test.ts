@@ -160,7 +160,7 @@ test('a kept cart is sent from its own branch, and again only by a user who know
   expect(facturas().length).toBe(antes + 1);
   await pagina.goto(pagina.url().replace('catalogo', 'carritos'));
   await pagina.getByText('Sin registros').waitFor();
-}, 60_000);
+});
 
 test('kept carts are listed anew when their user comes back to them', async () => {
   const pagina = await app.abrir('carritos', { usuario: 'demo' });
