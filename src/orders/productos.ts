@@ -57,6 +57,7 @@ async function agregar(producto: Producto): Promise<void> {
   if (!una) return;
   if (producto.bloqueado) return alerta(`Producto ${producto.codigo} bloqueado`);
   if (vars.opciones.alTomar?.(producto)) {
+    // What is only packed is no part of the form, which shows it.
     una.poner({});
     return modinv.aux.atras();
   }

@@ -1,8 +1,8 @@
 import { impresoraPrueba } from '../entorno.ts';
-import { enDispositivo } from '../platform/dispositivo.ts';
 import { alerta } from '../shell/dialogs/dialogos.ts';
 import { edicionActual } from '../shell/ediciones.ts';
 import { cerrarVista } from '../shell/pila.ts';
+import { hayRecibos } from '../shell/printing/recibos.ts';
 import { monit_navegacion } from '../shell/registros.ts';
 import { sesion } from '../shell/sesion.ts';
 import { crearVista } from '../shell/vista.ts';
@@ -34,7 +34,7 @@ function ajustes(): Ajustes {
     voz: sesion.leer('msj_audio') === 'true',
     almacenes: edicion === 'warehouses',
     inicial: edicion === 'entry',
-    nativo: enDispositivo,
+    recibos: hayRecibos(),
   };
 }
 

@@ -30,8 +30,8 @@ export interface Ajustes {
   voz: boolean;
   almacenes: boolean;
   inicial: boolean;
-  /** In a phone container, not in a desktop browser. */
-  nativo: boolean;
+  /** A receipt printer can be chosen here. */
+  recibos: boolean;
 }
 
 /** What the entries do, by the names that the assistant knows them by too. */
@@ -69,7 +69,7 @@ export const vistaOpciones = (a: Ajustes, hacer: Acciones): TemplateResult => ht
         <h2 class="titulo-seccion">Impresoras</h2>
         <div class="entradas">
           ${
-            a.nativo
+            a.recibos
               ? entrada({
                   texto: 'Impresora de recibos',
                   detalle: a.impresoraRecibos || 'Sin elegir',

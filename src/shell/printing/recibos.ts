@@ -82,7 +82,7 @@ const sinImpresora: Record<Variante, string> = {
   stored: 'No hay impresora de recibos. Elígela en "Ajustes", "Impresora de recibos", y vuelve a imprimir.',
 };
 
-/** Whether the settings offer a receipt printer to choose. */
+/** Whether a receipt printer can be chosen: in a phone container, but for the edition that has no printers. */
 export const hayRecibos = (): boolean => enDispositivo && edicionActual().edicion !== 'entry';
 
 /**
