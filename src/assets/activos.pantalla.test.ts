@@ -115,6 +115,8 @@ test('only what was changed is stored, and what the server refuses stays in the 
   await expect.poll(() => valor(pagina, 'marca').textContent()).toBe('Nueva');
   expect(await valor(pagina, 'estatus').textContent()).toBe('No');
   expect(activo('A0002').Fotografia).toBe(foto);
+  // Until then the record below may still meet the fault that is meant for the form.
+  await expect.poll(() => valor(pagina, 'dep').textContent()).toBe('Logística');
 
   // Some servers take a photo without a word. Lists that didn't come can be asked for again.
   app.kiv3.averias.push({ en: /SIST_Lista_2/, falla: 'error 500', veces: 1 });
