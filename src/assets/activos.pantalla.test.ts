@@ -66,7 +66,7 @@ test('a sticker opens its asset, with what its codes stand for, its parts and wh
   await ficha.tap();
   await expect.poll(() => valor(pagina, 'grupo').textContent()).toBe('Ninguno');
   expect(await valor(pagina, 'suc').textContent()).toBe('—');
-  expect(await pagina.locator('#activos_detalles_imagen').isVisible()).toBe(false);
+  await pagina.locator('#activos_detalles_imagen').waitFor({ state: 'hidden' });
 });
 
 test('only what was changed is stored, and what the server refuses stays in the form', async () => {

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { reabrir, usarApp } from '../../tests/app.ts';
 import { usarImpresora } from '../../tests/impresoras.ts';
 import { teclear } from '../../tests/lector.ts';
-import { escanear } from '../../tests/manos.ts';
+import { escanear, listo } from '../../tests/manos.ts';
 import { retener } from '../../tests/retener.ts';
 
 const app = usarApp();
@@ -220,6 +220,7 @@ test('a run of many boxes tells the truth of each, and prints none twice', async
   // Neither the next box nor a new start takes the list away, and nothing is printed over again.
   await escanear(pagina, etiqueta(4813, 3));
   await expect.poll(() => pagina.locator('#moni_caja').innerText()).toContain('3');
+  await listo(pagina);
   expect(await estado.isVisible()).toBe(true);
   const otra = await reabrir(pagina);
   await buscarPacking(otra, '4813');
@@ -289,6 +290,7 @@ test('a box with the label of another packing gets none, until its user says tha
   await escanear(pagina, etiqueta(20571, 10));
   await expect.poll(impresas).toEqual(['8', '7', '9', '10']);
   await expect.poll(() => porHacer(pagina).count()).toBe(0);
+  await expect.poll(() => cajas(4812, 'IMPRESIONES > 0')).toHaveLength(4);
 });
 
 test('a box keeps waiting for the one label that did not come out, also after a new start', async () => {

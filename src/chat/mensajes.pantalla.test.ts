@@ -422,12 +422,12 @@ test('late messages stay out of the next conversation, and wait in their own', a
   const globos = pagina.locator('.bubble > p');
   await expect.poll(() => globos.allTextContents()).toEqual(respuesta.slice(20).map(({ msg }) => msg));
   await globos.last().click({ trial: true });
-  expect(
+  const desde = () =>
     app.kiv3.peticiones
       .filter(({ servicio }) => servicio === 'cht_leer')
       .at(-1)
-      ?.valores.get('vSeq'),
-  ).toBe('1_6_1119');
+      ?.valores.get('vSeq');
+  await expect.poll(desde).toBe('1_6_1119');
   await pagina.locator('#mensajes_hilo').evaluate((hilo) => hilo.scrollBy(0, -900));
   await pagina.getByRole('button', { name: 'Ir al final' }).click();
   await pagina.getByRole('button', { name: 'Ir al final' }).waitFor({ state: 'hidden' });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { afterEach, expect, test } from 'vitest';
 import { usarApp } from '../../tests/app.ts';
-import { dice, tocar } from '../../tests/manos.ts';
+import { dice, listo, tocar } from '../../tests/manos.ts';
 
 const app = usarApp();
 afterEach(() => {
@@ -31,6 +31,7 @@ test('the list tells where each expense belongs to, in every look that is rememb
   const pagina = await app.abrir('Listado_gastos', { usuario: 'demo' });
   // The look of another list, which this one doesn't have.
   await pagina.evaluate(() => localStorage.setItem('modcli_render', '2'));
+  await listo(pagina);
   await pagina.fill('#modcli_bus', '12');
   await pagina.keyboard.press('Enter');
   await dice(pagina, 'Las búsquedas deben ser de más de 2 caracteres');

@@ -44,7 +44,7 @@ test('the assistant opens the page with an errand', async () => {
     await encargar(encargo);
     await pagina.locator(`#${vista}`).waitFor();
   }
-  expect(registradas()).toEqual(['ChangEMP']);
+  await expect.poll(registradas).toEqual(['ChangEMP']);
   await encargar('LiberarDatosInternos');
   await tocar(pagina, 'Cancelar');
   await expect.poll(() => registradas().at(-1)).toBe('LibServ');

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import type { ServidorDatos } from '../../stand-ins/kiv3/motor/servidor.ts';
 import { iniciarYek } from '../../stand-ins/yek/servidor.ts';
@@ -14,6 +15,10 @@ afterAll(() => yek.cerrar());
 afterEach(() => {
   yek.averias.length = 0;
 });
+
+/** What home has to say of the company's own server may come at any moment. */
+const avisos = (pagina: Page) =>
+  pagina.locator('dialog[open]').filter({ hasNotText: 'Paneles desactualizados' });
 
 const acceso = (clave: string) =>
   app.kiv3.ejecutar('UPDATE SIST_Usuario_Principal SET CRM_Acceso = ? WHERE CODIGO_USUARIO = 5', [
@@ -33,7 +38,7 @@ test('a second server that forgot its session is logged in to again, once and qu
   for (const tarjeta of ['tickets', 'eventos', 'tareas'])
     await pagina.locator(`#num_${tarjeta}`, { hasText: /\d/ }).waitFor();
   expect(entradas()).toBe(antes + 1);
-  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  expect(await avisos(pagina).count()).toBe(0);
 
   // What is written arrives, too.
   await pagina.goto(pagina.url().replace('inicio.html', 'casos.html?_CASOS_TODOS'));
@@ -51,7 +56,7 @@ test('a second server that forgot its session is logged in to again, once and qu
   yek.sesiones.clear();
   await pagina.goto(pagina.url().replace(/casos.*/, 'inicio.html'));
   await pagina.locator('#lista_eventos').getByText('No se pudo cargar').waitFor();
-  expect(await pagina.locator('dialog[open]').count()).toBe(0);
+  expect(await avisos(pagina).count()).toBe(0);
   await pagina.goto(pagina.url().replace('inicio.html', 'calendario.html'));
   await pagina.getByText('El servidor YEK cerró tu sesión').waitFor();
   await pagina.getByRole('button', { name: 'Ok' }).click();

@@ -500,7 +500,7 @@ test('a map vendor who fails keeps nobody from delivering', async () => {
   expect(preguntas).toBe(1);
   await pagina.tap('#wizard');
   const sinHora = entregas(pagina).filter({ hasText: 'Hora estimada—' });
-  expect(await sinHora.count()).toBeGreaterThan(0);
+  await expect.poll(() => sinHora.count()).toBeGreaterThan(0);
   await tocar(pagina, 'Reintentar');
   await pagina.tap('#wizard');
   await expect.poll(() => sinHora.count()).toBe(0);

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { usarApp } from '../../../tests/app.ts';
 import { entrar } from '../../../tests/entrar.ts';
+import { listo } from '../../../tests/manos.ts';
 
 const app = usarApp();
 
@@ -16,6 +17,7 @@ async function conSesion(pagina: Page, valores: Record<string, string>): Promise
 test('the menu marks and opens the section of its page, and opens others in its place', async () => {
   const pagina = await app.abrir('usuarios', { usuario: 'demo' });
   await pagina.locator('#cssmenu > li:nth-child(6).open > a.actual').waitFor({ state: 'attached' });
+  await listo(pagina);
   // By keyboard alone.
   await pagina.getByRole('button', { name: 'Menú' }).press('Enter');
   await pagina.keyboard.press('Escape');
