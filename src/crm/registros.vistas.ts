@@ -1,7 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit-html';
 import { Plus } from 'lucide';
 import { type ExternoConCaja, tarjetaExterno } from '../shell/files/externos.vistas.ts';
-import { renglon } from '../shell/list/listado.vistas.ts';
+import { puedeHaberMas, renglon } from '../shell/list/listado.vistas.ts';
 import { noCargado, tarjetas, vistaDetalle } from '../shell/record/detalle.ts';
 import { barraEnviar } from '../shell/record/formulario.ts';
 import { dato, vacia } from '../shell/vistas.ts';
@@ -22,9 +22,7 @@ export const filaIndice = ({ nombre }: Registro): TemplateResult =>
 
 /** Stands over prospects that may go on: the server gives 300 at most. */
 export const avisoLimite = (filas: readonly unknown[] = []): unknown =>
-  filas.length === 300
-    ? html`<p class="franja">Puede haber más. Busca por nombre lo que no veas aquí.</p>`
-    : nothing;
+  filas.length === 300 ? puedeHaberMas : nothing;
 
 export interface ConNombre {
   nombre: string;

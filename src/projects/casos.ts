@@ -5,7 +5,7 @@ import { hojaAcciones } from '../shell/dialogs/dialogos.ts';
 import { modmensajes } from '../shell/dialogs/modmensajes.ts';
 import { elemento, fragmento } from '../shell/fragmento.ts';
 import { icono } from '../shell/iconos.ts';
-import { type ElementoFila, enListado, Listado } from '../shell/list/listado.ts';
+import { enListado, Listado } from '../shell/list/listado.ts';
 import { permitida } from '../shell/menu/accesos.ts';
 import { modoPagina, parametro } from '../shell/pagina.ts';
 import { pantalla } from '../shell/pantalla.ts';
@@ -141,11 +141,7 @@ const listado = modo === '_CASOS_CONSULTA' ? consultaCasos() : listaCasos();
 alEditar.releer = async (caso) => {
   const leidos = await buscarCasos(caso.id, true, { callada: true });
   const nuevo = leidos?.find(({ id }) => id === caso.id);
-  const filas = listado.vista.querySelectorAll<ElementoFila<Caso>>('.tanda > *');
-  const fila = [...filas].find(({ datos }) => datos === caso);
-  if (!nuevo || !fila) return;
-  const dibujar = modo === '_CASOS_CONSULTA' ? filaConsulta : filaCaso;
-  fila.replaceChildren(...elemento(dibujar(Object.assign(caso, nuevo))).childNodes);
+  if (nuevo) listado.redibujar(new Set([Object.assign(caso, nuevo)]));
 };
 
 pantalla(html`${listado.vista}`, () => {

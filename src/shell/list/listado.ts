@@ -17,6 +17,7 @@ import {
   botonesLetras,
   encabezado,
   type IdsListado,
+  puedeHaberMas,
   vistaListado,
 } from './listado.vistas.ts';
 import { vigilarMiniaturas } from './miniaturas.ts';
@@ -286,7 +287,7 @@ export class Listado<F extends object> {
     const filas = await this.#fuente?.();
     if (!filas || !vigente()) return;
     const { filas: antes = [] } = this;
-    const { juntas, fila: dibujar } = this.#aspecto;
+    const { juntas } = this.#aspecto;
     const nuevas = new Map(filas.map((fila) => [clave(fila), fila]));
     if (juntas || nuevas.size !== antes.length || !antes.every((fila) => nuevas.has(clave(fila))))
       return this.poner(this.#enOrden(filas));
@@ -295,6 +296,12 @@ export class Listado<F extends object> {
       const nueva = nuevas.get(clave(fila));
       if (JSON.stringify(nueva) !== JSON.stringify(fila)) cambiadas.add(Object.assign(fila, nueva));
     }
+    this.redibujar(cambiadas);
+  }
+
+  /** Draws the rows of changed records anew, each in its place. */
+  redibujar(cambiadas: Set<F>): void {
+    const { fila: dibujar } = this.#aspecto;
     for (const dibujada of this.#lista.querySelectorAll<ElementoFila<F>>('.tanda > *')) {
       if (!cambiadas.has(dibujada.datos)) continue;
       const otra = elemento(dibujar(dibujada.datos));
@@ -376,9 +383,7 @@ export class Listado<F extends object> {
     this.#indices.hidden = !porLetras;
     if (porLetras) this.#mostrarLetras(filas);
     this.#lista.replaceChildren(
-      fragmento(
-        html`${conFranja ? html`<p class="franja">Puede haber más. Busca por nombre lo que no veas aquí.</p>` : nothing}${sobreFilas?.(filas)}`,
-      ),
+      fragmento(html`${conFranja ? puedeHaberMas : nothing}${sobreFilas?.(filas)}`),
     );
     const { juntas } = this.#aspecto;
     if (juntas) {

@@ -144,6 +144,9 @@ export const vistaListado = (
 export const encabezado = (indice: string): TemplateResult =>
   html`<h2 class="letra" data-indice=${indice}>${signo(indice)}</h2>`;
 
+/** Stands over rows that may be only the first of many. */
+export const puedeHaberMas = html`<p class="franja">Puede haber más. Busca por nombre lo que no veas aquí.</p>`;
+
 /** A line of a row that shows its record as label and value, in a list of class `renglones`. */
 export const renglon = (etiqueta: unknown, valor: unknown): TemplateResult =>
   html`<dt>${etiqueta}</dt><dd>${valorVisible(valor)}</dd>`;
