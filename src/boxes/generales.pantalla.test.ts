@@ -92,6 +92,14 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   await pagina.keyboard.type('3', { delay: 80 });
   await pagina.keyboard.press('Enter');
   await pagina.tap('#gen_buscar');
+  const elegir = async (documento: string) => {
+    await pagina.locator('#modal_list_cajas .ficha', { hasText: documento }).tap();
+    await pagina.getByRole('button', { name: 'Elegir' }).tap();
+    await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+  };
+  // Whoever picked the wrong one looks again, and nothing asks for that one any more.
+  await elegir('C4812');
+  await pagina.tap('#gen_buscar');
   await pagina.locator('#modal_list_cajas .ficha').first().waitFor();
   // The label of a box may be read instead of picking one.
   const verificadas = () =>
@@ -99,9 +107,7 @@ test('one of several boxes is picked, and its labels are chosen by hand until th
   const antes = verificadas();
   await escanear(pagina, etiqueta('00040', 4812, 3));
   await expect.poll(verificadas).toBe(antes + 1);
-  await pagina.locator('#modal_list_cajas .ficha', { hasText: 'A4816' }).tap();
-  await pagina.getByRole('button', { name: 'Elegir' }).tap();
-  await expect.poll(() => pagina.locator('#gen_asignar').isEnabled()).toBe(true);
+  await elegir('A4816');
   await expect.poll(() => pagina.locator('#modcajas_gen .por-hacer').count()).toBe(0);
   app.kiv3.averias.push({ en: 'RecuperaInfoCaja', falla: 'error 500', veces: 1 });
   await pagina.tap('#gen_asignar');

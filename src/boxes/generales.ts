@@ -144,7 +144,7 @@ const nombreDe = ({ verificada, lectura }: Faltante) =>
 
 const porHacer = (enVista?: Verificada): PorHacer[] =>
   faltantes
-    .filter(({ motivo, verificada }) => motivo && (!verificada || verificada !== enVista))
+    .filter(({ motivo, lectura }) => motivo && lectura !== enVista?.lectura)
     .map((una) => ({
       nombre: nombreDe(una),
       motivo: `Pedido ${una.pedido.numero}. ${una.motivo}`,
@@ -422,9 +422,8 @@ async function info_caja_mult_select(
   const respuesta = await una.esperar(AsignaciondeListadoVerificarInfoAntes(pedido, elegida));
   if (respuesta === undefined) return;
   if (typeof respuesta !== 'string') {
-    const verificada = { registro: respuesta, elegida, lectura };
-    mostrar(una, verificada);
-    return apuntar({ pedido, producto, lectura, verificada, motivo: 'Falta asignarla' });
+    mostrar(una, { registro: respuesta, elegida, lectura });
+    return apuntar({ pedido, producto, lectura, motivo: 'Falta asignarla' });
   }
   limpiar_textos(una);
   avisarError(`${respuesta}!`);
