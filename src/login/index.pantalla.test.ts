@@ -160,8 +160,18 @@ test('a remembered password comes back, and is stored nowhere in the clear', asy
   expect(await pagina.evaluate(() => JSON.stringify({ ...localStorage, ...sessionStorage }))).not.toMatch(
     /"?cobros/i,
   );
-  await pagina.goto(pagina.url().replace('inicio', 'index'));
-  await pagina.locator('#b_server[style*="opacity: 1"]').click();
+  // The server is restarted, and another window still asks it for something when this one is back at the login.
+  const otra = await pagina.context().newPage();
+  await otra.goto(pagina.url().replace('inicio', 'clientes'));
+  await otra.getByRole('searchbox').fill('taq');
+  app.kiv3.sesiones.clear();
+  await pagina.reload();
+  await pagina.locator('dialog', { hasText: 'reiniciado' }).getByRole('button').click();
+  const servidor = '#b_server[style*="opacity: 1"]';
+  await pagina.locator(servidor).waitFor();
+  await otra.getByRole('searchbox').press('Enter');
+  await otra.locator(servidor).waitFor();
+  await pagina.click(servidor);
   await expect.poll(() => pagina.inputValue('#contra')).toBe('cobros');
 });
 

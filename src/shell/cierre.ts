@@ -1,5 +1,4 @@
 import { cajon } from '../platform/cajon.ts';
-import { olvidarClave } from '../platform/credenciales.ts';
 import { detenerRastreo } from './company/seguimiento.ts';
 import { huella } from './escritura.reglas.ts';
 import { cerrarSesion } from './servidores.ts';
@@ -31,8 +30,7 @@ export const anotarSinSesion = (): Promise<unknown> => anotar('');
 /** Logs out. When it ends, nothing brings the session back, and the device tells nobody where its user is. */
 export async function salirDeSesion(): Promise<void> {
   cerrarSesion();
-  // Nothing fills the password in any more.
-  await Promise.all([anotarSinSesion(), olvidarClave(sesion.leer('server')).catch(() => {})]);
+  await anotarSinSesion();
   await detenerRastreo();
 }
 

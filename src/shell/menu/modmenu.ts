@@ -1,3 +1,4 @@
+import { olvidarClave } from '../../platform/credenciales.ts';
 import { salirDeSesion } from '../cierre.ts';
 import { edicionActual, esEtiquetas } from '../ediciones.ts';
 import { conEspera } from '../espera.ts';
@@ -112,7 +113,9 @@ function menu(): void {
 
 /** Logs out: the session goes into its server's record and the login page opens. */
 async function salir(): Promise<void> {
-  await conEspera(salirDeSesion);
+  // Nothing fills the password in any more. Whose server forgot the session begins with it again.
+  const olvidada = olvidarClave(sesion.leer('server')).catch(() => {});
+  await conEspera(() => Promise.all([salirDeSesion(), olvidada]));
   irA('index?test');
 }
 
