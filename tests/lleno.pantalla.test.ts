@@ -12,7 +12,7 @@ const app = usarApp();
 async function abrirConPoco(
   direccion: string,
   errores?: string[],
-): Promise<{ pagina: Page; llenarlo(): Promise<void> }> {
+): Promise<{ pagina: Page; llenarlo(sobra?: number): Promise<void> }> {
   // The room is as small as this page says, while it's there. It writes nothing: a browser goes for half a minute by the
   // room that it found at the first write.
   const relleno = await app.abrir('vacia', { usuario: 'demo', aparato: { forma: 'terminal' }, errores });
@@ -26,10 +26,10 @@ async function abrirConPoco(
   await pagina.goto(`${origin}/${direccion}`);
   return {
     pagina,
-    async llenarlo() {
+    async llenarlo(sobra = 0) {
       const { usage } = await navegador.send('Storage.getUsageAndQuota', { origin });
       // 0 would be no limit.
-      await limitar(usage || 1);
+      await limitar((usage || 1) + sobra);
       // For what is larger than the room that it knows of the browser looks again.
       const cabe = await relleno.evaluate(
         (tamano) =>
@@ -128,4 +128,23 @@ test('a store that is full of copies is nothing to who sends an order', async ()
   await enviar(pagina);
   await pagina.tap('#tit_confirm');
   await pagina.locator('.guardado').waitFor();
+});
+
+test('a device that is nearly full can be cleared of its pictures', async () => {
+  const { pagina, llenarlo } = await abrirConPoco('memoria.muestra.html');
+  await pagina.evaluate(async () => {
+    const base = window.abrirBase('miniaturas.db');
+    await base.ejecutar('CREATE TABLE miniaturas (ref, tam, img, emp, cat, version)');
+    await base.ejecutar(
+      "INSERT INTO miniaturas (tam, img, emp, cat) VALUES (1e6, zeroblob(1e6), '01 ' || ?, 'I')",
+      localStorage.ip_kiv,
+    );
+  });
+  await pagina.goto(pagina.url().replace(/memoria.*/, 'opciones.html?_Opciones'));
+  await tocar(pagina, 'Miniaturas');
+  await pagina.locator('#miniaturas_I', { hasText: 'Kb' }).waitFor();
+  await llenarlo(300_000);
+  await pagina.getByRole('button', { name: 'Productos' }).tap();
+  await tocar(pagina, 'Aceptar');
+  await expect.poll(() => pagina.locator('#miniaturas_I').textContent()).toBe('');
 });

@@ -31,6 +31,8 @@ export interface Guardada {
 const base = abrirBase('miniaturas.db');
 
 const tabla = [
+  // Other databases write over what they delete. With thousands of pictures that takes long, and room that a full device lacks.
+  'PRAGMA secure_delete = OFF',
   `CREATE TABLE IF NOT EXISTS miniaturas
      (id INTEGER PRIMARY KEY AUTOINCREMENT, ref, tam, img BLOB, emp, cat, version)`,
   // What follows a picture in its row is only found by reading past the picture: without an index, past all of them.
