@@ -103,10 +103,13 @@ test('a choice is stored at once, and goes back when the server refuses it', asy
 test('a choice that was stored is forgotten, also when its user had gone on to another order', async () => {
   let pagina = await editar(506);
   app.kiv3.averias.push({ en: /^UPDATE INVT_AJ/, espera: 600, veces: 1 });
+  // Until the order was read again the choice may come back.
+  const releida = pagina.waitForResponse(/UPDATE/).then(() => pagina.waitForResponse(/506/));
   await pagina.getByLabel('Estatus').selectOption('Planificado');
   await tocar(pagina, 'Volver');
   await ficha(pagina, 503).tap();
-  await expect.poll(() => orden(506).STATUS_PROCESO_PROD).toBe('PL');
+  await releida;
+  expect(orden(506).STATUS_PROCESO_PROD).toBe('PL');
   await pagina.locator('#ordenes_detalles').getByText('503').first().waitFor();
   app.kiv3.ejecutar(`UPDATE INVT_AJUSTES_PRINCIPAL SET STATUS_PROCESO_PROD = 'F' WHERE Doc_ID = 506`);
   pagina = await reabrir(pagina);

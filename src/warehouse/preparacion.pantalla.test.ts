@@ -71,10 +71,14 @@ test('an order is picked by its codes, each counted once, whatever the server ta
   expect(await preparado(pagina)).toEqual(['ABA0001 20', 'ABA0002 20', 'BEB0001 ']);
   await pagina.getByText('no se encuentran en este pedido').waitFor();
   await tocar(pagina, 'Ok');
-  await escanear(pagina, '999', '998', '999');
-  await expect
-    .poll(() => pagina.locator('.aviso p').allTextContents())
-    .toEqual(['No existe el Producto registrado en el sistema:\n999 (2 veces)\n998']);
+  const desconocidos = (...codigos: string[]) =>
+    expect
+      .poll(() => pagina.locator('.aviso p').allTextContents())
+      .toEqual([['No existe el Producto registrado en el sistema:', ...codigos].join('\n')]);
+  await escanear(pagina, '999', '999');
+  await desconocidos('999 (2 veces)');
+  await escanear(pagina, '998');
+  await desconocidos('999 (2 veces)', '998');
   await tocar(pagina, 'Ok');
   await escanear(pagina, ...Array(11).fill('7501234000017'));
   await pagina.getByText('El pedido es de (30) unidades, no puede asignar (31)').waitFor();
